@@ -1,0 +1,32 @@
+// Finds Chromium for the browser tests: in CHROMIUM, on the PATH, or as Debian's package, which root may install.
+import { execSync } from 'node:child_process';
+import { accessSync, constants } from 'node:fs';
+import { delimiter, join } from 'node:path';
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const INSTALL = 'apt-get update -qq && apt-get install -y -qq chromium fonts-noto-cjk';
+
+function find() {
+  if (process.env.CHROMIUM) return process.env.CHROMIUM;
+  const places = (process.env.PATH ?? '').split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));
+  return places.find((place) => {
+    try {
+      accessSync(place, constants.X_OK);
+      return true;
+    } catch {
+      return false;
+    }
+  });
+}
+
+export function chromium() {
+  const found = find();
+  if (found) return found;
+  if (process.getuid?.() !== 0) {
+    console.error(`The browser tests need Chromium. Root installs it with:\n\n  ${INSTALL}\n`);
+    process.exit(1);
+  }
+  console.log('Installing Chromium …');
+  execSync(INSTALL, { stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } });
+  return find();
+}

@@ -1,0 +1,71 @@
+import { Component, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { App } from '@capacitor/app';
+import { SplashScreen } from '@capacitor/splash-screen';
+import { IonApp } from '@ionic/angular/ion-app';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { Platform } from '@ionic/angular/platform';
+import { filter } from 'rxjs';
+import { StatusBarService } from './core/status-bar.service';
+import { StorageService } from './core/storage.service';
+import { UserService } from './core/user.service';
+
+/** Pages whose head is in the brand's red: the status bar's text is white there. */
+const redPages = ['/', '/login', '/tabs', '/tabs/tab1', '/tabs/tab2', '/tabs/tab4'];
+const STARTED = 'orb_started';
+
+@Component({
+  selector: 'app-root',
+  imports: [IonApp, IonRouterOutlet],
+  styles: `
+    .orb-app-loading {
+      position: fixed;
+      inset: 0;
+      z-index: 100000;
+      background: var(--orb-brand);
+    }
+  `,
+  template: `
+    <ion-app><ion-router-outlet /></ion-app>
+    @if (!loaded) {
+      <div class="orb-app-loading"></div>
+    }
+  `,
+})
+export class RootComponent {
+  private router = inject(Router);
+  private userService = inject(UserService);
+  private statusBar = inject(StatusBarService);
+  /** The cover lies over the first pages of a run, not over those after a sign-out, which loads the app anew. */
+  loaded = sessionStorage.getItem(STARTED) !== null;
+
+  constructor() {
+    const platform = inject(Platform);
+    platform.ready().then(() => {
+      this.statusBar.overlaysWebView();
+      SplashScreen.hide();
+    });
+    platform.backButton.subscribeWithPriority(10, (goBack) => this.back(goBack));
+    this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {
+      const white = redPages.includes(urlAfterRedirects) || !this.userService.light_mode;
+      this.statusBar.textColor(white ? 'white' : 'black');
+      if (!this.loaded) setTimeout(() => this.uncover(), 3000);
+    });
+    inject(StorageService)
+      .get('velto_is_dark')
+      .then((dark) => dark === true && this.userService.setDark(true));
+  }
+
+  private uncover() {
+    sessionStorage.setItem(STARTED, '1');
+    this.loaded = true;
+  }
+
+  /** The phone's back button on the pages that have nothing below them; elsewhere the framework goes back. */
+  private back(goBack: () => void) {
+    const { url } = this.router;
+    if (url === '/tabs/tab1' || url === '/login') App.minimizeApp();
+    else if (url.includes('/tabs/')) this.router.navigate(['/tabs/tab1']);
+    else goBack();
+  }
+}

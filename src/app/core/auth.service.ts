@@ -1,0 +1,49 @@
+import { HttpClient, HttpContext } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { ANONYMOUS } from './anonymous';
+import { DeviceService } from './device.service';
+import { answer } from './failure';
+import { settings } from './settings';
+import { LoginReply } from './user';
+
+export interface LoginCredentials {
+  username: string;
+  password: string;
+}
+
+const LIMIT = 5000;
+const REFRESH_LIMIT = 10_000;
+
+/** The calls that open a session; they carry none. */
+@Injectable({ providedIn: 'root' })
+export class AuthService {
+  private http = inject(HttpClient);
+  private device = inject(DeviceService);
+
+  async loginNew({ username, password }: LoginCredentials): Promise<LoginReply> {
+    const { manufacturer, model } = await this.device.getDevice();
+    const hashed_password = await this.encrypt(password, settings.loginKey);
+    const body = { user_email: username, user_password: '*', from_mobile: 1, manufacturer, model, hashed_password };
+    return this.post('api/v1/login', body, LIMIT);
+  }
+  /** The sign-in of a user who signed in before. */
+  loginAgain(refresh_token: string): Promise<LoginReply> {
+    return this.post('api/v1/auth/refresh?no_error=true&login=1', { refresh_token }, LIMIT);
+  }
+  refresh(refresh_token: string | null): Promise<LoginReply> {
+    return this.post('api/v1/auth/refresh?no_error=true', { refresh_token }, REFRESH_LIMIT);
+  }
+
+  /** AES-256-CBC: Base64 of the random vector and the ciphertext. The browser's own cryptography is missing on plain http. */
+  async encrypt(text: string, key: string): Promise<string> {
+    const { cbc } = await import('@noble/ciphers/aes.js');
+    const bytes = new TextEncoder();
+    const vector = crypto.getRandomValues(new Uint8Array(16));
+    const sealed = cbc(bytes.encode(key), vector).encrypt(bytes.encode(text));
+    return btoa(String.fromCharCode(...vector, ...sealed));
+  }
+
+  private post(path: string, body: object, limit: number): Promise<LoginReply> {
+    return answer(this.http.post<LoginReply>(path, body, { context: new HttpContext().set(ANONYMOUS, true) }), limit);
+  }
+}

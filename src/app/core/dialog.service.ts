@@ -1,0 +1,270 @@
+import { Injectable, Injector, Type, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import type { AlertButton, ToastButton } from '@ionic/angular';
+import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { LoadingController } from '@ionic/angular/loading-controller';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { NavController } from '@ionic/angular/nav-controller';
+import { ToastController } from '@ionic/angular/toast-controller';
+import { HttpErrorInfo, Refusal } from './failure';
+import { TranslationService } from './translation.service';
+import { UserService } from './user.service';
+
+export interface RunOptions {
+  /** The question asked first. */
+  confirm?: string;
+  /** What is said after success. */
+  toast?: string;
+  /** False: the screen stays usable while the call runs. */
+  overlay?: boolean;
+}
+
+export interface ConflictEntry {
+  module: string;
+  page: string;
+  item_id: string | number;
+}
+
+const messages: Record<number, string> = {
+  400: 'DIALOG.BAD_REQUEST',
+  401: 'DIALOG.SESSION_EXPIRED',
+  403: 'DIALOG.FORBIDDEN',
+  404: 'DIALOG.NOT_FOUND',
+  500: 'DIALOG.INTERNAL_ERROR',
+  501: 'DIALOG.METHOD_NOT_ALLOWED',
+  507: 'DIALOG.INSUFFICIENT_STORAGE',
+};
+const conflictIntros: Record<string, string> = {
+  archive: 'WO_P.DIALOG.WORK_ORDER_CANNOT_BE_ARCHIVED',
+  valid_issue: 'ISSUE_P.QUANTITY_IS_NOT_ENOUGH',
+};
+
+/** Everything the app says to the user. Texts are translation keys; others are shown as they are. */
+@Injectable({ providedIn: 'root' })
+export class DialogService {
+  private alerts = inject(AlertController);
+  private sheets = inject(ActionSheetController);
+  private loadings = inject(LoadingController);
+  private modals = inject(ModalController);
+  private toasts = inject(ToastController);
+  private nav = inject(NavController);
+  private router = inject(Router);
+  private translate = inject(TranslationService);
+  private injector = inject(Injector);
+  private busy = false;
+  private sessionEnds = false;
+
+  /** Rows per page of every paged list. */
+  readonly itemsPerPage = 30;
+
+  /**
+   * Runs what a button does: asks, covers the screen, calls, says that it is done. A failure is shown.
+   * True only when the call succeeded. A second tap while one runs does nothing.
+   */
+  async run(call: () => Promise<unknown>, { confirm, toast, overlay = true }: RunOptions = {}): Promise<boolean> {
+    if (overlay && this.busy) return false;
+    this.busy ||= overlay;
+    let cover: Promise<HTMLIonLoadingElement> | undefined;
+    const uncover = () => cover?.then((shown) => shown.dismiss()).finally(() => (cover = undefined));
+    try {
+      if (confirm && !(await this.stdConfirm('CONFIRM', confirm, 'OK', 'CANCEL'))) return false;
+      if (overlay) cover = this.showLoading();
+      await call();
+      if (toast) this.presentToast(toast);
+      return true;
+    } catch (e) {
+      await uncover();
+      await this.handle_error(e);
+      return false;
+    } finally {
+      if (overlay) this.busy = false;
+      uncover();
+    }
+  }
+
+  /** Opens a modal; what it hands back, or nothing when it is closed without a choice. */
+  async open<R>(component: Type<unknown>, inputs: object = {}, cssClass?: string): Promise<R | undefined> {
+    const modal = await this.modals.create({ component: component as any, componentProps: inputs as any, cssClass });
+    await modal.present();
+    return (await modal.onWillDismiss<R>()).data;
+  }
+  /** Closes the modal on top and hands back its result. */
+  close(result?: unknown) {
+    return this.modals.dismiss(result);
+  }
+
+  /** Back one page; to the tabs when there is none. */
+  async pop() {
+    if (!(await this.nav.pop())) await this.nav.navigateRoot('/tabs');
+  }
+
+  /** Shows a failure, once. */
+  async handle_error(e: any): Promise<void> {
+    if (e?.catched) return;
+    if (e instanceof HttpErrorInfo) e.catched = true;
+    if (e instanceof Refusal) return void (await this.stdAlert('DIALOG.ERROR', e.message, 'DIALOG.CLOSE'));
+    if (!(e instanceof HttpErrorInfo)) console.error(e);
+    if (e?.noAnswer) return this.presentToast(e.name === 'TimeoutError' ? 'DIALOG.TIMEOUT' : 'DIALOG.NO_NETWORK');
+
+    const { status, error: body } = e ?? {};
+    if (status === 401) return this.endSession(body?.keys);
+    if (status === 409) {
+      return this.stdAlertConflicts('DIALOG.CONFLICT', conflictIntros[body?.data?.type] ?? '', body?.data?.items ?? [], 'DIALOG.CLOSE');
+    }
+    if (status === 412 && body?.message) return void (await this.show('DIALOG.ERROR', String(body.message)));
+    const more = status === 501 && body?.error?.more;
+    if (more) return void (await this.show('DIALOG.METHOD_NOT_ALLOWED', String(more)));
+    await this.stdAlert('DIALOG.ERROR', messages[status] ?? 'DIALOG.UNKNOWN_ERROR', 'DIALOG.CLOSE');
+  }
+
+  /** However many calls find the session gone, it ends once. */
+  private async endSession(keys?: { manufacturer?: string }) {
+    if (this.sessionEnds) return;
+    this.sessionEnds = true;
+    const alert = keys?.manufacturer
+      ? await this.stdAlertParam('DIALOG.ERROR', { message: 'DIALOG.SESSION_REPLACED', option: keys }, 'DIALOG.CLOSE')
+      : await this.stdAlert('DIALOG.ERROR', messages[401], 'DIALOG.CLOSE');
+    await alert.onDidDismiss();
+    await this.injector.get(UserService).logoutLocally();
+    this.sessionEnds = false;
+  }
+
+  /** A short message at the top of the screen. */
+  async presentToast(message: string) {
+    const toast = await this.toasts.create({ message: this.text(message), duration: 2000, position: 'top', color: 'dark' });
+    await toast.present();
+  }
+  error(message: string) {
+    return this.presentToast(message);
+  }
+  saved() {
+    return this.presentToast('DIALOG.SUCCESSFULLY_SAVED');
+  }
+  updated() {
+    return this.presentToast('DIALOG.SUCCESSFULLY_UPDATED');
+  }
+  deleted() {
+    return this.presentToast('DIALOG.DELETED');
+  }
+  fieldEmpty() {
+    return this.presentToast('DIALOG.MANDATORY_FIELD_EMPTY');
+  }
+  async newVersionAvailable() {
+    const toast = await this.toasts.create({
+      message: this.text('CONGRATULATIONS_NEW_VERSION'),
+      duration: 10_000,
+      position: 'top',
+      color: 'dark',
+      buttons: [{ text: this.text('CHANGELOG'), handler: () => void this.router.navigate(['/home/change-logs']) }],
+    });
+    await toast.present();
+  }
+  /** Says, where the law asks for it, what a permission is used for. */
+  async toastPermission(message: string) {
+    if (this.translate.currentLang === 'cn') await this.notice(message, [{ text: '知道了', role: 'cancel' }]);
+  }
+  /** The same, and waits for the answer. */
+  async askPermission(message: string): Promise<'agreed' | 'refused' | 'not asked'> {
+    if (this.translate.currentLang !== 'cn') return 'not asked';
+    const toast = await this.notice(message, [
+      { text: '取消', role: 'cancel' },
+      { text: '知道了', role: 'agreed' },
+    ]);
+    return (await toast.onDidDismiss()).role === 'agreed' ? 'agreed' : 'refused';
+  }
+  private async notice(message: string, buttons: ToastButton[]) {
+    const toast = await this.toasts.create({ header: '使用说明', message, position: 'top', color: 'dark', buttons });
+    await toast.present();
+    return toast;
+  }
+
+  stdAlert(header: string, message: string, button: string) {
+    return this.show(header, this.text(message), [{ text: this.text(button), role: 'cancel' }]);
+  }
+  alert(message: string, button = 'DIALOG.CLOSE') {
+    return this.stdAlert('ALERT', message, button);
+  }
+  stdAlertParam(header: string, { message, option }: { message: string; option: object }, button: string) {
+    return this.show(header, this.text(message, option), [{ text: this.text(button), role: 'cancel' }]);
+  }
+  async stdAlertConflicts(header: string, message: string, entries: ConflictEntry[], button: string) {
+    const label = (name: string) => this.text(`MENU.${String(name).toUpperCase()}`);
+    const lines = entries.map((e) => `${label(e.module)} - ${label(e.page)} - ${e.item_id}`);
+    await this.show(header, [this.text(message), ...lines].filter(Boolean).join('\n'), [{ text: this.text(button), role: 'cancel' }]);
+  }
+
+  stdConfirm(header: string, message: string, ok: string, cancel: string): Promise<boolean> {
+    return this.stdConfirmParam(header, { message }, ok, cancel);
+  }
+  async stdConfirmParam(
+    header: string,
+    { message, option }: { message: string; option?: object },
+    ok: string,
+    cancel: string,
+  ): Promise<boolean> {
+    return (await this.choose(header, this.text(message, option), { cancel, ok })) === 'ok';
+  }
+  confirm(): Promise<boolean> {
+    return this.stdConfirm('CONFIRM', 'DIALOG.ARE_YOU_SURE', 'DIALOG.OK', 'DIALOG.CANCEL');
+  }
+  async stdSelections(header: string, message: string, selection1: string, selection2: string, cancel: string) {
+    const role = await this.choose(header, this.text(message), { selection1, selection2, cancel });
+    return role === 'selection1' || role === 'selection2' ? role : false;
+  }
+
+  /** Asks for one text: what was entered, or false. */
+  async stdPrompt(header: string, message: string, ok: string, cancel: string, placeholder = '', value = '') {
+    const alert = await this.alerts.create({
+      header: this.text(header),
+      message: message && this.text(message),
+      inputs: [{ name: 'inputted_text', value: value ?? '', placeholder: placeholder && this.text(placeholder) }],
+      buttons: [
+        { text: this.text(cancel), role: 'cancel' },
+        { text: this.text(ok), role: 'ok' },
+      ],
+    });
+    await alert.present();
+    const { role, data } = await alert.onDidDismiss<{ values: { inputted_text: string } }>();
+    return role === 'ok' && data ? data.values : false;
+  }
+
+  /** "camera", "album" or "cancel". */
+  async openActionSheet(): Promise<string | undefined> {
+    const sheet = await this.sheets.create({
+      header: this.text('ASSET_P.UPLOAD_PICTURE'),
+      buttons: [
+        { text: this.text('DIALOG.TAKE_PICTURE'), role: 'camera' },
+        { text: this.text('DIALOG.OPEN_ALBUM'), role: 'album' },
+        { text: this.text('DIALOG.CANCEL'), role: 'cancel' },
+      ],
+    });
+    await sheet.present();
+    return (await sheet.onDidDismiss()).role;
+  }
+
+  async showLoading(): Promise<HTMLIonLoadingElement> {
+    const cover = await this.loadings.create({ message: `${this.text('DIALOG.LOADING')}...`, animated: false });
+    await cover.present();
+    return cover;
+  }
+
+  private text(key: string, params?: object): string {
+    return key && this.translate.instant(key, params);
+  }
+  private async show(header: string, message: string, buttons?: AlertButton[]) {
+    buttons ??= [{ text: this.text('DIALOG.CLOSE'), role: 'cancel' }];
+    const alert = await this.alerts.create({ header: this.text(header), message, buttons });
+    await alert.present();
+    return alert;
+  }
+  /** The role of the button tapped. */
+  private async choose(header: string, message: string, buttons: Record<string, string>) {
+    const alert = await this.show(
+      header,
+      message,
+      Object.entries(buttons).map(([role, text]) => ({ text: this.text(text), role })),
+    );
+    return (await alert.onDidDismiss()).role;
+  }
+}

@@ -1,0 +1,24 @@
+/**
+ * What a deployment sets. These values are for the stand-in server, which also serves the app.
+ * An empty value switches its feature off.
+ */
+export const settings = {
+  /** The preset server, used until the user chooses another, and a second one that only stored choices name. */
+  server: location.origin,
+  server2: '',
+  /** 32 characters, the key of the sign-in's password encryption; the server holds the same. */
+  loginKey: '0123456789abcdef0123456789abcdef',
+  /** The push node: notifications and chat. */
+  pushNode: `${location.origin}/push`,
+  /** HTTP Basic credentials (name:password) of the device registration and of the chat's read receipts. */
+  registrationCredential: 'mobile:registration',
+  receiptCredential: 'mobile:receipts',
+  /** The token that opens the socket. */
+  socketToken: 'stand-in-socket-token',
+  /** The page that explains the privacy policy. */
+  privacyPolicy: '',
+  /** Where the maker publishes the newest version. */
+  versionEndpoint: '',
+  /** A survey shown on the home tab until its end date "YYYY-MM-DD". */
+  survey: { address: '', end: '' },
+};

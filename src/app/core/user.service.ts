@@ -1,0 +1,257 @@
+import { HttpClient } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { Subject } from 'rxjs';
+import { AuthService, LoginCredentials } from './auth.service';
+import { BasicService } from './basic.service';
+import { DialogService } from './dialog.service';
+import { HttpErrorInfo, answer } from './failure';
+import { StatusBarService } from './status-bar.service';
+import { StorageService } from './storage.service';
+import { TimeService } from './time.service';
+import { TranslationService } from './translation.service';
+import { LoginReply, User } from './user';
+
+const REFRESH_TOKEN = 'mobile_refresh_token';
+const STORED_USER = 'mobile_user';
+/** The bearer while the server has not yet answered: its first 401 makes the app renew it. */
+const OFFLINE = 'offline_token';
+const LANGUAGES = ['en', 'cn', 'fr', 'hk', 'kr', 'th', 'de', 'vi', 'id', 'es', 'ja'];
+const SHORT_LIMIT = 5000;
+
+/** The session: who is signed in, with which rights, in which language. */
+@Injectable({ providedIn: 'root' })
+export class UserService {
+  private http = inject(HttpClient);
+  private auth = inject(AuthService);
+  private basic = inject(BasicService);
+  private dialogCtrl = inject(DialogService);
+  private storage = inject(StorageService);
+  private statusBar = inject(StatusBarService);
+  private time = inject(TimeService);
+  private translate = inject(TranslationService);
+  private refreshing?: Promise<void>;
+  private restoring?: Promise<boolean>;
+
+  access_token: string | null = null;
+  refresh_token: string | null = null;
+  user = new User();
+  /** The server knows this session: at sign-in, or when it answers for the first time after a start without a network. */
+  readonly online = new Subject<void>();
+  readonly ended = new Subject<void>();
+
+  language = 'en';
+  light_mode = true;
+  readonly mobile_version = '3.3.9';
+  /** The kind of work orders in use, a key of `pages`. */
+  jsPage: keyof typeof this.pages = 'work_orders';
+  readonly pages = { work_orders: 2, wo_public: 247, wo_improvement: 248, wo_overhaul: 249, wo_issue: 250 };
+
+  date_s = '';
+  date_time_s = '';
+  readonly time_H_m = 'HH:mm';
+  header_class = '';
+  navbarColor = 'rgba(0, 132, 193, 0)';
+
+  constructor() {
+    this.setTimeFormat();
+  }
+
+  /**
+   * Signs in with a name and a password, or as the user who signed in last. True: signed in, or started without a network
+   * on what is stored. False: nobody signed in here before.
+   */
+  async login(credentials?: LoginCredentials): Promise<boolean> {
+    this.setLanguage((await this.storage.get('lang')) ?? 'cn');
+    if (!credentials) {
+      const token = await this.storage.getSecret(REFRESH_TOKEN);
+      if (!token) return false;
+      this.refresh_token = token;
+      this.access_token = OFFLINE;
+    }
+    try {
+      const reply = await (credentials ? this.auth.loginNew(credentials) : this.auth.loginAgain(this.refresh_token!));
+      if (!reply) throw new Error('No login result');
+      await this.take(reply);
+      await this.storage.set(STORED_USER, reply.data.user);
+      await this.loadBasicData(reply.data.last_update);
+      this.online.next();
+      return true;
+    } catch (e) {
+      const unreachable = e instanceof HttpErrorInfo && (e.noAnswer || e.status! >= 500);
+      if (!credentials && unreachable && (await this.loadLocalLogin())) {
+        await this.dialogCtrl.handle_error(e);
+        return true;
+      }
+      this.access_token = this.refresh_token = null;
+      if (credentials || (e as HttpErrorInfo).status === 401) await this.storage.setSecret(REFRESH_TOKEN, null);
+      throw e;
+    }
+  }
+
+  /** Whether somebody is signed in; if not, the one who signed in last is signed in again. */
+  async restore(): Promise<boolean> {
+    if (this.access_token && !this.restoring) return true;
+    return (this.restoring ??= this.login().finally(() => (this.restoring = undefined)));
+  }
+
+  /** Starts on what is stored, without the server. False: nothing is. */
+  async loadLocalLogin(): Promise<boolean> {
+    const user = await this.storage.get<Partial<User>>(STORED_USER);
+    if (!user) return false;
+    this.setUser(user);
+    const copy = this.basic.getCopy(this.user.id);
+    if (!copy) return false;
+    this.basic.basic_data = copy;
+    this.setCustTranslation();
+    return true;
+  }
+
+  /** Nobody works without these settings: they are read, or this user's copy of them serves. */
+  private async loadBasicData(last_update?: string) {
+    const copy = this.basic.getCopy(this.user.id);
+    const stale = !copy || (last_update && (!copy.last_update || this.time.isAfter(last_update, copy.last_update)));
+    try {
+      if (stale) await this.basic.getBasicDataPromise(this.user.id);
+      else this.basic.basic_data = copy;
+    } catch (e) {
+      if (!copy) throw e;
+      this.basic.basic_data = copy;
+    }
+    this.setCustTranslation();
+  }
+
+  /** The server's own wording, over the app's. */
+  private setCustTranslation() {
+    try {
+      const texts: Record<string, object> = JSON.parse(this.basic.basic_data.cust_translation || '{}');
+      for (const [language, table] of Object.entries(texts)) this.translate.setTranslation(language, table);
+    } catch {
+      // not readable: the app's own texts stand
+    }
+  }
+
+  /** One refresh at a time; everybody who asks meanwhile gets its outcome. "L109": the server asks for the phone's language. */
+  refreshJWT(keys?: unknown): Promise<void> {
+    return (this.refreshing ??= this.refresh(keys).finally(() => (this.refreshing = undefined)));
+  }
+  private async refresh(keys: unknown) {
+    if (keys === 'L109') this.setLanguage(this.getPhoneLanguage());
+    const wasOffline = this.access_token === OFFLINE;
+    this.refresh_token ??= await this.storage.getSecret(REFRESH_TOKEN);
+    await this.take(await this.auth.refresh(this.refresh_token));
+    if (wasOffline) this.online.next();
+  }
+  private async take({ refresh_token, data }: LoginReply) {
+    this.access_token = data.jwt;
+    this.refresh_token = refresh_token;
+    this.setUser(data.user);
+    await this.storage.setSecret(REFRESH_TOKEN, refresh_token);
+  }
+
+  /** Signs out, whether or not the server hears of it. */
+  async logout(): Promise<void> {
+    await answer(this.http.post('api/v1/auth/logout?no_error=true', {}), SHORT_LIMIT).catch(() => {});
+    await this.logoutLocally();
+  }
+  /** The app loads anew at the login page, so that nothing of this user stays in memory. */
+  async logoutLocally(): Promise<void> {
+    const signedIn = this.access_token !== null;
+    this.access_token = this.refresh_token = null;
+    this.ended.next();
+    await this.storage.setSecret(REFRESH_TOKEN, null);
+    if (signedIn) location.assign('/login');
+  }
+
+  muteNotififcations(): Promise<unknown> {
+    return answer(this.http.post('api/v1/admin/employees_mute?no_error=true', {}), SHORT_LIMIT);
+  }
+  getPushID(): Promise<{ data: { employee_push_id?: string } }> {
+    return answer(this.http.get<any>('api/v1/collaboration/employee_push_id'), SHORT_LIMIT);
+  }
+
+  setUser(record: Partial<User>) {
+    this.user = new User(record);
+  }
+  getUserData(): User {
+    return this.user;
+  }
+  getUserId() {
+    return this.user.id;
+  }
+  getEmployee(): string {
+    return `${this.user.code} ${this.user.name}`;
+  }
+  getEmployeeRole() {
+    return this.user.role;
+  }
+
+  /** 0 none, 1 read, 2 write */
+  getUserRight(page: number): number {
+    return Number(this.user.user_rights.find((right) => right.p === page)?.u ?? 0);
+  }
+  getWorkflow(number: number): number {
+    return Number(this.user.workflows.find((right) => right.i === number)?.v ?? 0);
+  }
+  getJsWorkflow(step: number, page: number): 0 | 1 {
+    return this.user.jsWorflows.some((right) => right.page_id === page && right.valid_id === step) ? 1 : 0;
+  }
+  /** Whether a workflow is granted for work orders of a type. */
+  getWorkFlowByCode(number: number, type: string): 0 | 1 {
+    const grants = this.user.workflows.filter((right) => right.i === number);
+    return grants.some(({ v }) => Number(v) === 1 || String(v).split(',').includes(type)) ? 1 : 0;
+  }
+
+  async setLanguage(code: string): Promise<void> {
+    this.language = code;
+    await Promise.all([this.storage.set('lang', code), this.translate.use(code)]);
+  }
+  getLanguage(): string {
+    return this.translate.currentLang;
+  }
+  getPhoneLanguage(): string {
+    const [language, region] = navigator.language.split('-');
+    if (language === 'zh') return region === 'HK' ? 'hk' : 'cn';
+    return LANGUAGES.includes(language) ? language : 'cn';
+  }
+  /** What is stored or, when that is none of ours, the phone's. */
+  async getStoredLanguage(): Promise<string> {
+    const stored = await this.storage.get<string>('lang');
+    return stored && LANGUAGES.includes(stored) ? stored : this.getPhoneLanguage();
+  }
+
+  setDark(dark: boolean) {
+    this.light_mode = !dark;
+    document.body.classList.toggle('dark', dark);
+  }
+
+  /** Dates as they are written where the phone's language is spoken. */
+  setTimeFormat() {
+    const language = this.getPhoneLanguage();
+    if (['fr', 'de', 'vi'].includes(language)) [this.date_s, this.date_time_s] = ['d/M/y', 'DD/MM/y HH:mm'];
+    else if (['cn', 'hk', 'th'].includes(language)) [this.date_s, this.date_time_s] = ['y-M-d', 'y-MM-DD HH:mm'];
+    else [this.date_s, this.date_time_s] = ['y/M/d', 'y/MM/DD HH:mm'];
+  }
+  convertDateTime(time: string | null | undefined, field: 'date_s' | 'date_time_s' | 'time_H_m' = 'date_time_s'): string {
+    return this.time.formatTime(time, this[field].replace(/y/g, 'YYYY').replace(/d/g, 'D'));
+  }
+
+  setHeader(transparent: unknown) {
+    this.header_class = transparent ? 'orb-header-transparent' : '';
+  }
+  /** A header over a picture turns solid while the page scrolls. */
+  setHeaderOpacity(event: { detail: { scrollTop: number } }) {
+    const opacity = Math.min(event.detail.scrollTop / 100, 1);
+    if (opacity > 0.3) this.normalHeader();
+    else this.base64Header();
+    const shade = this.light_mode ? '255, 255, 255' : '0, 0, 0';
+    this.navbarColor = `rgba(${shade}, ${opacity})`;
+  }
+  base64Header() {
+    this.header_class = 'orb-header-transparent';
+    this.statusBar.textColor('white');
+  }
+  normalHeader() {
+    this.header_class = '';
+    this.statusBar.textColor(this.light_mode ? 'black' : 'white');
+  }
+}

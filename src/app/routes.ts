@@ -1,0 +1,13 @@
+import { Routes } from '@angular/router';
+import { session } from './core/guards';
+import { fixtures } from './fixtures';
+import { start } from './start/routes';
+
+/** The areas of the app; each is loaded on first use, or in the background once the first page stands. */
+const areas: Routes = [{ path: 'tabs', loadChildren: () => import('./home/routes') }];
+
+export const routes: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: 'login' },
+  ...start,
+  ...[...areas, ...fixtures].map((area) => ({ ...area, canMatch: [session] })),
+];

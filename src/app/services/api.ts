@@ -1,0 +1,116 @@
+import { HttpClient, HttpErrorResponse, HttpEventType, HttpResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { Observable, filter, map, of, retry, tap, throwError } from 'rxjs';
+import { answer } from '../core/failure';
+
+/** A path under api/v1/ with every value encoded as one segment. Only `url` makes one. */
+export type Path = string & { readonly made: 'by url' };
+
+export function url(texts: TemplateStringsArray, ...values: (string | number)[]): Path {
+  return ('api/v1/' + texts.reduce((path, text, i) => path + segment(values[i - 1]) + text)) as Path;
+}
+
+export function segment(value: string | number): string {
+  const text = String(value ?? '').trim();
+  if (['', '.', '..'].includes(text)) throw new Error(`No record "${text}"`);
+  return encodeURIComponent(text);
+}
+
+export type Query = Record<string, unknown>;
+
+export interface CallOptions {
+  /** Leaves out the query's fields that are '' / that are '' or null; undefined ones always. */
+  omit?: 'empty' | 'null';
+  /** Seconds for which an equal GET may be answered from memory. */
+  cache?: number;
+  /** Milliseconds, 10,000 unless told; 0 for none. */
+  timeout?: number;
+  /** Sends a failed call once more: only for calls that may be done twice. */
+  again?: boolean;
+}
+
+const REMEMBERED = 50;
+
+@Injectable({ providedIn: 'root' })
+export class Api {
+  private http = inject(HttpClient);
+  private replies = new Map<string, { at: number; text: string }>();
+  /** Writes sent so far: lists and records read before the last one are read again when their page comes back. */
+  writes = 0;
+
+  async get<T = any>(path: Path, query: Query = {}, { omit, cache = 0, ...rest }: CallOptions = {}): Promise<T> {
+    const address = withQuery(path, query, omit);
+    const held = this.replies.get(address);
+    if (held && Date.now() - held.at < cache * 1000) return JSON.parse(held.text);
+    const { writes } = this;
+    const reply = await this.ask<T>(this.http.get<T>(address), rest);
+    if (writes === this.writes) this.remember(address, reply);
+    return reply;
+  }
+
+  post<T = any>(path: Path, body: unknown = {}, options?: CallOptions): Promise<T> {
+    return this.write('POST', path, body, options);
+  }
+  put<T = any>(path: Path, body: unknown, options?: CallOptions): Promise<T> {
+    return this.write('PUT', path, body, options);
+  }
+  patch<T = any>(path: Path, body: unknown, options?: CallOptions): Promise<T> {
+    return this.write('PATCH', path, body, options);
+  }
+  delete<T = any>(path: Path): Promise<T> {
+    return this.write('DELETE', path);
+  }
+
+  /** Sends a form with a file; `progress` is told what part of it has left, from 0 to 1. */
+  upload<T = any>(path: Path, form: FormData, progress: (part: number) => void = () => {}): Promise<T> {
+    const events = this.http.post<T>(path, form, { observe: 'events', reportProgress: true });
+    const reply = events.pipe(
+      tap((event) => event.type === HttpEventType.UploadProgress && event.total && progress(event.loaded / event.total)),
+      filter((event) => event instanceof HttpResponse),
+      map((response) => response.body as T),
+    );
+    return this.counted(this.ask(reply, { timeout: 0 }));
+  }
+
+  /** A file's bytes. */
+  file(path: Path): Promise<Blob> {
+    return this.ask(this.http.get(path, { responseType: 'blob' }), { timeout: 0 });
+  }
+
+  clearCache() {
+    this.replies.clear();
+  }
+
+  private remember(address: string, reply: unknown) {
+    this.replies.delete(address);
+    this.replies.set(address, { at: Date.now(), text: JSON.stringify(reply) });
+    if (this.replies.size > REMEMBERED) this.replies.delete(this.replies.keys().next().value!);
+  }
+
+  /** A write that now waits on the phone makes no page read again. */
+  forgetWrite() {
+    this.writes--;
+  }
+
+  private write<T>(method: string, path: Path, body?: unknown, options: CallOptions = {}): Promise<T> {
+    return this.counted(this.ask<T>(this.http.request<T>(method, path, { body }), options));
+  }
+  /** Counts a write also when it failed: the server may have done it, and only its reply was lost. */
+  private counted<T>(write: Promise<T>): Promise<T> {
+    return write.finally(() => {
+      this.writes++;
+      this.clearCache();
+    });
+  }
+
+  private ask<T>(call: Observable<T>, { timeout, again }: CallOptions): Promise<T> {
+    const once = { count: 1, delay: (e: HttpErrorResponse) => (e.status === 412 ? throwError(() => e) : of(0)) };
+    return answer(again ? call.pipe(retry(once)) : call, timeout);
+  }
+}
+
+function withQuery(path: string, query: Query, omit?: 'empty' | 'null'): string {
+  const fields = Object.entries(query).filter(([, v]) => v !== undefined && !(omit && v === '') && !(omit === 'null' && v === null));
+  const text = new URLSearchParams(fields.map(([k, v]) => [k, String(v)])).toString();
+  return text ? path + (path.includes('?') ? '&' : '?') + text : path;
+}

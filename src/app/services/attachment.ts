@@ -1,0 +1,71 @@
+/** One file of a record. */
+export interface Attachment {
+  /** Null until the file is uploaded. */
+  id: number | null;
+  name: string;
+  /** Without the dot. */
+  ext: string;
+  /** What the screen shows or plays. */
+  src?: string;
+  /** Where the file lies on the phone. */
+  path?: string;
+  /** A small picture as a data address. */
+  base64?: string;
+  thumbnail_base64?: string;
+  sourcefrom?: 'Camera' | 'Library' | 'compressVideo' | 'Voice';
+}
+
+/** The kind of record a file belongs to, as the server names it: "wo", "request", "asset" … */
+export type AttachmentOwnerKind = string;
+
+/** These kinds have a resource of the customer's own. */
+export const CUSTOMISED = [
+  'technical',
+  'library',
+  'standard',
+  'installation',
+  'lf_installation',
+  'lf_project',
+  'lf_purchase',
+  'lf_arrival',
+  'lf_acceptance',
+  'op_changes',
+  'op_scrap',
+];
+
+const kinds = {
+  image: ['png', 'jpeg', 'jpg', 'image'],
+  audio: ['wav', 'mp3', 'm4a', 'audio', 'aac', 'webm', 'ogg'],
+  video: ['mp4', 'mov', 'video'],
+  pdf: ['pdf'],
+};
+export type MediaKind = keyof typeof kinds;
+
+/** How a file can be shown inside the app; nothing for those that another program opens. */
+export function mediaKind(ext: string): MediaKind | undefined {
+  const wanted = String(ext).toLowerCase();
+  return (Object.keys(kinds) as MediaKind[]).find((kind) => kinds[kind].includes(wanted));
+}
+
+const mimeTypes: Record<string, string> = {
+  txt: 'text/plain',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  doc: 'application/msword',
+  pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
+  ppt: 'application/vnd.ms-powerpoint',
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  xls: 'application/vnd.ms-excel',
+  pdf: 'application/pdf',
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  png: 'image/png',
+  mp4: 'video/mp4',
+  mov: 'video/quicktime',
+  mp3: 'audio/mpeg',
+  m4a: 'audio/mp4',
+  wav: 'audio/wav',
+  aac: 'audio/aac',
+  webm: 'audio/webm',
+  ogg: 'audio/ogg',
+};
+export const getFileMimeType = (ext: string): string => mimeTypes[ext.toLowerCase()] ?? `application/${ext}`;

@@ -1,0 +1,149 @@
+import { Injectable, inject } from '@angular/core';
+import type { CameraDirection } from '@capacitor/camera';
+import { DialogService } from '../../core/dialog.service';
+import { TranslationService } from '../../core/translation.service';
+import { Attachment, AttachmentOwnerKind, getFileMimeType } from '../attachment';
+import { FileQueue } from '../file-queue';
+import { now } from '../util.service';
+import { FileTransferService, PictureOwner } from './file-transfer';
+import { FileService, extensionOf } from './files';
+import { PermissionNotices } from './permission-notices';
+
+type Id = number | string;
+
+const labels: Record<string, string> = {
+  wo_task: 'TASK',
+  wo: 'WORK_ORDER',
+  tests: 'MENU.TESTS',
+  projects: 'PROJECTS',
+  certificates: 'CERTIFICATES',
+  spare_parts: 'SPARE_PARTS',
+};
+const ALBUM_LIMIT = 9;
+
+/** Captures pictures, videos and sound, and brings them to the record they belong to. Backing out gives nothing. */
+@Injectable({ providedIn: 'root' })
+export class NativeAttachmentsService {
+  private dialogCtrl = inject(DialogService);
+  private files = inject(FileService);
+  private notices = inject(PermissionNotices);
+  private queue = inject(FileQueue);
+  private translate = inject(TranslationService);
+  fileTransferService = inject(FileTransferService);
+
+  /** A picture by the camera; `label`: the kind of record, which becomes part of the name. */
+  async getPicture(label = '', front = false): Promise<Attachment | undefined> {
+    await this.notices.show('camera');
+    const { Camera } = await import('@capacitor/camera');
+    const photo = await Camera.takePhoto({
+      quality: 70,
+      targetWidth: 1000,
+      targetHeight: 1000,
+      correctOrientation: true,
+      cameraDirection: (front ? 'FRONT' : 'REAR') as CameraDirection,
+      webUseInput: true,
+    }).catch(backedOut);
+    if (!photo?.webPath) return undefined;
+    const content = await (await fetch(photo.webPath)).blob();
+    const ext = extensionOf('', content.type || 'image/jpeg');
+    return this.keep(content, `${now()} ${this.translate.instant(labels[label] ?? 'ATTACHMENT')}.${ext}`, 'Camera');
+  }
+  /** At most nine pictures out of the album. */
+  async getPictureFromLibrary(): Promise<Attachment[]> {
+    await this.notices.show('folder');
+    const chosen = (await chooseFiles('image/*', { multiple: true })).slice(0, ALBUM_LIMIT);
+    return Promise.all(chosen.map((file) => this.keep(file, file.name, 'Library')));
+  }
+  async recordVideo(): Promise<Attachment | undefined> {
+    await this.notices.show('camera');
+    const [clip] = await chooseFiles('video/*', { capture: 'environment' });
+    if (!clip) return undefined;
+    const video = await this.keep(clip, `${now()}.${extensionOf(clip.name, clip.type)}`, 'compressVideo');
+    return { ...video, thumbnail_base64: await thumbnail(clip) };
+  }
+  /** A recording of the microphone. */
+  saveVoice(recorded: Blob): Promise<Attachment> {
+    return this.keep(recorded, `${now()}.${recorded.type.includes('mp4') ? 'm4a' : extensionOf('', recorded.type)}`, 'Voice');
+  }
+  private async keep(content: Blob, name: string, sourcefrom: Attachment['sourcefrom']): Promise<Attachment> {
+    const ext = extensionOf(name, content.type);
+    const path = await this.files.keep(content, ext);
+    return { id: null, name, ext, path, src: URL.createObjectURL(content), sourcefrom };
+  }
+
+  /** Sends a file to its record. What fails waits on the phone, and the failure tells why. */
+  async uploadAttachment(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void): Promise<Attachment> {
+    try {
+      const { data } = await this.fileTransferService.upload(file, page, id, progress);
+      Object.assign(file, { id: data.attachment_id, base64: file.thumbnail_base64 || data.base64 });
+    } catch (e) {
+      if (!(await this.queue.waiting(page, id)).some(({ path }) => path === file.path)) await this.queue.add(file, page, id);
+      throw e;
+    }
+    await this.discard(file);
+    this.dialogCtrl.presentToast(`${file.name} ${this.translate.instant('DIALOG.SUCCESSFULLY_UPLOADED')}`);
+    return file;
+  }
+  /** Takes the phone's copy away: the server has the file, or nobody wants it. */
+  async discard({ path }: Attachment): Promise<void> {
+    await this.queue.remove(path);
+    if (path) await this.files.remove(path);
+  }
+  /** Files of a record that have not reached the server yet. */
+  async getWaiting(page: AttachmentOwnerKind, id: Id): Promise<Attachment[]> {
+    const entries = await this.queue.waiting(page, id);
+    return Promise.all(
+      entries.map(async ({ name, ext, path, origin: sourcefrom, thumbnail_base64 }) => {
+        const src = await this.files.read(path, getFileMimeType(ext)).then(URL.createObjectURL, () => undefined);
+        return { id: null, name, ext, path, src, sourcefrom, thumbnail_base64 };
+      }),
+    );
+  }
+
+  /** A new picture for an asset, a spare part, an article or an employee: what the server made of it. */
+  async takePictureItem(owner: PictureOwner, id: Id, front = false): Promise<any> {
+    const picture = await this.getPicture('', front);
+    return picture && this.uploadPictureItem(owner, picture, id);
+  }
+  async openAlbumItem(owner: PictureOwner, id: Id): Promise<any> {
+    const [picture] = await this.getPictureFromLibrary();
+    return picture && this.uploadPictureItem(owner, picture, id);
+  }
+  private async uploadPictureItem(owner: PictureOwner, picture: Attachment, id: Id) {
+    let data: any;
+    const send = async () => ({ data } = await this.fileTransferService.uploadItemPicture(owner, picture, id));
+    await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_UPLOADED' });
+    await this.discard(picture);
+    return data;
+  }
+}
+
+/** The camera reports the user's way back as a failure. */
+function backedOut(failure: Error): undefined {
+  if (!/cancel|no image/i.test(failure.message)) throw failure;
+}
+
+function chooseFiles(accept: string, options: { multiple?: boolean; capture?: string }): Promise<File[]> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept, ...options });
+  return new Promise((resolve) => {
+    input.onchange = () => resolve([...(input.files ?? [])]);
+    input.oncancel = () => resolve([]);
+    input.click();
+  });
+}
+
+const THUMBNAIL = 100;
+/** The picture one second into a clip; '' for one that the browser can't show. */
+async function thumbnail(clip: Blob): Promise<string> {
+  const video = Object.assign(document.createElement('video'), { muted: true, src: URL.createObjectURL(clip), currentTime: 1 });
+  try {
+    await new Promise((seen, failed) => Object.assign(video, { onseeked: seen, onerror: failed }));
+    const canvas = Object.assign(document.createElement('canvas'), { width: THUMBNAIL, height: THUMBNAIL });
+    canvas.getContext('2d')!.drawImage(video, 0, 0, THUMBNAIL, THUMBNAIL);
+    return canvas.toDataURL('image/jpeg');
+  } catch {
+    return '';
+  } finally {
+    URL.revokeObjectURL(video.src);
+  }
+}

@@ -1,0 +1,80 @@
+import { Injectable, inject } from '@angular/core';
+import { PluginListenerHandle, WebPlugin, registerPlugin } from '@capacitor/core';
+import { DialogService } from '../../core/dialog.service';
+import { Refusal } from '../../core/failure';
+
+export interface RfidInventoryResult {
+  epc: string;
+}
+/** The UHF reader of a handheld terminal. */
+export interface RfidReaderPlugin {
+  start(): Promise<void>;
+  stop(): Promise<void>;
+  addListener(event: 'tag', told: (tag: RfidInventoryResult) => void): Promise<PluginListenerHandle>;
+}
+
+/** Made-up tags, read again and again as a real reader does. */
+class WebReader extends WebPlugin implements RfidReaderPlugin {
+  private timer?: ReturnType<typeof setInterval>;
+  async start() {
+    const tags = ['E200001', 'E200001', 'E200002', 'E200003', 'E200002', 'E200004'];
+    let at = 0;
+    this.timer = setInterval(() => this.notifyListeners('tag', { epc: tags[at++ % tags.length] }), 400);
+  }
+  async stop() {
+    clearInterval(this.timer);
+  }
+}
+const reader = registerPlugin<RfidReaderPlugin>('RfidReader', { web: () => new WebReader() });
+const LIMIT = 10_000;
+
+@Injectable({ providedIn: 'root' })
+export class RfidService {
+  private dialogCtrl = inject(DialogService);
+  status: 'stopped' | 'starting' | 'scanning' = 'stopped';
+  lastRfidValue: string | null = null;
+
+  /** One tag; fails with a refusal when none is near within ten seconds. */
+  async scanRfid(): Promise<RfidInventoryResult> {
+    let stop: (() => Promise<void>) | undefined;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    try {
+      return await new Promise<RfidInventoryResult>((resolve, reject) => {
+        timer = setTimeout(() => reject(new Refusal('DIALOG.TIMEOUT')), LIMIT);
+        this.inventory(resolve).then((started) => (stop = started), reject);
+      });
+    } finally {
+      clearTimeout(timer);
+      await stop?.();
+    }
+  }
+
+  /** Every tag around, until the answered function is called. A tag that is read twice running is told once. */
+  async inventory(onTag: (tag: RfidInventoryResult) => void): Promise<() => Promise<void>> {
+    this.status = 'starting';
+    let last: string | undefined;
+    const listener = await reader.addListener('tag', (tag) => {
+      if (tag.epc === last) return;
+      last = tag.epc;
+      onTag(tag);
+    });
+    try {
+      await reader.start();
+    } catch (e) {
+      this.status = 'stopped';
+      listener.remove();
+      throw e;
+    }
+    this.status = 'scanning';
+    return async () => {
+      try {
+        await reader.stop();
+        this.status = 'stopped';
+      } catch (e) {
+        await this.dialogCtrl.handle_error(e);
+      } finally {
+        listener.remove();
+      }
+    };
+  }
+}

@@ -1,0 +1,105 @@
+import { Injectable, inject } from '@angular/core';
+import { Capacitor, registerPlugin } from '@capacitor/core';
+import { DialogService } from '../../core/dialog.service';
+import { StorageService } from '../../core/storage.service';
+import { TranslationService } from '../../core/translation.service';
+import { PermissionNotices } from './permission-notices';
+
+/** The built-in reader of a handheld terminal; `text` is missing when nothing was read. */
+export interface TerminalScannerPlugin {
+  scan(options: { engine: TerminalEngine }): Promise<{ text?: string }>;
+}
+type TerminalEngine = 'idataT1' | 'urovo' | 'speedata';
+const ENGINES = ['idataT1', 'urovo', 'speedata'];
+const terminal = registerPlugin<TerminalScannerPlugin>('TerminalScanner');
+
+export interface ScanOptions {
+  /** A scanned address comes back whole. */
+  allowURL?: boolean;
+}
+
+/** Reads QR codes and barcodes. */
+@Injectable({ providedIn: 'root' })
+export class BarcodeScannerService {
+  private dialogCtrl = inject(DialogService);
+  private notices = inject(PermissionNotices);
+  private translate = inject(TranslationService);
+  /** "false": the camera; otherwise the terminal's engine. */
+  use_flash = 'false';
+  private scanning = false;
+
+  constructor() {
+    inject(StorageService)
+      .get<string>('flash_scanner')
+      .then((stored) => (this.use_flash = stored ?? 'false'));
+  }
+
+  /** The code read, or nothing when the user backs out. `prompt`: a text key, or a text. */
+  async scan(prompt = 'DIALOG.SCAN_QR_CODE_ASSET', { allowURL }: ScanOptions = {}): Promise<string | undefined> {
+    if (this.scanning || !(await this.notices.ask('camera'))) return undefined;
+    this.scanning = true;
+    try {
+      const engine = ENGINES.includes(this.use_flash) && Capacitor.isNativePlatform() ? (this.use_flash as TerminalEngine) : undefined;
+      const text = engine ? (await terminal.scan({ engine })).text : await this.scanWithCamera(prompt);
+      if (!text?.trim()) return undefined;
+      return allowURL && !engine ? text.trim() : getAssetCode(text);
+    } finally {
+      this.scanning = false;
+    }
+  }
+
+  /** Whether the user stands before the asset that is expected. Always by camera. */
+  async scanExpectedAssetCode(expected: string): Promise<boolean> {
+    const text = await this.scanWithCamera(`${this.translate.instant('DIALOG.SCAN_QR_CODE_ASSET')}: ${expected}`);
+    if (text === undefined) return false;
+    const scanned = getAssetCode(text);
+    if (scanned === expected) return true;
+    const message = { message: 'DIALOG.QR_CODE_DO_NOT_MATCH', option: { expected, scanned } };
+    await this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE');
+    return false;
+  }
+
+  private async scanWithCamera(prompt: string): Promise<string | undefined> {
+    if (!(await hasCamera())) return this.typeCode(prompt);
+    const {
+      CapacitorBarcodeScanner,
+      CapacitorBarcodeScannerTypeHint: hint,
+      CapacitorBarcodeScannerScanOrientation: orientation,
+    } = await import('@capacitor/barcode-scanner');
+    try {
+      const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({
+        hint: hint.ALL,
+        scanInstructions: this.translate.instant(prompt),
+        scanOrientation: orientation.PORTRAIT,
+      });
+      return ScanResult;
+    } catch {
+      return undefined; // the user went back, or the camera was refused, of which the phone has told him
+    }
+  }
+  private async typeCode(prompt: string): Promise<string | undefined> {
+    const entered = await this.dialogCtrl.stdPrompt('DIALOG.TYPE_CODE', prompt, 'OK', 'CANCEL');
+    return entered ? entered.inputted_text : undefined;
+  }
+}
+
+/** The code that a label stands for: an address that carries `eq_code=` is reduced to it. */
+export function getAssetCode(text: string): string {
+  const code = text
+    .split('?')[1]
+    ?.split('&')
+    .find((part) => part.startsWith('eq_code='))
+    ?.slice('eq_code='.length);
+  if (code === undefined) return text.trim();
+  try {
+    return decodeURIComponent(code).trim();
+  } catch {
+    return code.trim();
+  }
+}
+
+async function hasCamera(): Promise<boolean> {
+  if (Capacitor.isNativePlatform()) return true;
+  const devices = (await navigator.mediaDevices?.enumerateDevices().catch(() => [])) ?? [];
+  return devices.some(({ kind }) => kind === 'videoinput');
+}

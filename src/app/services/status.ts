@@ -1,0 +1,96 @@
+/** How a status is shown: the key of its label and a colour of the palette. */
+export interface StatusObject {
+  color: string;
+  buttonLabel: string;
+}
+type StatusTable = Record<number, { name: string; color: string }>;
+
+const table = (entries: Record<number, string>): StatusTable =>
+  Object.fromEntries(
+    Object.entries(entries).map(([status, entry]) => {
+      const [name, color] = entry.split(' ');
+      return [status, { name, color }];
+    }),
+  );
+
+/** The tables of the status badge, by its type. Some labels are Chinese in every language. */
+export const StatusCatalog: Record<string, StatusTable> = {
+  wo: table({
+    0: 'CREATED light',
+    1: 'WAITING_SP danger',
+    2: 'WAITING_OUTSOURCE danger',
+    3: 'SCHEDULED dark',
+    4: 'ON_HOLD warning',
+    5: 'ON_GOING primary',
+    6: 'FINISHED success',
+    7: 'CONFIRMED success',
+    8: 'ARCHIVED success',
+    9: 'CANCELLED danger',
+  }),
+  wo_improvement: table({
+    0: 'CREATED secondary',
+    1: 'SUBMITTED danger',
+    3: 'SCHEDULED dark',
+    4: 'ON_HOLD warning',
+    5: 'ON_GOING primary',
+    6: 'FINISHED success',
+    7: 'CONFIRMED success',
+    8: 'ARCHIVED success',
+    9: 'CANCELLED danger',
+  }),
+  request: table({
+    0: 'CREATED light',
+    1: 'PRE_VALIDATED warning',
+    5: 'SUBMITTED primary',
+    6: 'VALIDATED secondary',
+    9: 'DECLINED danger',
+  }),
+  project: table({ 0: 'CREATED light', 1: 'SUBMITTED warning', 5: 'ON_GOING primary', 6: 'CLOSED secondary', 9: 'CANCELLED danger' }),
+  wo_permit: table({
+    0: 'CREATED light',
+    2: 'PERMIT_P.STATUS.RETURNED warning',
+    5: 'PERMIT_P.STATUS.ON_GOING primary',
+    6: 'PERMIT_P.STATUS.FINISHED success',
+    9: 'CANCELLED danger',
+  }),
+  stock: table({
+    0: 'CREATED light',
+    1: 'PRE_SUBMITTED primary',
+    2: 'PRE_VALIDATED primary',
+    5: 'SUBMITTED primary',
+    6: 'VALIDATED success',
+    9: 'CANCELLED danger',
+  }),
+  calibration: table({
+    0: 'CALIBRATION_P.TO_BE_CALIBRATED light',
+    1: 'CALIBRATION_P.SENT primary',
+    2: 'CALIBRATION_P.BACK success',
+    8: 'CALIBRATION_P.ARCHIVED warning',
+    9: 'CANCELLED danger',
+  }),
+  life_cycle: table({
+    0: '已创建 light',
+    1: '已驳回 secondary',
+    2: '已撤回 light-blue',
+    4: '已搁置 warning',
+    5: '审核中 primary',
+    6: '已批准 success',
+    9: '已取消 danger',
+  }),
+  assets: table({ 0: '已创建 light', 5: '已提交 primary', 6: '已核准 success', 9: '已取消 danger' }),
+};
+
+/** The results of a task. */
+export const taskResults = [
+  'TASK_P.NOT_DONE',
+  'TASK_P.ACTION_DONE',
+  'TASK_P.ISSUE_FIXED',
+  'TASK_P.PROBLEM_FOUND',
+  'TASK_P.EQUIPMENT_NOT_AVAILABLE',
+];
+
+/** A work order in a list: as in the catalogue, but for the archived ones. */
+export function workOrderStatus(code: number | string | null): StatusObject {
+  const { name = '', color = '' } = StatusCatalog['wo'][Number(code)] ?? {};
+  return { buttonLabel: name, color: Number(code) === 8 ? 'danger' : color };
+}

@@ -1,0 +1,88 @@
+import { Component, OnDestroy, inject } from '@angular/core';
+import { DialogService } from '../core/dialog.service';
+import { IONIC } from '../core/ionic';
+import { PermissionNotices } from '../services/device/permission-notices';
+
+const TYPES = ['audio/mp4', 'audio/webm'];
+
+/** Records one voice note. Closing it without stopping records nothing. */
+@Component({
+  selector: 'app-audio-record-modal',
+  imports: [IONIC],
+  styles: `
+    .panel {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      gap: var(--orb-3);
+      padding: var(--orb-5);
+    }
+    .microphone {
+      font-size: 56px;
+      color: var(--orb-quiet);
+    }
+    .recording {
+      color: var(--ion-color-danger);
+    }
+    output {
+      font-size: 32px;
+      font-variant-numeric: tabular-nums;
+    }
+    ion-button {
+      width: 100%;
+    }
+  `,
+  template: `
+    <div class="panel">
+      <ion-icon class="microphone" [class.recording]="isRecording" name="mic-outline" />
+      <output>{{ timer }}</output>
+      @if (isRecording) {
+        <ion-button expand="block" color="danger" (click)="stop()">
+          <ion-icon slot="start" name="stop" />
+          {{ 'STOP' | translate }}
+        </ion-button>
+      } @else {
+        <ion-button expand="block" color="success" (click)="start()">
+          <ion-icon slot="start" name="play" />
+          {{ 'START' | translate }}
+        </ion-button>
+      }
+    </div>
+  `,
+})
+export class AudioRecordModalComponent implements OnDestroy {
+  private dialogCtrl = inject(DialogService);
+  private notices = inject(PermissionNotices);
+  private recorder?: MediaRecorder;
+  private counter?: ReturnType<typeof setInterval>;
+  isRecording = false;
+  seconds = 0;
+
+  get timer(): string {
+    return [Math.floor(this.seconds / 60), this.seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
+  }
+
+  async start() {
+    await this.notices.show('microphone');
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+    this.recorder = new MediaRecorder(stream, { mimeType: TYPES.find((type) => MediaRecorder.isTypeSupported(type)) });
+    this.recorder.start();
+    this.isRecording = true;
+    this.counter = setInterval(() => this.seconds++, 1000);
+  }
+  async stop() {
+    const recorder = this.recorder!;
+    const recorded = new Promise<Blob>((resolve) => (recorder.ondataavailable = ({ data }) => resolve(data)));
+    this.release();
+    await this.dialogCtrl.close(await recorded);
+  }
+  ngOnDestroy() {
+    this.release();
+  }
+  private release() {
+    clearInterval(this.counter);
+    this.isRecording = false;
+    if (this.recorder?.state === 'recording') this.recorder.stop();
+    this.recorder?.stream.getTracks().forEach((track) => track.stop());
+  }
+}

@@ -1,0 +1,102 @@
+import { Component, Input, OnInit, inject } from '@angular/core';
+import { DialogService } from '../core/dialog.service';
+import { IONIC } from '../core/ionic';
+import { Duration, TimeInputRequest, checkedHours, checkedMinutes, proposed, stepped } from './duration';
+
+export interface TimeInputResult {
+  field: unknown;
+  /** "HH:MM", or '' when the user cleared it */
+  value: string;
+}
+
+const titles: Record<string, string> = {
+  wo_downtime: 'WO_P.DOWNTIME',
+  wo_prod_losses: 'WO_P.PRODUCTION_LOSSES',
+  wo_allocated_hour: 'WO_P.ALLOCATED_HOURS',
+  wo_worked_hour: 'WO_P.WORKED_HOURS',
+};
+
+/** Asks for hours and minutes. */
+@Component({
+  selector: 'app-modal-time-input',
+  imports: [IONIC],
+  styles: `
+    .parts {
+      display: grid;
+      grid-template-columns: 96px 16px 96px;
+      justify-content: center;
+      align-items: center;
+      text-align: center;
+      font-size: 22px;
+    }
+    .parts ion-button {
+      min-height: 48px;
+    }
+    ion-input {
+      font-size: 28px !important;
+      --background: var(--ion-background-color);
+      --border-radius: 10px;
+      text-align: center;
+    }
+  `,
+  template: `
+    <p class="orb-heading">{{ title | translate }}</p>
+    <div class="parts">
+      <ion-button fill="clear" [attr.aria-label]="'+ ' + ('HOUR' | translate)" (click)="step('hours', 1)"
+        ><ion-icon slot="icon-only" name="chevron-up-outline"
+      /></ion-button>
+      <span></span>
+      <ion-button fill="clear" [attr.aria-label]="'+ ' + ('MINUTE' | translate)" (click)="step('minutes', 1)"
+        ><ion-icon slot="icon-only" name="chevron-up-outline"
+      /></ion-button>
+      <ion-input
+        inputmode="numeric"
+        [attr.aria-label]="'HOUR' | translate"
+        [(ngModel)]="duration.hours"
+        (ionBlur)="duration.hours = checkedHours(duration.hours)"
+      />
+      <span>:</span>
+      <ion-input
+        inputmode="numeric"
+        [attr.aria-label]="'MINUTE' | translate"
+        [(ngModel)]="duration.minutes"
+        (ionBlur)="duration.minutes = checkedMinutes(duration.minutes)"
+      />
+      <ion-button fill="clear" [attr.aria-label]="'- ' + ('HOUR' | translate)" (click)="step('hours', -1)"
+        ><ion-icon slot="icon-only" name="chevron-down-outline"
+      /></ion-button>
+      <span></span>
+      <ion-button fill="clear" [attr.aria-label]="'- ' + ('MINUTE' | translate)" (click)="step('minutes', -1)"
+        ><ion-icon slot="icon-only" name="chevron-down-outline"
+      /></ion-button>
+    </div>
+    <div class="orb-actions">
+      <ion-button fill="clear" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
+      <ion-button fill="outline" (click)="duration = { hours: '', minutes: '' }">{{ 'CLEAR' | translate }}</ion-button>
+      <ion-button (click)="save()">{{ 'OK' | translate }}</ion-button>
+    </div>
+  `,
+})
+export class ModalTimeInputPage implements OnInit {
+  dialogCtrl = inject(DialogService);
+  @Input({ required: true }) data!: TimeInputRequest;
+  title = '';
+  duration: Duration = { hours: '', minutes: '' };
+  checkedHours = checkedHours;
+  checkedMinutes = checkedMinutes;
+
+  ngOnInit() {
+    this.title = titles[String(this.data.field)] ?? this.data.title ?? '';
+    this.duration = proposed(this.data);
+  }
+  step(part: keyof Duration, by: 1 | -1) {
+    this.duration = stepped(this.duration, part, by);
+  }
+  async save() {
+    const hours = checkedHours(this.duration.hours);
+    const minutes = checkedMinutes(this.duration.minutes);
+    const value = hours && minutes ? `${hours}:${minutes}` : '';
+    if (value === '00:00' && !(await this.dialogCtrl.stdConfirm('ALERT', '输入时间为 00:00，是否继续保存', 'OK', 'CANCEL'))) return;
+    this.dialogCtrl.close({ field: this.data.field, value } satisfies TimeInputResult);
+  }
+}

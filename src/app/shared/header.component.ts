@@ -1,0 +1,31 @@
+import { Component, Input, inject } from '@angular/core';
+import { DialogService } from '../core/dialog.service';
+import { IONIC } from '../core/ionic';
+
+/** The head of a page (back button) or modal (close button); buttons stand inside. */
+@Component({
+  selector: 'app-header',
+  imports: [IONIC],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-buttons slot="start">
+          @if (modal) {
+            <ion-button [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="dialogCtrl.close()">
+              <ion-icon slot="icon-only" name="close" />
+            </ion-button>
+          } @else {
+            <ion-back-button defaultHref="/tabs" />
+          }
+        </ion-buttons>
+        <ion-title>{{ title | translate }}</ion-title>
+        <ion-buttons slot="end"><ng-content /></ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+  `,
+})
+export class HeaderComponent {
+  dialogCtrl = inject(DialogService);
+  @Input({ required: true }) title!: string;
+  @Input() modal = false;
+}

@@ -1,0 +1,103 @@
+import { AfterViewChecked, Component, ContentChild, ElementRef, Input, OnInit, TemplateRef, ViewChild, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular';
+import { IONIC } from '../core/ionic';
+import { Api } from '../services/api';
+import { LoadingStatusComponent } from './loading-status.component';
+import { PagedList } from './paged-list';
+
+/**
+ * The body of a list page or picker: search, rows by the given template, pull, scroll, retry, end line.
+ * What stands inside besides the template (segments, filters) shows above the rows, `ion-buttons` beside the search.
+ */
+@Component({
+  selector: 'app-list',
+  imports: [IONIC, LoadingStatusComponent],
+  styles: `
+    :host {
+      display: contents;
+    }
+    ion-list > * {
+      content-visibility: auto;
+      contain-intrinsic-size: auto 72px;
+    }
+    .head {
+      border-bottom: 1px solid var(--orb-line);
+      background: var(--ion-toolbar-background);
+    }
+  `,
+  template: `
+    <div class="head">
+      @if (searchable) {
+        <ion-toolbar>
+          <ion-searchbar
+            debounce="500"
+            enterkeyhint="search"
+            [placeholder]="'SEARCH' | translate"
+            [(ngModel)]="list.myInput"
+            (ionInput)="list.initializeList()"
+          />
+          <ng-content select="ion-buttons" ngProjectAs="ion-buttons" />
+        </ion-toolbar>
+      }
+      <ng-content />
+    </div>
+    <ion-content>
+      <ion-refresher slot="fixed" (ionRefresh)="refresh($event)"><ion-refresher-content /></ion-refresher>
+      <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
+      <ion-list>
+        @for (row of list.items; track $index) {
+          <ng-container *ngTemplateOutlet="rows; context: { $implicit: row, before: list.items[$index - 1] }" />
+        }
+      </ion-list>
+      @if (list.complete && list.items.length) {
+        <p class="orb-end">{{ 'DIALOG.LAST_RESULT_REACHED' | translate }}</p>
+      }
+      <ion-infinite-scroll [disabled]="!list.haveMore" (ionInfinite)="more($event)"><ion-infinite-scroll-content /></ion-infinite-scroll>
+    </ion-content>
+  `,
+})
+export class ListComponent implements OnInit, AfterViewChecked {
+  private api = inject(Api);
+  private host: HTMLElement = inject(ElementRef).nativeElement;
+  private readAt = -1;
+  private shown?: unknown[];
+  @Input({ required: true }) list!: PagedList;
+  @Input() searchable = true;
+  @ContentChild(TemplateRef) rows!: TemplateRef<unknown>;
+  @ViewChild(IonContent) private content!: IonContent;
+
+  ngOnInit() {
+    const page = this.host.closest('ion-router-outlet > *');
+    if (page) this.api.clearCache(); // a list page always asks the server; only pickers are answered from memory
+    this.readAt = this.api.writes;
+    this.list.initializeList();
+    // Coming back to the page: what was written meanwhile shows.
+    page?.addEventListener('ionViewWillEnter', () => {
+      if (this.readAt === this.api.writes) return;
+      this.readAt = this.api.writes;
+      this.list.doRefresh();
+    });
+  }
+
+  ngAfterViewChecked() {
+    if (this.shown === this.list.items) return;
+    this.shown = this.list.items;
+    setTimeout(() => this.fill(), 300);
+  }
+
+  refresh(event: any) {
+    this.api.clearCache();
+    this.readAt = this.api.writes;
+    return this.list.doRefresh().finally(() => event.target.complete());
+  }
+  more(event: any) {
+    return this.list.infiniteList().finally(() => event.target.complete());
+  }
+
+  /** Rows too few to scroll would end the list: nothing could ask for the next page. */
+  private async fill() {
+    const area = await this.content.getScrollElement();
+    const short = area.clientHeight > 0 && area.scrollHeight <= area.clientHeight;
+    if (short && this.list.haveMore && !this.list.loading_status) await this.list.infiniteList();
+  }
+}

@@ -1,0 +1,39 @@
+import { Component, inject } from '@angular/core';
+import { IONIC } from '../core/ionic';
+import { ReleaseNoteList, englishNotes } from '../core/release-notes';
+import { TranslationService } from '../core/translation.service';
+import { HeaderComponent } from '../shared/header.component';
+
+@Component({
+  selector: 'app-change-logs',
+  imports: [IONIC, HeaderComponent],
+  template: `
+    <app-header title="CHANGELOG" />
+    <ion-content>
+      <p class="orb-page orb-note">{{ notice }}</p>
+      <ion-accordion-group class="orb-card" [value]="notes[0].v">
+        @for (note of notes; track note.v) {
+          <ion-accordion [value]="note.v">
+            <ion-item slot="header"
+              ><ion-label>{{ note.v }}</ion-label></ion-item
+            >
+            <div slot="content">
+              @for (change of note.changes; track $index) {
+                <ion-item lines="none"
+                  ><ion-label class="ion-text-wrap">{{ $index + 1 }}. {{ change }}</ion-label></ion-item
+                >
+              }
+            </div>
+          </ion-accordion>
+        }
+      </ion-accordion-group>
+    </ion-content>
+  `,
+})
+export default class ChangeLogsPage {
+  private chinese = ['cn', 'hk'].includes(inject(TranslationService).currentLang);
+  readonly notes = this.chinese ? ReleaseNoteList : englishNotes;
+  readonly notice = this.chinese
+    ? '使用标 🔴 功能需要更新服务器上的API文件，本地服务器客户有需要可以联系岚拓更新添加'
+    : 'The mark 🔴 means it requires updating the API file on the server. Local server customers can contact us for updates and additions if necessary.';
+}

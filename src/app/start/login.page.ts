@@ -1,0 +1,204 @@
+import { Component, OnInit, ViewChild, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { NavController } from '@ionic/angular/nav-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { eyeOffOutline, eyeOutline, personOutline, settingsOutline } from 'ionicons/icons';
+import { BasicService } from '../core/basic.service';
+import { DialogService } from '../core/dialog.service';
+import { HttpErrorInfo } from '../core/failure';
+import { StatusBarService } from '../core/status-bar.service';
+import { StorageService } from '../core/storage.service';
+import { TranslationService } from '../core/translation.service';
+import { UserService } from '../core/user.service';
+
+// The first page that everybody loads: it takes only what it needs of the framework.
+addIcons({ eyeOffOutline, eyeOutline, personOutline, settingsOutline });
+
+interface SavedLogin {
+  username: string;
+  remember_me: boolean | 'true';
+  /** Only in records of earlier versions; now it lies in the protected store. */
+  password?: string;
+}
+
+const SAVED = 'login';
+const SAVED_PASSWORD = 'login_password';
+const COVER_MS = 3000;
+
+@Component({
+  selector: 'app-login',
+  imports: [FormsModule, IonButton, IonCheckbox, IonContent, IonIcon, IonInput, TranslatePipe],
+  styles: `
+    ion-content {
+      --background: linear-gradient(var(--orb-brand) 0 260px, var(--ion-background-color) 260px);
+    }
+    .settings {
+      position: absolute;
+      top: max(env(safe-area-inset-top), 8px);
+      right: 8px;
+      --color: var(--orb-brand-text);
+    }
+    header {
+      display: flex;
+      flex-direction: column;
+      justify-content: flex-end;
+      gap: var(--orb-3);
+      height: 200px;
+      color: var(--orb-brand-text);
+    }
+    header img {
+      width: 56px;
+      height: 56px;
+    }
+    h1 {
+      margin: 0;
+      font-size: 26px;
+      font-weight: 700;
+    }
+    .orb-page {
+      max-width: 460px;
+    }
+    form {
+      margin: var(--orb-5) 0 0;
+      padding: var(--orb-5) var(--orb-4);
+      box-shadow: 0 8px 24px rgb(0 0 0 / 8%);
+    }
+    ion-input {
+      margin-bottom: var(--orb-4);
+      min-height: 64px;
+    }
+    ion-checkbox {
+      min-height: 48px;
+    }
+    ion-button[expand='block'] {
+      margin: var(--orb-3) 0 var(--orb-1);
+    }
+    .orb-note {
+      text-align: center;
+    }
+  `,
+  template: `
+    <ion-content>
+      <ion-button class="settings" fill="clear" [attr.aria-label]="'LOGIN_P.CONFIGURATION' | translate" (click)="openConfiguration()">
+        <ion-icon slot="icon-only" name="settings-outline" />
+      </ion-button>
+      <div class="orb-page">
+        <header>
+          <img src="assets/images/logo.svg" alt="" />
+          <h1>{{ 'LOGIN_P.WELCOME' | translate }}</h1>
+        </header>
+        <form class="orb-card" (ngSubmit)="login()">
+          <ion-input
+            #name
+            name="username"
+            fill="outline"
+            labelPlacement="stacked"
+            autocomplete="username"
+            enterkeyhint="next"
+            [label]="('LOGIN_P.EMAIL' | translate) + ' / ' + ('LOGIN_P.PHONE' | translate)"
+            [(ngModel)]="username"
+            (ionChange)="clearBD()"
+          >
+            <ion-icon slot="start" name="person-outline" aria-hidden="true" />
+          </ion-input>
+          <ion-input
+            #secret
+            name="password"
+            fill="outline"
+            labelPlacement="stacked"
+            autocomplete="current-password"
+            enterkeyhint="go"
+            [label]="'LOGIN_P.PASSWORD' | translate"
+            [type]="pwdVisible ? 'text' : 'password'"
+            [(ngModel)]="password"
+          >
+            <ion-button slot="end" fill="clear" [attr.aria-label]="'LOGIN_P.PASSWORD' | translate" (click)="switchVisible()">
+              <ion-icon slot="icon-only" [name]="pwdVisible ? 'eye-outline' : 'eye-off-outline'" />
+            </ion-button>
+          </ion-input>
+          <ion-checkbox name="remember_me" labelPlacement="end" [(ngModel)]="remember_me">记住密码？</ion-checkbox>
+          <ion-button expand="block" type="submit">{{ 'LOGIN_P.SIGN_IN' | translate }}</ion-button>
+          <ion-button expand="block" fill="clear" (click)="openPwdLost()">{{ 'LOGIN_P.PASSWORD_LOST' | translate }}</ion-button>
+        </form>
+        <p class="orb-note">{{ userService.mobile_version }}</p>
+      </div>
+    </ion-content>
+  `,
+})
+export default class LoginPage implements OnInit {
+  userService = inject(UserService);
+  private basic = inject(BasicService);
+  private dialogCtrl = inject(DialogService);
+  private nav = inject(NavController);
+  private statusBar = inject(StatusBarService);
+  private storage = inject(StorageService);
+  private translate = inject(TranslationService);
+  @ViewChild('name') private nameInput!: IonInput;
+  @ViewChild('secret') private secretInput!: IonInput;
+
+  username = '';
+  password = '';
+  pwdVisible = false;
+  remember_me = false;
+
+  async ngOnInit() {
+    this.statusBar.textColor('white');
+    setTimeout(() => this.statusBar.textColor('white'), COVER_MS);
+    this.userService.setLanguage(await this.userService.getStoredLanguage());
+    this.translate.setDefaultLang(this.userService.getPhoneLanguage());
+
+    const saved = await this.storage.get<SavedLogin>(SAVED);
+    if (!saved) return;
+    this.username = saved.username;
+    this.remember_me = String(saved.remember_me) === 'true';
+    if (this.remember_me) this.password = (await this.storage.getSecret(SAVED_PASSWORD)) ?? saved.password ?? '';
+  }
+
+  async login() {
+    const { username, password, remember_me } = this;
+    if (!username) return void this.nameInput.setFocus();
+    if (!password) return void this.secretInput.setFocus();
+    const signedIn = await this.dialogCtrl.run(() => this.userService.login({ username, password }).catch((e) => this.explain(e)));
+    if (!signedIn) return;
+    await this.nav.navigateRoot('/tabs', { replaceUrl: true });
+    await this.storage.set(SAVED, { username, remember_me });
+    await this.storage.setSecret(SAVED_PASSWORD, remember_me ? password : null);
+  }
+
+  /** Three failures mean something here; the others are shown as everywhere. */
+  private explain(e: HttpErrorInfo): never {
+    const code = e.status === 403 ? Number(e.error?.code) : e.status;
+    const message = { 401: 'LOGIN_FAILED', 590: 'ACCOUNT_LOCKED', 591: 'EXTERNAL_ACCESS_UNAUTHORIZED' }[code ?? 0];
+    if (message) {
+      this.dialogCtrl.stdAlert('DIALOG.ERROR', `DIALOG.${message}`, 'OK');
+      e.catched = true;
+    }
+    throw e;
+  }
+
+  switchVisible() {
+    this.pwdVisible = !this.pwdVisible;
+  }
+  /** Another account: its settings are read anew. */
+  clearBD() {
+    this.basic.dropCopy();
+  }
+  async openConfiguration() {
+    this.userService.normalHeader();
+    const { ConfigurationModalComponent } = await import('./configuration.component');
+    await this.dialogCtrl.open(ConfigurationModalComponent);
+    this.statusBar.textColor('white');
+  }
+  async openPwdLost() {
+    this.userService.normalHeader();
+    const { default: page } = await import('./password-lost.page');
+    await this.dialogCtrl.open(page, { modal: true });
+    this.statusBar.textColor('white');
+  }
+}

@@ -1,0 +1,224 @@
+import { HttpClient, HttpContext } from '@angular/common/http';
+import { Component, Input, OnDestroy, ViewChild, inject } from '@angular/core';
+import { IonInput } from '@ionic/angular';
+import { ANONYMOUS } from '../core/anonymous';
+import { BasicService } from '../core/basic.service';
+import { DeviceService } from '../core/device.service';
+import { DialogService } from '../core/dialog.service';
+import { answer } from '../core/failure';
+import { IabService } from '../core/iab.service';
+import { IONIC } from '../core/ionic';
+import { StorageService } from '../core/storage.service';
+import { TranslationService } from '../core/translation.service';
+import { UrlService } from '../core/url.service';
+import { User } from '../core/user';
+import { HeaderComponent } from '../shared/header.component';
+
+const WAIT_SECONDS = 60;
+
+/** A new password by mail, by a link or by a code sent to the phone. */
+@Component({
+  selector: 'app-password-lost',
+  imports: [IONIC, HeaderComponent],
+  styles: `
+    ion-input {
+      margin-bottom: var(--orb-4);
+    }
+    .orb-page {
+      max-width: 460px;
+    }
+    .done {
+      text-align: center;
+    }
+    .done ion-icon {
+      font-size: 72px;
+    }
+  `,
+  template: `
+    <app-header title="LOGIN_P.PASSWORD_LOST" [modal]="modal" />
+    <ion-content>
+      <div class="orb-page">
+        @if (!passwordChanged) {
+          <form (ngSubmit)="resetPassword()">
+            <ion-input
+              #accountInput
+              name="account"
+              fill="outline"
+              labelPlacement="stacked"
+              autocomplete="username"
+              [label]="('LOGIN_P.EMAIL' | translate) + ' \\\\ ' + ('LOGIN_P.PHONE' | translate)"
+              [placeholder]="'REQUIRED' | translate"
+              [disabled]="isSaving"
+              [(ngModel)]="account"
+            />
+            <ion-button expand="block" type="submit" [disabled]="otpSend">
+              {{ 'SUBMIT' | translate }}{{ otpSend ? ' (' + remainingTime + ')' : '' }}
+            </ion-button>
+          </form>
+        }
+        @if (link && !displayOtpForm) {
+          <ion-button expand="block" color="success" (click)="setPassword()">{{ 'EMPLOYEE_P.DEFINE_NEW_PASSWORD' | translate }}</ion-button>
+        }
+        @if (link === '' && !displayOtpForm) {
+          <p class="orb-card orb-page">
+            <ion-text color="success">{{ 'LOGIN_P.CHECKOUT_EMAIL' | translate }}</ion-text>
+          </p>
+        }
+        @if (displayOtpForm && !passwordChanged) {
+          <form #form="ngForm" (ngSubmit)="setNewPassword()">
+            <h2 class="orb-heading">{{ 'EMPLOYEE_P.OTP_RECEIVED' | translate }}</h2>
+            <ion-input
+              name="otp"
+              type="tel"
+              fill="outline"
+              labelPlacement="stacked"
+              autocomplete="one-time-code"
+              required
+              [label]="'EMPLOYEE_P.INPUT_OTP' | translate"
+              [placeholder]="'REQUIRED' | translate"
+              [(ngModel)]="otp"
+            />
+            @for (field of passwordFields; track field.name) {
+              <ion-input
+                fill="outline"
+                labelPlacement="stacked"
+                autocomplete="new-password"
+                required
+                [name]="field.name"
+                [label]="field.label | translate"
+                [type]="showPasswordsList ? 'text' : 'password'"
+                [placeholder]="field.name === 'password1' ? ('REQUIRED' | translate) : ''"
+                [(ngModel)]="this[field.name]"
+              >
+                <ion-button slot="end" fill="clear" [attr.aria-label]="field.label | translate" (click)="onPasswordToggle()">
+                  <ion-icon slot="icon-only" [name]="showPasswordsList ? 'eye-outline' : 'eye-off-outline'" />
+                </ion-button>
+              </ion-input>
+            }
+            <ion-button
+              expand="block"
+              type="submit"
+              [disabled]="resettingPassword || form.invalid || !newPasswordValid || password1 !== password2"
+            >
+              {{ 'CONFIRM' | translate }}
+            </ion-button>
+            @if (!newPasswordValid) {
+              <p class="orb-note">{{ 'EMPLOYEE_P.PASSWORD_AT_LEASET_6' | translate }}</p>
+            } @else if (password1 !== password2) {
+              <p class="orb-text-error">{{ 'EMPLOYEE_P.PASSWORDS_DO_NOT_MATCH' | translate }}</p>
+            }
+          </form>
+        }
+        @if (passwordChanged) {
+          <div class="done">
+            <ion-icon name="checkmark-circle-outline" color="success" />
+            <p>{{ 'EMPLOYEE_P.PASSWORD_UPDATED' | translate }}</p>
+            <ion-button expand="block" (click)="dismissModal()">{{ 'OK' | translate }}</ion-button>
+          </div>
+        }
+      </div>
+    </ion-content>
+  `,
+})
+export default class PasswordLostPage implements OnDestroy {
+  private http = inject(HttpClient);
+  private basic = inject(BasicService);
+  private device = inject(DeviceService);
+  private dialogCtrl = inject(DialogService);
+  private iab = inject(IabService);
+  private storage = inject(StorageService);
+  private translate = inject(TranslationService);
+  private urlService = inject(UrlService);
+  @ViewChild('accountInput') private accountInput!: IonInput;
+  /** Opened over the login page, not by its own address. */
+  @Input() modal = false;
+
+  account = '';
+  /** A path to the page that sets the password; '' when the server mailed it. */
+  link: string | null = null;
+  isSaving = false;
+  displayOtpForm = false;
+  password1 = '';
+  password2 = '';
+  otp = '';
+  otpSend = false;
+  remainingTime = 0;
+  resettingPassword = false;
+  showPasswordsList = false;
+  passwordChanged = false;
+  readonly passwordFields = [
+    { name: 'password1', label: 'EMPLOYEE_P.NEW_PASSWORD' },
+    { name: 'password2', label: 'EMPLOYEE_P.ENTER_CONFIRM_PASSWORD' },
+  ] as const;
+  private timer?: ReturnType<typeof setInterval>;
+
+  get newPasswordValid(): boolean {
+    return this.password1.length >= 6 && /[A-Za-z]/.test(this.password1) && /[0-9]/.test(this.password1);
+  }
+
+  async resetPassword() {
+    if (!this.account) return void this.accountInput.setFocus();
+    this.disableButton();
+    this.isSaving = true;
+    try {
+      const { manufacturer, model } = await this.device.getDevice();
+      const { data } = await this.post<{ data: { otp_sent: boolean; link: string } }>('password_lost', {
+        url: this.urlService.purl,
+        user_email: this.account,
+        push_id: await this.getPushId(),
+        manufacturer,
+        model,
+        lg: this.translate.currentLang,
+        send_otp: true,
+      });
+      if (data.otp_sent) this.displayOtpForm = true;
+      this.link = data.link;
+    } finally {
+      this.isSaving = false;
+    }
+  }
+  /** The push id names a phone's owner: it goes only with his own account. */
+  private async getPushId(): Promise<string> {
+    const user = await this.storage.get<Partial<User>>('mobile_user');
+    const own = [user?.email, user?.user_email, user?.phone, user?.user_phone].map(String).includes(this.account.trim());
+    return (own && user && this.basic.getCopy(user.id!)?.user?.push_id) || '';
+  }
+  disableButton() {
+    clearInterval(this.timer);
+    this.otpSend = true;
+    this.remainingTime = WAIT_SECONDS;
+    this.timer = setInterval(() => {
+      if (--this.remainingTime) return;
+      clearInterval(this.timer);
+      this.otpSend = false;
+    }, 1000);
+  }
+  ngOnDestroy() {
+    clearInterval(this.timer);
+  }
+
+  setPassword() {
+    this.iab.create(`${this.urlService.purl}${this.link}&lg=${this.translate.currentLang}`);
+  }
+  onPasswordToggle() {
+    this.showPasswordsList = !this.showPasswordsList;
+  }
+  async setNewPassword() {
+    const { otp: sms_otp, password1, password2, account } = this;
+    this.resettingPassword = true;
+    try {
+      await this.post('password_reset', { key: '', sms_otp, password1, password2, account });
+      this.dialogCtrl.saved();
+      this.passwordChanged = true;
+    } finally {
+      this.resettingPassword = false;
+    }
+  }
+  dismissModal() {
+    return this.modal ? this.dialogCtrl.close() : this.dialogCtrl.pop();
+  }
+
+  private post<T>(path: string, body: object): Promise<T> {
+    return answer(this.http.post<T>(`api/v1/${path}`, body, { context: new HttpContext().set(ANONYMOUS, true) }));
+  }
+}

@@ -1,0 +1,24 @@
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
+import { ErrorHandler, provideZoneChangeDetection } from '@angular/core';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { RouteReuseStrategy, provideRouter, withComponentInputBinding, withPreloading } from '@angular/router';
+import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { RootComponent } from './app/app.component';
+import { BackgroundLoading } from './app/core/background-loading';
+import { AppErrorHandler } from './app/core/error-handler';
+import { sessionInterceptor } from './app/core/session.interceptor';
+import { provideTexts } from './app/core/translation.service';
+import { routes } from './app/routes';
+
+bootstrapApplication(RootComponent, {
+  providers: [
+    provideZoneChangeDetection({ eventCoalescing: true }),
+    provideIonicAngular({ mode: 'md', swipeBackEnabled: true }),
+    { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
+    { provide: ErrorHandler, useClass: AppErrorHandler },
+    provideHttpClient(withInterceptors([sessionInterceptor])),
+    provideTexts(),
+    provideRouter(routes, withComponentInputBinding(), withPreloading(BackgroundLoading)),
+  ],
+}).catch((failure) => console.error(failure));

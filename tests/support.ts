@@ -1,0 +1,80 @@
+import { Locator, Page, test as base, expect } from '@playwright/test';
+import { demoUsers, startServer } from '../server/server';
+
+export { expect };
+type Server = Awaited<ReturnType<typeof startServer>>;
+export type DemoUser = (typeof demoUsers)[number]['login'];
+const { password } = demoUsers[0];
+
+/** The app on a phone, as its user handles it. */
+export class App {
+  constructor(
+    readonly page: Page,
+    private server: Server,
+  ) {}
+
+  /** The page on top, or the modal over it. */
+  get top(): Locator {
+    return this.page
+      .locator('ion-modal.show-modal, ion-router-outlet > .ion-page:not(.ion-page-hidden):not(:has(ion-router-outlet))')
+      .last();
+  }
+  button(name: string | RegExp): Locator {
+    return this.top.getByRole('button', { name }).first();
+  }
+  row(text: string | RegExp): Locator {
+    return this.top.locator('ion-item').filter({ hasText: text }).first();
+  }
+  input(label: string | RegExp): Locator {
+    return this.top.getByLabel(label).locator('visible=true').first();
+  }
+  toast(text: string | RegExp): Locator {
+    return this.page.locator('ion-toast').filter({ hasText: text });
+  }
+  alert(text: string | RegExp = ''): Locator {
+    return this.page.locator('ion-alert').filter({ hasText: text });
+  }
+  /** Answers the question that is asked. */
+  async answer(button: string | RegExp, entered?: string) {
+    const alert = this.page.locator('ion-alert').last();
+    if (entered !== undefined) await alert.locator('input').fill(entered);
+    await alert.getByRole('button', { name: button }).click();
+    await expect(alert).toBeHidden();
+  }
+
+  /** Opens a page as somebody who signed in before. */
+  async signIn(user: DemoUser, path = '/tabs') {
+    const { refresh_token, data } = this.server.signIn(user);
+    const stored = { mobile_refresh_token: refresh_token, mobile_user: data.user, privacy_agreed: true, lang: 'en' };
+    await this.page.addInitScript((values) => {
+      if (sessionStorage.getItem('orb_started')) return;
+      sessionStorage.setItem('orb_started', '1'); // no cover over the first seconds
+      for (const [key, value] of Object.entries(values)) localStorage.setItem(`CapacitorStorage.${key}`, JSON.stringify(value));
+    }, stored);
+    await this.open(path);
+  }
+  async open(path: string) {
+    await this.page.goto(this.server.url + path);
+  }
+}
+
+export const test = base.extend<{ app: App }, { server: Server }>({
+  server: [
+    async ({}, use) => {
+      const server = await startServer({ dist: 'dist-test' });
+      await use(server);
+      await server.close();
+    },
+    { scope: 'worker' },
+  ],
+  app: async ({ page, server }, use, { status, expectedStatus }) => {
+    server.reset();
+    const said: string[] = [];
+    page.on('console', (message) => said.push(`${message.type()}: ${message.text()}`));
+    page.on('pageerror', (error) => said.push(`error: ${error.message}`));
+    await use(new App(page, server));
+    if (status !== expectedStatus) console.log(said.join('\n'));
+  },
+});
+
+export { password };
