@@ -214,6 +214,7 @@ export function makeBasicData(factory: Factory) {
   };
   return {
     lastUpdate: () => last_update,
+    item: (id: number) => items[id] ?? '',
     change({ config, basicData }: BasicDataChange) {
       if (!config && !basicData) return;
       for (const [id, value] of Object.entries(config ?? {})) items[Number(id)] = String(value);

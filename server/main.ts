@@ -1,5 +1,6 @@
 import { demoUsers, startServer } from './server';
 
-const { url } = await startServer({ port: Number(process.env.PORT ?? 4310), dist: process.env.DIST });
-console.log(`Stand-in server: ${url}`);
+const { PORT = 4310, DIST, APP } = process.env;
+const { url } = await startServer({ port: Number(PORT), dist: DIST });
+console.log(`Stand-in server: ${url}\nApp: ${APP ?? url}`);
 for (const { login, password, name, role } of demoUsers) console.log(`  ${login} / ${password}  ${name}, ${role}`);

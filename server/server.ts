@@ -9,7 +9,7 @@ import { makeFactory, Person } from './factory';
 import { PushNode } from './push';
 import { areas } from './resources';
 import { Sessions } from './session';
-import { Bytes, Call, find, now, Refused, Row, Store } from './store';
+import { Bytes, Call, find, now, Refused, Row, Store, Upload } from './store';
 
 export { demoUsers } from './factory/people';
 
@@ -117,6 +117,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
       body,
       user,
       factory,
+      config: basic.item,
       push: (to, event, content) => node.send(to.employee_push_id, event, content),
     };
     return store.answer(call);
@@ -139,9 +140,11 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     return send(response, status, reply);
   }
 
-  const server = createServer(async (request, response) => {
+  async function handle(request: IncomingMessage, response: ServerResponse) {
     const address = new URL(request.url ?? '/', 'http://localhost');
     response.setHeader('access-control-allow-origin', '*');
+    // A browser repeats a request by itself when a connection that was kept open breaks: a switch would count it twice.
+    response.shouldKeepAlive = false;
     if (request.method === 'OPTIONS') {
       response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE');
       response.setHeader('access-control-allow-headers', request.headers['access-control-request-headers'] ?? '*');
@@ -159,7 +162,9 @@ export async function startServer({ port = 0, dist = '' } = {}) {
         return log;
       }),
     );
-  });
+  }
+  // a request that breaks off, or that nobody can read, gets no reply
+  const server = createServer((request, response) => void handle(request, response).catch(() => response.destroy()));
   const node = new PushNode(server);
   await new Promise<void>((resolve) => server.listen(port, resolve));
   const { port: chosen } = server.address() as AddressInfo;
@@ -190,15 +195,16 @@ async function readBody(request: IncomingMessage): Promise<Row> {
   const type = request.headers['content-type'] ?? '';
   if (type.startsWith('multipart/form-data')) {
     const form = await new Response(bytes, { headers: { 'content-type': type } }).formData();
-    return Object.fromEntries(form);
+    const fields = [...form].map(async ([name, value]) => [name, typeof value === 'string' ? value : await upload(value)]);
+    return Object.fromEntries(await Promise.all(fields));
   }
   const text = bytes.toString();
   return /^\s*[[{]/.test(text) ? JSON.parse(text) : {};
 }
 
+const upload = async (file: File) => new Upload(file.name, Buffer.from(await file.arrayBuffer()), file.type);
+
 function send(response: ServerResponse, status: number, reply: unknown) {
-  // A browser repeats a request by itself when a connection kept open breaks; the switches would then count it twice.
-  response.shouldKeepAlive = false;
   if (reply instanceof Bytes) return response.writeHead(status, { 'content-type': reply.type }).end(reply.content);
   return response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(reply));
 }

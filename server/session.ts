@@ -1,4 +1,4 @@
-import { createDecipheriv, randomUUID } from 'node:crypto';
+import { createDecipheriv, createHmac, randomUUID } from 'node:crypto';
 import type { Factory, Person } from './factory';
 import { Refused, Row } from './store';
 
@@ -11,7 +11,8 @@ const GRACE = 30_000;
 /** Who is signed in, with which tokens. */
 export class Sessions {
   private tokens = new Map<string, { user: Person; until: number }>();
-  private refreshTokens = new Map<string, { user: Person; until: number }>();
+  /** Refresh tokens that were replaced, and until when they still count. */
+  private replaced = new Map<string, number>();
   private codes = new Map<string, string>();
 
   constructor(
@@ -37,11 +38,15 @@ export class Sessions {
   }
 
   refresh({ refresh_token }: Row): Row {
-    const held = this.refreshTokens.get(refresh_token);
-    if (!held || held.until < Date.now()) throw new Refused(401, { keys: 'unknown' });
-    if (held.user.refused) throw new Refused(403, { code: held.user.refused });
-    held.until = Math.min(held.until, Date.now() + GRACE);
-    return this.start(held.user);
+    const token = String(refresh_token);
+    const [id, time, random, seal] = token.split('.');
+    const user = this.factory.people.find((p) => String(p.employee_id) === id);
+    const until = this.replaced.get(token) ?? Infinity;
+    const valid = seal === sign(id, time, random) && Number(time) > (user?.signedOut ?? 0) && until > Date.now();
+    if (!user || !valid) throw new Refused(401, { keys: 'unknown' });
+    if (user.refused) throw new Refused(403, { code: user.refused });
+    this.replaced.set(token, Math.min(until, Date.now() + GRACE));
+    return this.start(user);
   }
 
   /** The user behind a bearer; one that ran out is to be refreshed. */
@@ -52,9 +57,8 @@ export class Sessions {
   }
 
   logout(user: Person) {
-    for (const tokens of [this.tokens, this.refreshTokens]) {
-      for (const [token, held] of tokens) if (held.user === user) tokens.delete(token);
-    }
+    user.signedOut = Date.now();
+    for (const [token, held] of this.tokens) if (held.user === user) this.tokens.delete(token);
   }
 
   /** Accounts that are a phone number get a code, known to the demo: 123456. Others get a link. */
@@ -84,12 +88,15 @@ export class Sessions {
 
   private start(user: Person): Row {
     const jwt = randomUUID();
-    const refresh_token = randomUUID();
+    const parts = [user.employee_id, Date.now(), randomUUID()] as const;
+    const refresh_token = [...parts, sign(...parts)].join('.');
     this.tokens.set(jwt, { user, until: Date.now() + HOUR });
-    this.refreshTokens.set(refresh_token, { user, until: Date.now() + 24 * 30 * HOUR });
     return { refresh_token, data: { jwt, user: user.session, last_update: this.lastUpdate() } };
   }
 }
+
+/** Makes refresh tokens that outlive a restart of this server. */
+const sign = (...parts: unknown[]) => createHmac('sha256', loginKey).update(parts.join('.')).digest('hex');
 
 /** What the app sealed with AES-256-CBC: Base64 of the vector and the ciphertext. */
 function open(sealed: string): string | undefined {

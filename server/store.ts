@@ -15,6 +15,8 @@ export interface Call {
   body: Row;
   user: Person;
   factory: Factory;
+  /** A configuration item. */
+  config(item: number): string;
   /** Tells a person's app something, if it runs. */
   push(to: Person, event: 'orb_push' | 'orb_message_read', content: Row): void;
 }
@@ -73,6 +75,20 @@ export class Bytes {
   ) {}
 }
 
+/** A file that came with a form. */
+export class Upload extends Bytes {
+  constructor(
+    readonly name: string,
+    content: Buffer,
+    type: string,
+  ) {
+    super(content, type);
+  }
+  toJSON() {
+    return `${this.name}, ${this.content.length} bytes`;
+  }
+}
+
 export const now = (days = 0, time?: string) => {
   const at = new Date(Date.now() + days * 86_400_000);
   const two = (n: number) => String(n).padStart(2, '0');
@@ -80,7 +96,12 @@ export const now = (days = 0, time?: string) => {
   return `${date} ${time ?? `${two(at.getHours())}:${two(at.getMinutes())}:${two(at.getSeconds())}`}`;
 };
 
-export const done = (call: Call, more: Row = {}): Row => ({ rowCount: 1, user: call.user.name, time: now(), ...more });
+export const done = (call: Call, more: Row = {}): Row => ({
+  rowCount: 1,
+  user: `${call.user.employee_code} ${call.user.employee_name}`,
+  time: now(),
+  ...more,
+});
 
 /** A step that moves a document to another status and remembers who did it. */
 export const step =
@@ -172,7 +193,7 @@ export class Store {
     if (call.method === 'GET') return { item: read(entry, record, call), ...(entry.sections?.(record, call) ?? pick(record, lines)) };
     if (call.method === 'DELETE') entry.rows.splice(entry.rows.indexOf(record), 1);
     else if (call.method === 'PATCH' && call.body.field) record[call.body.field] = call.body.value;
-    else Object.assign(record, omit(call.body, lines));
+    else update(record, omit(call.body, lines));
     return done(call, { id: record[entry.id], code: record[entry.key] });
   }
 
@@ -217,6 +238,14 @@ const sort = (rows: Row[], { order, dir }: Call['query']) => {
   if (!order) return rows;
   const sign = dir === 'ASC' ? 1 : -1;
   return [...rows].sort((a, b) => sign * String(a[order] ?? '').localeCompare(String(b[order] ?? ''), 'en', { numeric: true }));
+};
+
+/** A form's empty text doesn't replace what lies below the record. */
+const update = (record: Row, sent: Row) => {
+  for (const [field, value] of Object.entries(sent)) {
+    const below = record[field] !== null && typeof record[field] === 'object';
+    if (!below || (value && typeof value === 'object')) record[field] = value;
+  }
 };
 
 const omit = (record: Row, fields: Row = {}) => Object.fromEntries(Object.entries(record).filter(([field]) => !(field in fields)));

@@ -61,7 +61,7 @@ export class App {
 export const test = base.extend<{ app: App }, { server: Server }>({
   server: [
     async ({}, use) => {
-      const server = await startServer({ dist: 'dist-test' });
+      const server = await startServer({ dist: process.env['DIST'] ?? 'dist-test' });
       await use(server);
       await server.close();
     },

@@ -1,8 +1,10 @@
 import { now, type Row } from '../store';
+import { makeThreads } from './chat';
 import { makeCodes } from './codes';
-import { makePeople } from './people';
+import { makePeople, specialities } from './people';
+import { picture } from './pictures';
 import { makeAssets, makeLocations, makeParameters } from './plant';
-import { makeCertificates, makePermitTypes } from './safety';
+import { makeCertificates, makePermits, makePermitTypes } from './safety';
 import { makeContracts, makeSpareParts, makeStocks, makeSuppliers } from './stock';
 import { makeDocuments, makeErrorMessages, makePlans, makeRequests, makeTasks, makeWorkOrders } from './work';
 
@@ -27,8 +29,13 @@ export function makeFactory() {
   const errorMessages = makeErrorMessages();
   const documents = makeDocuments(assets);
   const permitTypes = makePermitTypes();
+  const permits = makePermits(workOrders, permitTypes);
   const certificates = makeCertificates(people);
   const approvals = makeApprovals(assets);
+  const threads = makeThreads(people);
+  /** Uploaded ones, each with the kind and the id of its record. */
+  const files = makeFiles(workOrders, requests);
+  const exchanges: Row[] = [];
   return {
     codes,
     people,
@@ -44,8 +51,13 @@ export function makeFactory() {
     errorMessages,
     documents,
     permitTypes,
+    permits,
     certificates,
     approvals,
+    threads,
+    files,
+    exchanges,
+    specialities,
     workOrders,
     requests,
     declined,
@@ -65,6 +77,20 @@ const makeApprovals = (assets: Row[]): Row[] =>
     record_status: 5,
     time: now(-1 - i, '10:20:00'),
   }));
+
+/** Photos that were taken when the failure was reported. */
+const makeFiles = (workOrders: Row[], requests: Row[]): Row[] => {
+  const photo = (kind: string, owner: number) => ({ kind, owner, name: 'machine.jpg', ext: 'jpg', base64: picture('machine').address });
+  const reported = requests.filter((_, i) => i % 4 === 1);
+  return [
+    ...reported.map((r) => photo('request', r.mr_id)),
+    ...reported.filter((r) => r.wo_id).map((r) => photo('wo', r.wo_id)),
+    photo('wo', workOrders[0].wo_id),
+  ].map((file, i) => ({
+    id: i + 1,
+    ...file,
+  }));
+};
 
 /** The record with an id; an empty one when there is none. */
 export const pick = (rows: Row[], field: string, id: unknown): Row =>

@@ -78,14 +78,22 @@ const rights: Record<Role, { module: Record<number, number>; page?: Record<numbe
   stockKeeper: { module: { 1: 1, 2: 1, 4: 2, 5: 2, 9: 1, 10: 2 }, page: { 1: 2, 2: 1, 72: 2 } },
 };
 
-const WORKFLOWS = 60;
-/** Grants by workflow number; the manager holds all. */
+/** Grants by workflow number, some for certain work-order types only; the manager holds all. */
 const workflows: Record<Role, Record<number, number | string>> = {
-  requester: {},
-  manager: Object.fromEntries(Array.from({ length: WORKFLOWS }, (_, i) => [i + 1, 1])),
-  technician: { 1: 1, 3: 1, 4: 1, 5: 'CM,PM', 6: 1, 22: 1, 25: 1, 26: 1 },
-  stockKeeper: { 9: 1, 10: 1, 11: 1, 12: 1, 13: 1, 14: 1 },
+  requester: { 15: 1 },
+  manager: Object.fromEntries(Array.from({ length: 60 }, (_, i) => [i + 1, 1])),
+  technician: { 2: 1, 5: 1, 9: 'CM,INSP', 15: 1, 28: 1 },
+  stockKeeper: { 10: 1, 11: 1, 12: 1, 13: 1, 14: 1, 15: 1, 24: 1, 40: 1 },
 };
+/** What may be done on the pages of work orders: 3 archive, 5 create, 6 cancel, 16 see all, 22 allocate, 100 execute, 101 be responsible. */
+const WORK_ORDER_PAGES = [2, 247, 248, 249, 250];
+const steps: Record<Role, number[]> = {
+  requester: [],
+  manager: [3, 5, 6, 16, 22, 100, 101, 103],
+  technician: [5, 16, 100, 101],
+  stockKeeper: [],
+};
+const pageSteps = (role: Role) => WORK_ORDER_PAGES.flatMap((page_id) => steps[role].map((valid_id) => ({ page_id, valid_id })));
 
 const userRights = (role: Role) =>
   Object.entries(modules).flatMap(([m, pages]) =>
@@ -144,7 +152,7 @@ export function makePeople(): Person[] {
       role_can_be_wo_resp: role === 'manager' || role === 'technician' ? 1 : 0,
       user_rights: userRights(role),
       workflows: Object.entries(workflows[role]).map(([number, v]) => ({ i: Number(number), v })),
-      jsWorflows: role === 'manager' ? modules[11].flatMap((page_id) => [1, 2, 3, 4, 5].map((valid_id) => ({ page_id, valid_id }))) : [],
+      jsWorflows: pageSteps(role),
       canConfirm: role !== 'stockKeeper',
       translations: '',
       language: 'en',

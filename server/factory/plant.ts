@@ -1,6 +1,7 @@
 import { now, Row } from '../store';
 import type { Codes } from './codes';
 import type { Person } from './people';
+import { picture } from './pictures';
 
 /** The places as a tree: code:name with what lies inside. */
 const PLACES: [string, string[]][] = [
@@ -50,6 +51,9 @@ const OTHERS =
 const INSTRUMENTS = 'TH-01:Thermometer,PG-01:Pressure gauge,MM-01:Multimeter,CA-01:Caliper,SC-01:Bench scale,VB-01:Vibration meter';
 const COMPUTERS = 'PC-01:Line 1 terminal,PC-02:Line 2 terminal,TAB-01:Workshop tablet,SRV-01:Plant server,PRN-01:Label printer';
 const MOULDS = 'MLD-05:Blow mould 0.5 l,MLD-10:Blow mould 1.0 l,MLD-15:Blow mould 1.5 l,MLD-20:Blow mould 2.0 l,MLD-33:Blow mould 0.33 l';
+
+/** By class. */
+const PHOTOS = ['machine', 'machine', 'machine', 'machine', 'pump', 'pump', 'vehicle', 'gauge', 'gauge', 'part'];
 
 /** What `asset_nature` means. */
 export const NATURE = { physical: 0, location: 1, mould: 7, instrument: 8, computer: 9 };
@@ -101,12 +105,11 @@ export function makeAssets(locations: Row[], codes: Codes, people: Person[], sup
       asset_authorisation_required: asset_code === 'BOI-1' ? 3 : 0,
       asset_disposal_status: 0,
       asset_epc_rfid: `E200${String(1000 + i)}`,
-      base64: '',
+      base64: i % 3 === 2 ? picture(PHOTOS[classId]).address : '',
       characteristics: [
         { name: 'Power', value: String(5 + (i % 30)), unit: 'kW' },
         { name: 'Weight', value: String(200 + i * 15), unit: 'kg' },
       ],
-      attachments: [],
     };
   });
 }
@@ -127,7 +130,7 @@ export function makeParameters(assets: Row[]): Row[] {
         const reading = step ? start - k * step : start + ((k * 7 + i) % 5);
         return { reading, diff: step, time: now(-k, '08:00:00') };
       });
-      const limits = step ? [null, null, null, null] : [start * 0.6, start * 0.8, start * 1.2, start * 1.4];
+      const limits = step ? [null, null, null, null] : [0.6, 0.8, 1.2, 1.4].map((share) => Math.round(start * share * 10) / 10);
       return {
         parameter_id: i + 1,
         parameter_code: `${asset.asset_code.replace(/[ /]/g, '-')}-${unit === 'h' ? 'H' : unit === 'bar' ? 'P' : 'T'}`,

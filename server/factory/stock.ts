@@ -1,4 +1,5 @@
 import type { Row } from '../store';
+import { picture } from './pictures';
 
 const SUPPLIERS =
   'Alpine Bearings,Baltic Seals,Carbon Drives,Delta Pumps,Elbe Electric,Falcon Lifts,Granite Tools,Harbour Steel,Iris Sensors,Juniper Lubricants,Kestrel Belts,' +
@@ -86,8 +87,7 @@ export const makeSpareParts = (suppliers: Row[], stocks: Row[]): Row[] =>
       sp_location_id: 1,
       supplier_id: suppliers[i % suppliers.length].supplier_id,
       sp_description: '',
-      base64: '',
-      attachments: [],
+      base64: i % 3 === 0 ? picture('part').address : '',
       // the first stock holds what the others don't
       stocks: held.map((stock, k) => ({
         location_id: stock.id,

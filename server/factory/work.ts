@@ -142,8 +142,6 @@ export const blankWorkOrder = (): Row => ({
   tasks: [],
   sp: [],
   employees: [],
-  permits: [],
-  attachments: [],
   acceptance: { base64: '', found: false, time: '', uploader: '' },
   authorization: { base64: '', found: false, time: '', uploader: '' },
   wo_freefields: { outsource_status: 0 },
@@ -190,6 +188,7 @@ export function makeWorkOrders({ assets, people, tasks, plans, parameters, spare
     const wo_id = 1001 + i;
     const wo_status = LIFE[i % LIFE.length];
     const day = DAYS[i % DAYS.length] - (wo_status > 6 ? Math.floor(i / 15) * 9 : 0);
+    const created = Math.min(day - 2, -1);
     const planned = i % 3 === 1;
     const plan = planned ? plans[i % plans.length] : undefined;
     const asset = plan ? assets.find((a) => a.asset_id === plan.mp_asset_id)! : machines[(i * 7) % machines.length];
@@ -223,8 +222,8 @@ export function makeWorkOrders({ assets, people, tasks, plans, parameters, spare
       wo_speciality_id: 1 + (i % 5),
       wo_responsible_id: i % 4 === 3 ? tom.employee_id : martin.employee_id,
       wo_creator_id: planned ? martin.employee_id : rosa.employee_id,
-      wo_creation_time: now(day - 2, '07:40:00'),
-      wo_failure_time: planned ? '' : now(day - 2, '07:25:00'),
+      wo_creation_time: now(created, '07:40:00'),
+      wo_failure_time: planned ? '' : now(created, '07:25:00'),
       wo_schedule_time: now(day, '08:00:00'),
       wo_target_time: now(day, '12:00:00'),
       wo_start_time: started ? now(Math.min(day, 0), '08:15:00') : '',
@@ -250,7 +249,7 @@ export function makeWorkOrders({ assets, people, tasks, plans, parameters, spare
       tasks: taskRows.length ? [{ asset_id: asset.asset_id, asset: `${asset.asset_code} ${asset.asset_name}`, rows: taskRows }] : [],
       sp: i % 5 === 2 ? [plannedPart(spareParts[i % spareParts.length], i + 1)] : [],
       history: [
-        { field: 'wo_status', value: 0, user: planned ? martin.employee_name : rosa.employee_name, time: now(day - 2, '07:40:00') },
+        { field: 'wo_status', value: 0, user: planned ? martin.employee_name : rosa.employee_name, time: now(created, '07:40:00') },
         ...(wo_status
           ? [{ field: 'wo_status', value: wo_status, user: technician.employee_name, time: now(Math.min(day, 0), '08:15:00') }]
           : []),
@@ -287,7 +286,7 @@ export function makeRequests({ assets, people }: Pick<Parts, 'assets' | 'people'
   const request = (i: number): Row => {
     const asset = machines[(i * 5) % machines.length];
     const requester = i % 3 === 2 ? people[8 + (i % 9)] : rosa;
-    const day = -Math.floor(i / 4);
+    const day = Math.min(0, Math.floor((i - 43) / 4));
     return {
       mr_id: 501 + i,
       mr_name: `${asset.asset_name} ${FAILURES[i % FAILURES.length]}`,
@@ -307,7 +306,6 @@ export function makeRequests({ assets, people }: Pick<Parts, 'assets' | 'people'
       mr_status: 0,
       wo_id: null,
       ur: 2,
-      attachments: [],
     };
   };
   const reported = workOrders.filter((w) => !w.mp_id).slice(0, 22);

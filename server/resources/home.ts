@@ -1,6 +1,6 @@
 import { Factory, pick } from '../factory';
 import { Area, Call, flat, matches, now, page, Row, Special } from '../store';
-import { requestView, workOrderView } from './views';
+import { permitsOf, requestView, workOrderView } from './views';
 
 /** The boards of the home tab, the lists behind them, the counters and the global search. */
 export default (factory: Factory): Area => {
@@ -22,10 +22,7 @@ export default (factory: Factory): Area => {
   const plannedParts = (wo: Row) =>
     wo.sp.map((line: Row) => ({ ...flat(pick(spareParts, 'sp_id', line.sp_id)), ...line, ...flat(wo), qty_issue: line.total_issue_qty }));
 
-  const permits = () =>
-    workOrders.flatMap((wo) =>
-      wo.permits.map((permit: Row) => ({ ...permit, wp_name: permit.permit_wp_name, wo_id: wo.wo_id, wo_name: wo.wo_name })),
-    );
+  const permits = () => permitsOf(factory).filter((permit) => permit.permit_status < 6);
   const toRenew = () =>
     factory.certificates.filter(({ renewals }) => renewals.at(-1).certificate_renewal_expiration_date < day(90)).map(flat);
   const approvals = ({ user }: Call) => factory.approvals.filter((a) => a.employee_id === user.employee_id);
@@ -71,7 +68,7 @@ export default (factory: Factory): Area => {
         sp_shortage: shortages().length,
         sp_to_purchase: toPurchase().length,
         certificates_to_renew: toRenew().length,
-        permits_to_valid: permits().filter((p) => p.permit_status < 6).length,
+        permits_to_valid: permits().length,
         nb_approvals: approvals(call).length,
       }),
 
@@ -87,11 +84,7 @@ export default (factory: Factory): Area => {
         wos((wo) => open(wo) && planned(wo) < day()),
         call,
       ),
-    'GET home/permits_to_valid/list': (call) =>
-      list(
-        permits().filter((p) => p.permit_status < 6),
-        call,
-      ),
+    'GET home/permits_to_valid/list': (call) => list(permits(), call),
     'GET home/certificates_to_renew/list': (call) => list(toRenew(), call),
     'GET home/work_orders'(call) {
       const tests: Record<string, (wo: Row) => boolean> = { today: ofToday, delayed: isDelayed, in_coming_5_days: ofComingDays };
@@ -140,7 +133,7 @@ export default (factory: Factory): Area => {
             nb_resp_finished: count((wo) => wo.wo_responsible_id === employee_id && wo.wo_status === 6),
             nb_wo: count(open),
             nb_confirm: count((wo) => wo.wo_status === 6),
-            nb_wp_valid: permits().filter((p) => p.permit_status < 6).length,
+            nb_wp_valid: permits().length,
             wo_on_items: wos((wo) => wo.ur === page_id && wo.wo_status === 5 && !!own(wo)).map((wo) => ({
               ...wo,
               priority: wo.priority_name,

@@ -1,12 +1,17 @@
 import { Factory, pick } from '../factory';
 import { blankWorkOrder } from '../factory/work';
 import { Area, Call, choose, done, Entry, flat, nextId, now, Refused, Row } from '../store';
+import { filesOf } from './files';
 import { requestView } from './views';
 
 export default (factory: Factory): Area => {
   const { requests, declined, workOrders } = factory;
   const view = (request: Row) => flat(requestView(factory, request));
   const mine = (request: Row, { user }: Call) => request.mr_requester_id === user.employee_id;
+  const picturePath = (id: number) => {
+    const [file] = filesOf(factory, 'request', id);
+    return file ? `/orbek/api/v1/files/attachments/${file.id}` : '';
+  };
   const tile = (request: Row): Row => ({
     id: request.mr_id,
     name: request.mr_name,
@@ -15,8 +20,8 @@ export default (factory: Factory): Area => {
     status: request.mr_status,
     priority_name: request.priority_name,
     priority_color: request.priority_color,
-    has_pic: 0,
-    path: '',
+    has_pic: filesOf(factory, 'request', request.mr_id).length ? 1 : 0,
+    path: picturePath(request.mr_id),
     wo_status: request.wo_status,
   });
 
@@ -53,7 +58,7 @@ export default (factory: Factory): Area => {
         },
       };
     },
-    sections: ({ attachments }) => ({ attachments }),
+    sections: ({ mr_id }) => ({ attachments: filesOf(factory, 'request', mr_id) }),
     // a new request names the work order that it follows up
     create: ({ wo_id = null }, { user }) => ({
       mr_previous_wo_id: wo_id,
@@ -62,7 +67,6 @@ export default (factory: Factory): Area => {
       mr_request_time: now(),
       mr_status: 0,
       ur: 2,
-      attachments: [],
     }),
     steps: {
       prevalid: (request, _body, call) => done(call, { mr_status: (request.mr_status = 1) }),
@@ -86,9 +90,11 @@ export default (factory: Factory): Area => {
           wo_creator_id: call.user.employee_id,
           wo_creation_time: now(),
           mr_id: request.mr_id,
-          attachments: [...request.attachments],
           history: [{ field: 'wo_status', value: 0, user: call.user.employee_name, time: now() }],
         });
+        for (const file of factory.files.filter((f) => f.kind === 'request' && String(f.owner) === String(request.mr_id))) {
+          factory.files.push({ ...file, id: nextId(factory.files, 'id'), kind: 'wo', owner: wo_id });
+        }
         Object.assign(request, { mr_status: 6, wo_id });
         return done(call, { wo_id });
       },

@@ -1,6 +1,6 @@
 import { Factory, label, pick } from '../factory';
 import { specialities } from '../factory/people';
-import type { Row } from '../store';
+import type { Call, Row } from '../store';
 
 /** Records as the app reads them: the texts behind their ids are looked up anew each time. */
 
@@ -44,7 +44,7 @@ function common(factory: Factory, record: Row, prefix: 'wo_' | 'mr_'): Row {
   };
 }
 
-export function workOrderView(factory: Factory, wo: Row, userId?: number): Row {
+export function workOrderView(factory: Factory, wo: Row, { user, config }: Partial<Call> = {}): Row {
   const { codes, requests, contracts, plans, errorMessages, assets } = factory;
   const responsible = person(factory, wo.wo_responsible_id);
   const request = pick(requests, 'mr_id', wo.mr_id);
@@ -62,7 +62,10 @@ export function workOrderView(factory: Factory, wo: Row, userId?: number): Row {
     wo_responsible_phone: responsible.employee_phone ?? null,
     wo_creator: personLabel(factory, wo.wo_creator_id),
     wo_finisher: personLabel(factory, wo.wo_finisher_id),
-    is_finisher: !!wo.wo_finisher_id && wo.wo_finisher_id === userId,
+    is_finisher: !!wo.wo_finisher_id && wo.wo_finisher_id === user?.employee_id,
+    wo_downtime: duration(wo.wo_downtime),
+    // a number when it is counted in a unit of its own
+    wo_prod_losses: config?.(8) ? wo.wo_prod_losses : duration(wo.wo_prod_losses),
     mr_requester: requester.employee_id ? label(requester, 'employee_') : null,
     mr_requester_phone: requester.employee_phone ?? null,
     mr_request_time: request.mr_request_time ?? '',
@@ -85,6 +88,34 @@ export function workOrderView(factory: Factory, wo: Row, userId?: number): Row {
     asset_sop_id: plans.find((p) => p.mp_asset_id === asset.asset_id && p.asset_sop_after_wo !== null)?.mp_id ?? '',
   };
 }
+
+/** The permits of a work order, or all, with the names that others show. */
+export const permitsOf = ({ permits, permitTypes, people, workOrders }: Factory, wo_id?: unknown): Row[] =>
+  permits
+    .filter((permit) => !wo_id || permit.wo_id === wo_id)
+    .map((permit) => {
+      const type = pick(permitTypes, 'wp_id', permit.wp_id);
+      const { wo_name, wo_status } = pick(workOrders, 'wo_id', permit.wo_id);
+      const creator = pick(people, 'employee_id', permit.permit_creator_id).employee_name;
+      return {
+        ...permit,
+        wp_code: type.wp_code,
+        wp_name: type.wp_name,
+        permit_wp_name: type.wp_name,
+        wp_level: type.wp_level,
+        wo_name,
+        wo_status,
+        permit_creator: creator,
+      };
+    });
+
+/** Durations travel as seconds and are read as "HH:MM". */
+const duration = (value: unknown) => {
+  const seconds = Number(value);
+  if (value === null || value === '' || Number.isNaN(seconds)) return value ?? null;
+  const minutes = Math.round(seconds / 60);
+  return [Math.floor(minutes / 60), minutes % 60].map((n) => String(n).padStart(2, '0')).join(':');
+};
 
 export function requestView(factory: Factory, request: Row): Row {
   const { codes, workOrders, errorMessages } = factory;

@@ -1,7 +1,8 @@
 import { Factory, pick } from '../factory';
 import { blankWorkOrder, makeTaskRows, workingEmployee } from '../factory/work';
 import { Area, Call, choose, done, Entry, find, flat, nextId, now, page, Refused, Row, Special } from '../store';
-import { workOrderView } from './views';
+import { filesOf } from './files';
+import { permitsOf, workOrderView } from './views';
 
 /** The kinds of work orders: what the app calls their page, and its id. */
 const PAGES: Record<string, number> = { work_orders: 2, wo_public: 247, wo_improvement: 248, wo_overhaul: 249, wo_issue: 250 };
@@ -26,7 +27,7 @@ export default (factory: Factory): Area => {
   const wo = ({ args }: Call) => find(key, args[0]);
   const day = (days = 0) => now(days).slice(0, 10);
 
-  const view = (record: Row, { user }: Call) => flat(workOrderView(factory, record, user.employee_id));
+  const view = (record: Row, call: Call) => flat(workOrderView(factory, record, call));
   const responsible = (record: Row, { user }: Call) => record.wo_responsible_id === user.employee_id;
   const executes = (record: Row, { user }: Call) => record.employees.some((e: Row) => e.employee_id === user.employee_id);
 
@@ -95,9 +96,7 @@ export default (factory: Factory): Area => {
     },
     create: (body, { user }) => ({
       ...blankWorkOrder(),
-      ...Object.fromEntries(
-        Object.entries(body).filter(([field, value]) => value !== '' && field !== 'wo_feedback' && field !== 'attachments'),
-      ),
+      ...Object.fromEntries(Object.entries(flat(body)).filter(([field, value]) => value !== '' && field !== 'wo_feedback')),
       ur: PAGES[body.wo_type] ?? 2,
       wo_creator_id: user.employee_id,
       wo_creation_time: now(),
@@ -239,7 +238,7 @@ export default (factory: Factory): Area => {
   const special: Special = {
     [`GET ${W}/:id`](call) {
       const record = wo(call);
-      const { tasks, permits, attachments, sp, employees, acceptance, authorization, wo_freefields, wo_feedback, workflow } = record;
+      const { tasks, sp, employees, acceptance, authorization, wo_freefields, wo_feedback, workflow } = record;
       const asset = pick(assets, 'asset_id', record.wo_asset_id);
       const linked = (other: Row) => ({ id: other.wo_id, name: other.wo_name, status: other.wo_status });
       const sops = plans.filter((p) => p.mp_asset_id === asset.asset_id && p.asset_sop_after_wo !== null);
@@ -250,8 +249,8 @@ export default (factory: Factory): Area => {
           wo_feedback,
           documents: factory.documents.filter((d) => d.asset_id === asset.asset_id),
           tasks,
-          permits,
-          attachments,
+          permits: permitsOf(factory, record.wo_id),
+          attachments: filesOf(factory, 'wo', record.wo_id),
           sp,
           employees,
           acceptance,
@@ -274,26 +273,30 @@ export default (factory: Factory): Area => {
       const first = request.mr_id
         ? [{ ...flat(request), field: 'request', value: request.mr_id, user: requester, time: request.mr_request_time }]
         : [];
-      const permits = record.permits.map((p: Row) => ({
+      const permits = permitsOf(factory, record.wo_id).map((p) => ({
         field: 'wo_permit',
-        wp_name: p.permit_wp_name,
+        wp_name: p.wp_name,
         status: p.permit_status,
-        next_level: 1,
-        total_levels: 2,
+        next_level: p.permit_wp_next_sequence,
+        total_levels: p.wp_level,
         all_validators: 'Martin Keller',
-        time: p.time,
+        user: p.permit_creator,
+        time: p.permit_creation_time,
       }));
       return { data: { items: [...first, ...record.history, ...permits] } };
     },
     [`GET ${W}/:id/attachments`](call) {
       const record = wo(call);
       const asset = pick(assets, 'asset_id', record.wo_asset_id);
-      const own = { task_id: 0, task_name: '', task_result_code: 0, attachments: record.attachments };
+      const ofTasks = allTasks(record)
+        .map((task) => ({ ...task, attachments: filesOf(factory, 'wo_task', task.wo_task_id) }))
+        .filter((task) => task.attachments.length);
+      const own = { task_id: 0, task_name: '', task_result_code: 0, attachments: filesOf(factory, 'wo', record.wo_id) };
       const groups = [
         {
           asset_code: asset.asset_code,
           asset_name: asset.asset_name,
-          tasks: [own, ...allTasks(record).filter((t) => t.attachments?.length)],
+          tasks: [own, ...ofTasks],
         },
       ];
       return { data: page(groups, call.query) };
@@ -343,6 +346,7 @@ export default (factory: Factory): Area => {
         { wo_responsible_id, wo_schedule_time, wo_target_time },
         mr_speciality_id ? { wo_speciality_id: mr_speciality_id } : {},
       );
+      if (call.body.wo_technician_id) addEmployees([record], [{ employee_id: call.body.wo_technician_id }]);
       if (record.wo_status < 3) setStatus(record, 3, call);
       return { data: done(call) };
     },
@@ -501,6 +505,9 @@ export default (factory: Factory): Area => {
       for (const { i, v, p: code, t } of p) addReading(code, Number(v), i, t);
       return { data: done(call) };
     },
+    'GET assets/parameters/:code/readings': ({ args }) => ({
+      data: { items: find({ rows: parameters, key: 'parameter_code', id: 'parameter_id' }, args[0]).readings },
+    }),
     'POST assets/parameters/:code/readings'(call) {
       const { value, reading, wo_task_id, date } = call.body;
       return { data: done(call, addReading(call.args[0], Number(value ?? reading), wo_task_id, date)) };

@@ -4,10 +4,13 @@ import { fixtures } from './fixtures';
 import { start } from './start/routes';
 
 /** The areas of the app; each is loaded on first use, or in the background once the first page stands. */
-const areas: Routes = [{ path: 'tabs', loadChildren: () => import('./home/routes') }];
+const areas: Routes = [{ path: 'maintenance', loadChildren: () => import('./maintenance/routes') }];
+
+/** The tabs, what they open, and a page for everything that has none: asked last. */
+const home = { path: '', loadChildren: () => import('./home/routes') };
 
 export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'login' },
   ...start,
-  ...[...areas, ...fixtures].map((area) => ({ ...area, canMatch: [session] })),
+  ...[...areas, ...fixtures, home].map((area) => ({ ...area, canMatch: [session] })),
 ];

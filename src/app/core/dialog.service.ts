@@ -89,9 +89,10 @@ export class DialogService {
     await modal.present();
     return (await modal.onWillDismiss<R>()).data;
   }
-  /** Closes the modal on top and hands back its result. */
-  close(result?: unknown) {
-    return this.modals.dismiss(result);
+  /** Closes the modal on top and hands back its result. A modal that was opened as a page goes back. */
+  async close(result?: unknown): Promise<void> {
+    if (await this.modals.getTop()) await this.modals.dismiss(result);
+    else await this.pop();
   }
 
   /** Back one page; to the tabs when there is none. */

@@ -30,5 +30,9 @@ export const autoLogin: CanMatchFn = async () => {
 /** Every other page needs a session: after a reload or by a link, the stored one is restored. */
 export const session: CanMatchFn = async () => {
   const router = inject(Router);
-  return (await restored(inject(UserService), inject(DialogService))) || leadTo(router, '/login');
+  if (!(await restored(inject(UserService), inject(DialogService)))) return leadTo(router, '/login');
+  // Left out of the first load.
+  const { registerIcons } = await import('./icons');
+  registerIcons();
+  return true;
 };

@@ -39,7 +39,6 @@ import {
   IonToolbar,
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import './icons';
 
 /** The framework: what the shared blocks import. Pages import UI. */
 export const IONIC = [

@@ -15,8 +15,12 @@ export const settings = {
   receiptCredential: 'mobile:receipts',
   /** The token that opens the socket. */
   socketToken: 'stand-in-socket-token',
-  /** The page that explains the privacy policy. */
-  privacyPolicy: '',
+  /** The pages that explain the privacy policy, to readers of Chinese and to all others. */
+  privacyPolicy: { chinese: '', other: '' },
+  /** Where users write to for help. */
+  support: { address: 'support@factory.example', subject: 'Mobile app' },
+  /** The entry in the public register that a Chinese app has to name, and the register's page. */
+  filing: { text: '', address: '' },
   /** Where the maker publishes the newest version. */
   versionEndpoint: '',
   /** A survey shown on the home tab until its end date "YYYY-MM-DD". */

@@ -5,71 +5,96 @@ import {
   MissingTranslationHandlerParams,
   TranslateLoader,
   TranslateService,
+  TranslationObject,
   provideMissingTranslationHandler,
   provideTranslateLoader,
   provideTranslateService,
 } from '@ngx-translate/core';
-import { Observable, firstValueFrom, of } from 'rxjs';
+import { Observable, firstValueFrom, map, of } from 'rxjs';
+import { answer } from './failure';
 
 /** Languages that have a table so far; the others show English. */
 const TABLES = ['en', 'cn'];
-const KEY = /^[A-Z][A-Z0-9_-]*(\.[A-Z0-9_-]+)+$/;
+/** Names and codes may hold dots as well: only what begins with the name of an area is a key. */
+const KEY = /^(\w+_P|DIALOG|MENU|PATROL)(\.[A-Z0-9_/-]+)+$/;
 
-@Injectable()
+/** A table with its texts under their whole keys: the customer may write "MENU.REGISTER" as well as a group MENU. */
+function flat(table: object): TranslationObject {
+  return Object.fromEntries(
+    Object.entries(table).flatMap(([key, text]) =>
+      text && typeof text === 'object' ? Object.entries(flat(text)).map(([rest, leaf]) => [`${key}.${rest}`, leaf]) : [[key, text]],
+    ),
+  );
+}
+
+@Injectable({ providedIn: 'root' })
 class TableLoader extends TranslateLoader {
   private http = inject(HttpClient);
-  getTranslation(lang: string): Observable<any> {
-    return TABLES.includes(lang) ? this.http.get(`assets/i18n/${lang}.json`) : of({});
+  /** The customer's own texts by language. They lie over those of the table, whenever that is loaded. */
+  readonly custom: Record<string, TranslationObject> = {};
+
+  getTranslation(code: string): Observable<TranslationObject> {
+    const table = TABLES.includes(code) ? this.http.get<object>(`assets/i18n/${code}.json`) : of({});
+    return table.pipe(map((texts) => ({ ...flat(texts), ...this.custom[code] })));
   }
 }
 
 /**
- * "LOGIN_P.EMAIL" has no text of its own: that of "EMAIL" serves. What is not shaped like a key (names, the server's
- * messages) comes back as it is.
+ * Asked when neither the language in use nor the default language nor English has the text: "LOGIN_P.EMAIL" shows that
+ * of "EMAIL". What is no key (names, the server's messages) comes back as it is.
  */
 @Injectable()
 export class FallbackTranslationHandler extends MissingTranslationHandler {
   handle({ key, translateService, interpolateParams }: MissingTranslationHandlerParams): string {
-    return KEY.test(key) ? translateService.instant(key.slice(key.indexOf('.') + 1), interpolateParams) : key;
+    if (!KEY.test(key)) return key;
+    const parts = key.split('.').slice(1);
+    const shorter = parts.map((_, i) => parts.slice(i).join('.'));
+    const known = shorter.find((tail) => translateService.hasTranslationKey(tail));
+    return known ? translateService.instant(known, interpolateParams) : parts.at(-1)!;
   }
 }
 
-export const provideTexts = () => [
+export const provideTexts = () =>
   provideTranslateService({
-    loader: provideTranslateLoader(TableLoader),
+    loader: provideTranslateLoader(() => inject(TableLoader)),
     missingTranslationHandler: provideMissingTranslationHandler(FallbackTranslationHandler),
-  }),
-];
+  });
 
-/** Every text of the user interface, in the user's language. */
+/** Every text of the user interface, in the user's language. Templates use the pipe `translate`, which looks up the same. */
 @Injectable({ providedIn: 'root' })
 export class TranslationService {
   private texts = inject(TranslateService);
+  private loader = inject(TableLoader);
+  /** Asked in this order after the language in use. */
+  private defaults = ['en'];
   /** The code of the language last put in use. */
   currentLang = 'cn';
 
+  /** Puts a language in use; done when its table is there. */
   async use(code: string): Promise<void> {
     this.currentLang = code;
-    await firstValueFrom(this.texts.use(code));
+    await Promise.all([answer(this.texts.use(code)), this.loadDefaults()]);
   }
-  /** The language asked second; English is the last. */
   async setDefaultLang(code: string): Promise<void> {
-    await firstValueFrom(this.texts.setFallbackLangs([...new Set([code, 'en'])]));
+    this.defaults = [code, 'en'];
+    await this.loadDefaults();
+  }
+  private loadDefaults() {
+    return answer(this.texts.setFallbackLangs(this.defaults));
   }
 
+  /** The text, for a place that needs it at once. */
   instant(key: string, params?: object): string {
-    const text = key && this.texts.instant(key, params);
-    return typeof text === 'string' ? text : key;
+    return key && this.texts.instant(key, params);
   }
-  /** The text, once its table is there. */
+  /** The text, as soon as its table is there. */
   async get(key: string, params?: object): Promise<string> {
-    const text = await firstValueFrom(this.texts.get(key, params));
-    return typeof text === 'string' ? text : key;
+    return key && firstValueFrom(this.texts.get(key, params));
   }
 
-  /** Puts texts over those of a language's table; the others stay. */
-  async setTranslation(code: string, texts: object): Promise<void> {
-    if (!Object.keys(this.texts.getTranslations(code) ?? {}).length) await firstValueFrom(this.texts.reloadLang(code));
-    this.texts.setTranslation(code, texts as any, true);
+  /** Lays texts over those of a language's table; all others stay. */
+  setTranslation(code: string, texts: object): void {
+    const custom = (this.loader.custom[code] = { ...this.loader.custom[code], ...flat(texts) });
+    if (this.texts.getTranslations(code)) this.texts.setTranslation(code, custom, true);
   }
 }

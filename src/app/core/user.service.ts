@@ -15,6 +15,7 @@ const REFRESH_TOKEN = 'mobile_refresh_token';
 const STORED_USER = 'mobile_user';
 /** The bearer while the server has not yet answered: its first 401 makes the app renew it. */
 const OFFLINE = 'offline_token';
+export const SIGNED_OUT = 'orb_signed_out';
 const LANGUAGES = ['en', 'cn', 'fr', 'hk', 'kr', 'th', 'de', 'vi', 'id', 'es', 'ja'];
 const SHORT_LIMIT = 5000;
 
@@ -151,6 +152,7 @@ export class UserService {
   /** Signs out, whether or not the server hears of it. */
   async logout(): Promise<void> {
     await answer(this.http.post('api/v1/auth/logout?no_error=true', {}), SHORT_LIMIT).catch(() => {});
+    sessionStorage.setItem(SIGNED_OUT, '1'); // the login page says so
     await this.logoutLocally();
   }
   /** The app loads anew at the login page, so that nothing of this user stays in memory. */

@@ -1,19 +1,147 @@
 import { Component, inject } from '@angular/core';
+import { BasicService } from '../core/basic.service';
+import { DialogService } from '../core/dialog.service';
+import { HttpErrorInfo } from '../core/failure';
+import { HomeService } from '../core/home.service';
 import { UserService } from '../core/user.service';
+import { Api } from '../services/api';
+import { WorkOrderService } from '../services/work-order.service';
 import { UI } from '../shared/ui';
+import { BoardComponent } from './board.component';
+import { PasswordModalComponent } from './password-modal.component';
+import { SearchHeaderComponent } from './search-header.component';
+import { Survey } from './survey';
+import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
 
+/** What the user starts the day with. */
 @Component({
-  selector: 'app-tab1',
-  imports: [UI],
+  selector: 'app-tab-1',
+  imports: [UI, BoardComponent, SearchHeaderComponent, TilesComponent],
+  styles: `
+    .quick {
+      max-width: 720px;
+      margin: 0 auto;
+      padding: 0 var(--orb-2) var(--orb-2);
+    }
+    .orb-card {
+      margin: 0 0 var(--orb-4);
+    }
+    .favourites {
+      padding: var(--orb-2);
+    }
+    .message {
+      margin: 0;
+      padding: 0 var(--orb-4) var(--orb-4);
+    }
+  `,
   template: `
-    <ion-header class="orb-brand-header">
-      <ion-toolbar
-        ><ion-title>{{ user.getEmployee() }}</ion-title></ion-toolbar
-      >
-    </ion-header>
-    <ion-content />
+    <app-search-header [brand]="true" [nfc]="true">
+      @if (quickActions.length) {
+        <ion-toolbar><app-tiles class="quick" [tiles]="quickActions" /></ion-toolbar>
+      }
+    </app-search-header>
+    <ion-content>
+      <ion-refresher slot="fixed" (ionRefresh)="doRefresh($event)"><ion-refresher-content /></ion-refresher>
+      <div class="orb-page">
+        @if (daysBeforeExpiration; as days) {
+          <ion-item class="orb-card" lines="none">
+            <ion-icon slot="start" name="alert-circle" color="warning" />
+            <ion-label class="ion-text-wrap">{{ 'EMPLOYEE_P.PASSWORD.WILL_BE_EXPIRED_IN_DAYS' | translate: { days } }}</ion-label>
+            <ion-button slot="end" fill="outline" (click)="openPasswordModal()">{{ 'CHANGE' | translate }}</ion-button>
+          </ion-item>
+        }
+        <app-tiles class="orb-card favourites" [columns]="5" [tiles]="favourites" />
+        @if (board.message_board_status === 1) {
+          <section class="orb-card">
+            <ion-item-divider>{{ 'WORKFLOW_P.MESSAGE_BOARD' | translate }}</ion-item-divider>
+            <p class="message orb-wrap">{{ board.message_board_content }}</p>
+          </section>
+        }
+        @if (home.dashboard['nb_approvals']; as count) {
+          <ion-item class="orb-card" button lines="none" routerLink="/homepage-approvals">
+            <ion-label>OA审批</ion-label>
+            <ion-badge slot="end" color="danger">{{ count }}</ion-badge>
+          </ion-item>
+        }
+        @if (canSeeAllWo) {
+          <ion-item class="orb-card" button lines="none" routerLink="/maintenance/work-order-list/all">
+            <ion-label>{{ 'WO_P.ALL' | translate }}</ion-label>
+            <strong slot="end">{{ allWorkOrders }}</strong>
+          </ion-item>
+        }
+        @if (home.indicators_loaded) {
+          <app-board />
+        }
+        @if (survey.offered && !survey.hidden) {
+          <ion-item class="orb-card" button lines="none" (click)="survey.open()">
+            <ion-label class="ion-text-wrap">2023年岚拓满意度调查已经开始，我们珍视您的反馈！</ion-label>
+            <ion-button slot="end" fill="outline" (click)="hideSurvey($event)">隐藏</ion-button>
+          </ion-item>
+        }
+      </div>
+    </ion-content>
   `,
 })
-export default class HomePage {
-  user = inject(UserService);
+export default class Tab1Page {
+  private api = inject(Api);
+  private basic = inject(BasicService);
+  private dialogCtrl = inject(DialogService);
+  private userService = inject(UserService);
+  private woService = inject(WorkOrderService);
+  home = inject(HomeService);
+  survey = inject(Survey);
+  private readAt = -1;
+
+  readonly quickActions = this.actions();
+  readonly canSeeAllWo = this.userService.getJsWorkflow(16, 2) > 0;
+  allWorkOrders: number | null = null;
+
+  private actions(): Tile[] {
+    const { userService, home } = this;
+    return shown([
+      [userService.getUserRight(1) === 2, { label: 'MR_P.CREATE', icon: 'megaphone-outline', link: '/request/request-create' }],
+      [userService.getWorkflow(5) > 0, { label: 'WO_P.CREATE', icon: 'construct-outline', link: '/maintenance/work-order-create' }],
+      ...[21, 14].map((id): [boolean, Tile] => [userService.getUserRight(id) > 0, featureTile(home.pages.get(id)!)]),
+    ]);
+  }
+  get favourites(): Tile[] {
+    const shown = this.home.selected_id.filter((id) => this.home.pages.has(id) && this.userService.getUserRight(id) > 0);
+    return [...shown.map((id) => featureTile(this.home.pages.get(id)!)), { label: 'MORE', icon: 'apps-outline', link: '/menu1' }];
+  }
+  get board() {
+    return this.basic.getMessageBoard();
+  }
+  /** Days that the password still holds, once there are few left. */
+  get daysBeforeExpiration(): number {
+    const days = Number(this.home.password?.validity);
+    return days > 0 && days < 7 ? days : 0;
+  }
+
+  /** On opening, and again when something was written meanwhile. */
+  ionViewWillEnter() {
+    return this.readAt === this.api.writes ? undefined : this.loadHomePageBoard();
+  }
+  doRefresh(event: any) {
+    return this.loadHomePageBoard().finally(() => event.target.complete());
+  }
+  async loadHomePageBoard() {
+    this.readAt = this.api.writes;
+    await Promise.all([this.home.loadHomepage(true), this.canSeeAllWo && this.countWorkOrders()]);
+  }
+  private async countWorkOrders() {
+    try {
+      const { data } = await this.woService.browse({ p: 1, itemsPerPage: 15, q: '', page_type: 'all', types: [] });
+      this.allWorkOrders = data['indicators']?.all ?? this.allWorkOrders;
+    } catch (e) {
+      if (!(e as HttpErrorInfo).noAnswer) throw e; // the board tells of a lost network
+    }
+  }
+
+  openPasswordModal() {
+    return this.dialogCtrl.open(PasswordModalComponent, { pwd_change_type: 'resetted' });
+  }
+  async hideSurvey(tap: Event) {
+    tap.stopPropagation();
+    if (await this.dialogCtrl.confirm()) await this.survey.hide();
+  }
 }

@@ -1,12 +1,21 @@
-import { Routes } from '@angular/router';
+import { guarded } from '../shared/record-page';
 
-export default [
+export default guarded([
   {
-    path: '',
+    path: 'tabs',
     loadComponent: () => import('./tabs.page'),
     children: [
       { path: 'tab1', loadComponent: () => import('./home.page') },
+      { path: 'tab2', loadComponent: () => import('./maintenance.page') },
+      { path: 'tab3', loadComponent: () => import('./stock.page') },
+      { path: 'tab4', loadComponent: () => import('./settings.page') },
       { path: '', pathMatch: 'full', redirectTo: 'tab1' },
     ],
   },
-] satisfies Routes;
+  { path: 'homepage-modal', loadComponent: () => import('./homepage-modal.page') },
+  { path: 'homepage-approvals', loadComponent: () => import('./oa-approvals.page') },
+  { path: 'homepage-search-modal', loadComponent: () => import('./homepage-search-modal.page') },
+  { path: 'menu1', loadComponent: () => import('./menu1.page') },
+  { path: 'edit-menu', loadComponent: () => import('./edit-menu.page') },
+  { path: '**', loadComponent: () => import('./not-built.page') },
+]);

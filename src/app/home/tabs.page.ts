@@ -1,26 +1,98 @@
 import { Component, ElementRef, inject } from '@angular/core';
 import { IonTabBar, IonTabButton, IonTabs } from '@ionic/angular';
+import { DialogService } from '../core/dialog.service';
+import { HomeService } from '../core/home.service';
+import { IabService } from '../core/iab.service';
+import { UrlService } from '../core/url.service';
+import { UserService } from '../core/user.service';
 import { UI } from '../shared/ui';
 
+/** Any of these grants shows the maintenance tab. */
+const WORK_ORDER_WORKFLOWS = [5, 9, 10, 16, 21];
+const WORK_ORDER_RIGHTS = [9, 42];
+
+/** The frame of the signed-in app. */
 @Component({
   selector: 'app-tabs',
   imports: [UI, IonTabs, IonTabBar, IonTabButton],
+  styles: `
+    ion-tab-bar {
+      height: 64px;
+      padding-bottom: env(safe-area-inset-bottom);
+    }
+    ion-tab-button ion-icon {
+      font-size: 24px;
+    }
+    .action {
+      flex: 1;
+      max-width: 168px;
+      border: 0;
+      background: none;
+      color: var(--ion-tab-bar-color);
+      font: inherit;
+      font-size: 12px;
+    }
+    .action ion-icon {
+      display: block;
+      margin: 0 auto 4px;
+      font-size: 24px;
+    }
+  `,
   template: `
     <ion-tabs>
       <ion-tab-bar slot="bottom">
-        <ion-tab-button tab="tab1">
-          <ion-icon name="home" />
-          <ion-label>{{ 'HOME' | translate }}</ion-label>
-        </ion-tab-button>
+        @for (tab of tabs; track tab.name) {
+          @if (tab.name === 'tab4' && flag_h5) {
+            <button type="button" class="action" (click)="openH5()"><ion-icon name="people-outline" aria-hidden="true" />人才管理</button>
+          }
+          <ion-tab-button [tab]="tab.name">
+            <ion-icon [name]="tab.icon" aria-hidden="true" />
+            <ion-label>{{ tab.label | translate }}</ion-label>
+          </ion-tab-button>
+        }
       </ion-tab-bar>
     </ion-tabs>
   `,
 })
 export default class TabsPage {
+  private dialogCtrl = inject(DialogService);
+  private homeService = inject(HomeService);
+  private iab = inject(IabService);
+  private url = inject(UrlService);
+  private userService = inject(UserService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
 
-  /** The framework tells only this page that it is entered again; the open tab is told here. */
+  private has = (right: number) => this.userService.getUserRight(right) > 0;
+  /** A grant may also list the work-order types for which it holds. */
+  private granted = (workflow: number) => this.userService.user.workflows.some(({ i, v }) => i === workflow && Number(v) !== 0);
+
+  flag_mr = this.has(1);
+  flag_wo = WORK_ORDER_WORKFLOWS.some(this.granted) || WORK_ORDER_RIGHTS.some(this.has);
+  flag_stock = this.homeService.group('stock').length > 0;
+  flag_h5 = this.has(303);
+  tabs = [
+    { name: 'tab1', label: 'HOMEPAGE', icon: 'home-outline' },
+    { name: 'tab2', label: 'MENU.MAINTENANCE', icon: 'construct-outline', hidden: !this.flag_mr && !this.flag_wo },
+    { name: 'tab3', label: 'STOCK', icon: 'cube-outline', hidden: !this.flag_stock },
+    { name: 'tab4', label: 'MENU.ME', icon: 'person-outline' },
+  ].filter(({ hidden }) => !hidden);
+
+  /** The server's own web pages about people and their talents. */
+  openH5() {
+    return this.dialogCtrl.run(async () => {
+      const { token } = (await this.homeService.getH5TalentToken()).data;
+      await this.iab.create(`${this.url.purl}/talent-h5/?token=${encodeURIComponent(token)}&source=app`);
+    });
+  }
+
+  /** The framework tells only this page that it is shown or covered; the open tab is told here. */
   ionViewWillEnter() {
-    this.host.querySelector('ion-router-outlet > :not(.ion-page-hidden)')?.dispatchEvent(new CustomEvent('ionViewWillEnter'));
+    this.tell('ionViewWillEnter');
+  }
+  ionViewWillLeave() {
+    this.tell('ionViewWillLeave');
+  }
+  private tell(event: string) {
+    this.host.querySelector('ion-router-outlet > :not(.ion-page-hidden)')?.dispatchEvent(new CustomEvent(event));
   }
 }

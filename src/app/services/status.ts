@@ -45,6 +45,14 @@ export const StatusCatalog: Record<string, StatusTable> = {
     6: 'VALIDATED secondary',
     9: 'DECLINED danger',
   }),
+  /** The requests on the home tab. */
+  request_board: table({
+    0: 'CREATED primary',
+    1: 'PRE_VALIDATED warning',
+    5: 'SUBMITTED secondary',
+    6: 'VALIDATED success',
+    9: 'DECLINED danger',
+  }),
   project: table({ 0: 'CREATED light', 1: 'SUBMITTED warning', 5: 'ON_GOING primary', 6: 'CLOSED secondary', 9: 'CANCELLED danger' }),
   wo_permit: table({
     0: 'CREATED light',

@@ -15,7 +15,11 @@ export class WorkOrderService extends Resource<WorkOrder> {
     return this.api.get(this.at(id), { with_base64: 1 });
   }
   override add(record: WorkOrder) {
-    return this.api.post(this.path, record, { timeout: 15_000 });
+    return this.post(record, 15_000);
+  }
+  /** Makes a work order; `data.id` is its number. */
+  post(record: object, timeout: number): Promise<{ data: { id: Id } }> {
+    return this.api.post(this.path, record, { timeout });
   }
   override update(id: Id, record: WorkOrder) {
     return this.api.put(this.at(id), record, AGAIN);

@@ -1,4 +1,4 @@
-import { Component, Input, OnChanges, SimpleChanges, inject } from '@angular/core';
+import { Component, EventEmitter, Input, OnChanges, Output, SimpleChanges, inject } from '@angular/core';
 import { IonProgressBar } from '@ionic/angular';
 import { DialogService } from '../core/dialog.service';
 import { Refusal } from '../core/failure';
@@ -106,6 +106,8 @@ export class AttachmentsComponent implements OnChanges {
   @Input() showGetPictureBtn = true;
   @Input() readonly = false;
   @Input() showList = true;
+  /** The list holds other files than before. */
+  @Output() changed = new EventEmitter<void>();
   /** Files on their way, and what part of them has left. */
   sending = new Map<Attachment, number>();
 
@@ -137,6 +139,7 @@ export class AttachmentsComponent implements OnChanges {
   private async take(captured: (Attachment | undefined)[]) {
     const files = captured.filter((file) => file !== undefined);
     this.attachments.push(...files);
+    if (files.length) this.changed.emit();
     if (this.item_id) await this.send(files, this.item_id);
   }
 
@@ -183,6 +186,8 @@ export class AttachmentsComponent implements OnChanges {
     const gone = id
       ? await this.dialogCtrl.run(() => this.native.fileTransferService.deleteAttachment(id), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })
       : await this.native.discard(file).then(() => true);
-    if (gone) this.attachments.splice(this.attachments.indexOf(file), 1);
+    if (!gone) return;
+    this.attachments.splice(this.attachments.indexOf(file), 1);
+    this.changed.emit();
   }
 }

@@ -7,7 +7,7 @@ import { StatusBarService } from '../core/status-bar.service';
 import { UserService } from '../core/user.service';
 import { HeaderComponent } from './header.component';
 
-const languages = {
+export const languages = {
   cn: '简体中文',
   hk: '繁體中文',
   ja: '日本語',

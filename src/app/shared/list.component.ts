@@ -1,4 +1,16 @@
-import { AfterViewChecked, Component, ContentChild, ElementRef, Input, OnInit, TemplateRef, ViewChild, inject } from '@angular/core';
+import {
+  AfterContentInit,
+  AfterViewChecked,
+  Component,
+  ContentChildren,
+  ElementRef,
+  Input,
+  OnInit,
+  QueryList,
+  TemplateRef,
+  ViewChild,
+  inject,
+} from '@angular/core';
 import { IonContent } from '@ionic/angular';
 import { IONIC } from '../core/ionic';
 import { Api } from '../services/api';
@@ -46,7 +58,7 @@ import { PagedList } from './paged-list';
       <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
       <ion-list>
         @for (row of list.items; track $index) {
-          <ng-container *ngTemplateOutlet="rows; context: { $implicit: row, before: list.items[$index - 1] }" />
+          <ng-container *ngTemplateOutlet="rowTemplate; context: { $implicit: row, before: list.items[$index - 1] }" />
         }
       </ion-list>
       @if (list.complete && list.items.length) {
@@ -56,14 +68,15 @@ import { PagedList } from './paged-list';
     </ion-content>
   `,
 })
-export class ListComponent implements OnInit, AfterViewChecked {
+export class ListComponent implements OnInit, AfterContentInit, AfterViewChecked {
   private api = inject(Api);
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private readAt = -1;
   private shown?: unknown[];
   @Input({ required: true }) list!: PagedList;
   @Input() searchable = true;
-  @ContentChild(TemplateRef) rows!: TemplateRef<unknown>;
+  @ContentChildren(TemplateRef) private templates!: QueryList<TemplateRef<unknown>>;
+  rowTemplate!: TemplateRef<unknown>;
   @ViewChild(IonContent) private content!: IonContent;
 
   ngOnInit() {
@@ -77,6 +90,11 @@ export class ListComponent implements OnInit, AfterViewChecked {
       this.readAt = this.api.writes;
       this.list.doRefresh();
     });
+  }
+
+  ngAfterContentInit() {
+    // Blocks like `@for` around the filters are templates too, that of the rows stands last. Taken once: rows shown add their own.
+    this.rowTemplate = this.templates.last;
   }
 
   ngAfterViewChecked() {

@@ -62,6 +62,12 @@ export class PagedList<Row = any> {
     return this.read(1, Math.max(1, this.page));
   }
 
+  /** Shows rows that did not come from the server; there are no more. */
+  show(items: Row[]) {
+    this.load++;
+    Object.assign(this, { items, page: 1, haveMore: false, loading_status: 0 });
+  }
+
   private async read(from: number, to: number) {
     const load = ++this.load;
     const held = from > 1 ? this.items : [];

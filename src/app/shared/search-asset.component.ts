@@ -8,6 +8,7 @@ import { HeaderComponent } from './header.component';
 import { ListComponent } from './list.component';
 import { NfcModalComponent, NfcReadResult } from './nfc-modal.component';
 import { PagedList } from './paged-list';
+import { TreeNode, loadChildren, toggleNode, withOpenTop } from './tree';
 
 type Id = number | string;
 
@@ -19,19 +20,9 @@ export interface PickedAsset {
   cc_id?: Id | null;
   cost_center?: string;
 }
-interface TreeNode {
-  id: Id;
+interface Place extends TreeNode {
   code: string;
   name: string;
-  level: number;
-  /** Everything below a node lies between these two. */
-  lft: number;
-  rgt: number;
-  has_children: number;
-  open?: boolean;
-  loaded?: boolean;
-  loading?: boolean;
-  shown?: boolean;
 }
 
 const FOUND_SHOWS_MS = 1150;
@@ -111,7 +102,7 @@ export class SearchAssetModalComponent {
 
   assetNature = '0';
   /** The node whose assets are shown in place of the tree. */
-  node?: TreeNode;
+  node?: Place;
 
   private assets = new PagedList((query) =>
     this.registerService.browse({
@@ -124,14 +115,7 @@ export class SearchAssetModalComponent {
     }),
   );
   /** The server gives the first 50 nodes of a search, the upper two levels together. */
-  tree = new PagedList<TreeNode>(
-    async ({ q }) => {
-      const { data } = await this.registerService.browseStructure(0, 0, q);
-      return { data: { items: data.items.map((n) => (n.level === 1 ? { ...n, open: true, loaded: true } : n)) } };
-    },
-    Infinity,
-    50,
-  );
+  tree = new PagedList<Place>(async ({ q }) => withOpenTop(await this.registerService.browseStructure(0, 0, q)), Infinity, 50);
   private nodeAssets = new PagedList(async ({ q, p }) => {
     const { data } = await this.registerService.browseAssetStructure(this.node!.id, q, p);
     return { data: { items: data.items.map((asset) => ({ ...asset, label: `${asset.code} ${asset.name}` })) } };
@@ -145,27 +129,14 @@ export class SearchAssetModalComponent {
     this.list.initializeList();
   }
 
-  async openLocation(node: TreeNode) {
+  async openLocation(node: Place) {
     if (node.loading) return;
-    if (!node.loaded && node.level !== 1) return this.loadChildren(node);
-    node.open = !node.open;
-    for (const below of this.tree.items) {
-      if (below.lft > node.lft && below.rgt < node.rgt) below.shown = node.open;
-    }
-  }
-  private async loadChildren(node: TreeNode) {
-    node.loading = true;
-    try {
-      const { data } = await this.registerService.browseStructure(node.id, node.level, this.tree.myInput);
-      Object.assign(node, { open: true, loaded: true });
-      if (!data.items.length) node.has_children = 0;
-      this.tree.items = this.tree.items.flatMap((other) => (other === node ? [node, ...data.items] : other));
-    } finally {
-      node.loading = false;
-    }
+    if (node.loaded) return toggleNode(this.tree.items, node);
+    const read = () => this.registerService.browseStructure(node.id, node.level, this.tree.myInput);
+    this.tree.items = await loadChildren(this.tree.items, node, read);
   }
 
-  getAssetStructure(node: TreeNode, event: Event) {
+  getAssetStructure(node: Place, event: Event) {
     event.stopPropagation();
     this.node = node;
     this.nodeAssets.myInput = this.tree.myInput = '';

@@ -7,18 +7,14 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
-import { eyeOffOutline, eyeOutline, personOutline, settingsOutline } from 'ionicons/icons';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { HttpErrorInfo } from '../core/failure';
 import { StatusBarService } from '../core/status-bar.service';
 import { StorageService } from '../core/storage.service';
 import { TranslationService } from '../core/translation.service';
-import { UserService } from '../core/user.service';
-
-// The first page that everybody loads: it takes only what it needs of the framework.
-addIcons({ eyeOffOutline, eyeOutline, personOutline, settingsOutline });
+import { SIGNED_OUT, UserService } from '../core/user.service';
+import { registerStartIcons } from './icons';
 
 interface SavedLogin {
   username: string;
@@ -147,11 +143,18 @@ export default class LoginPage implements OnInit {
   pwdVisible = false;
   remember_me = false;
 
+  constructor() {
+    registerStartIcons();
+  }
   async ngOnInit() {
     this.statusBar.textColor('white');
     setTimeout(() => this.statusBar.textColor('white'), COVER_MS);
-    this.userService.setLanguage(await this.userService.getStoredLanguage());
+    const language = this.userService.setLanguage(await this.userService.getStoredLanguage());
     this.translate.setDefaultLang(this.userService.getPhoneLanguage());
+    if (sessionStorage.getItem(SIGNED_OUT)) {
+      sessionStorage.removeItem(SIGNED_OUT);
+      language.then(() => this.dialogCtrl.presentToast('DIALOG.LOG_OUT_SUCCESSFULLY'));
+    }
 
     const saved = await this.storage.get<SavedLogin>(SAVED);
     if (!saved) return;

@@ -13,6 +13,7 @@ import { TranslationService } from '../core/translation.service';
 import { UrlService } from '../core/url.service';
 import { User } from '../core/user';
 import { HeaderComponent } from '../shared/header.component';
+import { registerStartIcons } from './icons';
 
 const WAIT_SECONDS = 60;
 
@@ -151,6 +152,10 @@ export default class PasswordLostPage implements OnDestroy {
     { name: 'password2', label: 'EMPLOYEE_P.ENTER_CONFIRM_PASSWORD' },
   ] as const;
   private timer?: ReturnType<typeof setInterval>;
+
+  constructor() {
+    registerStartIcons();
+  }
 
   get newPasswordValid(): boolean {
     return this.password1.length >= 6 && /[A-Za-z]/.test(this.password1) && /[0-9]/.test(this.password1);

@@ -3,7 +3,7 @@ import type { CameraDirection } from '@capacitor/camera';
 import { DialogService } from '../../core/dialog.service';
 import { TranslationService } from '../../core/translation.service';
 import { Attachment, AttachmentOwnerKind, getFileMimeType } from '../attachment';
-import { FileQueue } from '../file-queue';
+import { OfflineQueue, queuedFile } from '../offline-queue';
 import { now } from '../util.service';
 import { FileTransferService, PictureOwner } from './file-transfer';
 import { FileService, extensionOf } from './files';
@@ -27,7 +27,7 @@ export class NativeAttachmentsService {
   private dialogCtrl = inject(DialogService);
   private files = inject(FileService);
   private notices = inject(PermissionNotices);
-  private queue = inject(FileQueue);
+  private queue = inject(OfflineQueue);
   private translate = inject(TranslationService);
   fileTransferService = inject(FileTransferService);
 
@@ -77,7 +77,8 @@ export class NativeAttachmentsService {
       const { data } = await this.fileTransferService.upload(file, page, id, progress);
       Object.assign(file, { id: data.attachment_id, base64: file.thumbnail_base64 || data.base64 });
     } catch (e) {
-      if (!(await this.queue.waiting(page, id)).some(({ path }) => path === file.path)) await this.queue.add(file, page, id);
+      const waits = (await this.queue.filesOf(page, id)).some(({ path }) => path === file.path);
+      if (!waits) await this.queue.add('sync_attachment', queuedFile(file, page, id));
       throw e;
     }
     await this.discard(file);
@@ -86,12 +87,13 @@ export class NativeAttachmentsService {
   }
   /** Takes the phone's copy away: the server has the file, or nobody wants it. */
   async discard({ path }: Attachment): Promise<void> {
-    await this.queue.remove(path);
+    const waiting = this.queue.own('sync_attachment').filter((entry) => entry.path === path);
+    if (waiting.length) await this.queue.remove('sync_attachment', waiting);
     if (path) await this.files.remove(path);
   }
   /** Files of a record that have not reached the server yet. */
   async getWaiting(page: AttachmentOwnerKind, id: Id): Promise<Attachment[]> {
-    const entries = await this.queue.waiting(page, id);
+    const entries = await this.queue.filesOf(page, id);
     return Promise.all(
       entries.map(async ({ name, ext, path, origin: sourcefrom, thumbnail_base64 }) => {
         const src = await this.files.read(path, getFileMimeType(ext)).then(URL.createObjectURL, () => undefined);

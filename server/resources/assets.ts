@@ -1,0 +1,234 @@
+import { Factory, label, pick } from '../factory';
+import { NATURE } from '../factory/plant';
+import { Area, Call, done, Entry, find, flat, matches, nextId, page, Refused, Row, Special } from '../store';
+import { filesOf } from './files';
+import { assetView } from './views';
+
+export default (factory: Factory): Area => {
+  const { assets, locations, parameters, plans, requests, workOrders, spareParts, documents, codes } = factory;
+  const key = { rows: assets, key: 'asset_code', id: 'asset_id' };
+  const asset = ({ args }: Call) => find(key, args[0]);
+  const view = (record: Row) => flat(assetView(factory, record));
+  const idAndCode = (record: Row) => ({ asset_id: record.asset_id, asset_code: record.asset_code, asset_name: record.asset_name });
+
+  const tile = (record: Row): Row => ({
+    id: record.asset_id,
+    code: record.asset_code,
+    name: record.asset_name,
+    label: label(record, 'asset_'),
+    nature: record.asset_nature,
+    base64: record.base64,
+    has_pic: record.base64 ? 1 : 0,
+    pic_v: 0,
+    location_id: record.location_id,
+    location: record.location,
+    cc_id: record.asset_cost_center_id,
+    cost_center: record.cost_center,
+    category: record.category,
+  });
+
+  const workOrdersOf = (record: Row) => workOrders.filter((wo) => wo.wo_asset_id === record.asset_id);
+  /** What the record page shows below the asset. */
+  const details = (record: Row): Row => ({
+    characteristic: record.characteristics ?? [],
+    parameter: parameters.filter((p) => p.asset_id === record.asset_id).map(flat),
+    document: documents.filter((d) => d.asset_id === record.asset_id),
+    attachment: filesOf(factory, 'asset', record.asset_id),
+    bom: spareParts
+      .filter((part) => (part.sp_id + record.asset_id) % 9 === 0)
+      .map(({ sp_id, sp_code, sp_name }) => ({ sp_id, sp_code, sp_name })),
+    mp: plans.filter((p) => p.mp_asset_id === record.asset_id).map(flat),
+    mr: requests.filter((r) => r.mr_asset_id === record.asset_id).map(flat),
+    wo: workOrdersOf(record).map(flat),
+    calibrations: record.asset_nature === NATURE.instrument ? 1 : 0,
+  });
+
+  const ofNature = (record: Row, value: string) => record.asset_nature === (value === '5' ? NATURE.location : Number(value));
+  const register: Entry = {
+    ...key,
+    path: 'assets/register',
+    view,
+    row: tile,
+    filter: { asset_nature: ofNature },
+    sections: (record, { query }) => (query.with_details ? { details: details(record) } : {}),
+    create: ({ asset_nature }) => ({ asset_nature: Number(asset_nature ?? 0), asset_disposal_status: 0 }),
+    steps: {
+      disposal_submit(record, { submit_to }, call) {
+        const submitted = done(call);
+        const approver = label(pick(factory.people, 'employee_id', submit_to), 'employee_');
+        Object.assign(record, {
+          asset_disposal_status: 5,
+          asset_submit_disposal_by: submitted.user,
+          asset_submit_disposal_time: submitted.time,
+          disposal_submitted_to: approver,
+        });
+        return submitted;
+      },
+      disposal(record, _body, call) {
+        const disposed = done(call, { status: 5 });
+        Object.assign(record, {
+          asset_disposal_status: 6,
+          asset_status: 5,
+          asset_disposal_by: disposed.user,
+          asset_disposal_time: disposed.time,
+        });
+        return disposed;
+      },
+      tasks_collected(record, body, call) {
+        (record.tasks_collected ??= []).push(body);
+        return done(call);
+      },
+    },
+    lines: { movements: 'movement_id' },
+  };
+
+  const special: Special = {
+    'GET assets/register_epc_rfid/:tag'({ args: [tag] }) {
+      const found = assets.find((a) => String(a.asset_epc_rfid).toLowerCase() === tag.toLowerCase());
+      if (!found) throw new Refused(404);
+      return { data: { item: view(found) } };
+    },
+    'GET assets/register/:code/details/:section'(call) {
+      const record = asset(call);
+      const [, section] = call.args;
+      if (section === 'exchange') return { data: { items: factory.exchanges.filter((e) => e.source_id === record.asset_id) } };
+      if (section !== 'sop') return { data: { items: details(record)[section] ?? [] } };
+      const sops = plans.filter((p) => p.mp_asset_id === record.asset_id && p.asset_sop_after_wo === Number(call.query.after_sop ?? 0));
+      return { data: { items: sops.map(flat) } };
+    },
+    'GET assets/register/:code/history'(call) {
+      const corrective = call.query.type_type !== 'PREV';
+      const rows = workOrdersOf(asset(call)).filter((wo) => wo.wo_status >= 6 && !wo.mp_id === corrective);
+      const items = rows.map((wo) => ({ id: wo.wo_id, name: wo.wo_name, time: wo.wo_finish_time ?? wo.wo_schedule_time }));
+      return {
+        data: page(
+          items.filter((row) => matches(row, call.query.q)),
+          call.query,
+        ),
+      };
+    },
+    'GET assets/register/:code/parameters'(call) {
+      const record = asset(call);
+      const state = ({ parameter_last_value: value, ...limits }: Row) => {
+        if (limits.parameter_alarm_high !== null && value >= limits.parameter_alarm_high) return 'alarm_high';
+        return limits.parameter_warning_high !== null && value >= limits.parameter_warning_high ? 'warning_high' : 'normal';
+      };
+      const items = parameters
+        .filter((p) => p.asset_id === record.asset_id)
+        .map((p) => ({
+          item: { ...flat(p), status: state(p), status_message: `${p.parameter_last_value} ${p.parameter_unit}` },
+          readings: { values: p.readings.map((r: Row) => r.reading), time: p.readings.map((r: Row) => r.time) },
+        }));
+      return { data: { items } };
+    },
+    'GET assets/register/:code/calibrations': (call) => {
+      const record = asset(call);
+      const measures = record.asset_nature === NATURE.instrument;
+      return {
+        data: {
+          items: measures
+            ? [0, 2].map((status, i) => ({ calibration_id: record.asset_id * 10 + i, calibration_status: String(status) }))
+            : [],
+        },
+      };
+    },
+    'GET assets/register/:code/fault_tree_advanced'(call) {
+      const { f_mode, f_mec, f_cause, sol, model } = call.query;
+      const record = asset(call);
+      const alike = workOrders.filter((wo) => {
+        const other = pick(assets, 'asset_id', wo.wo_asset_id);
+        return !wo.mp_id && (other === record || (model && other.asset_model === model) || other.asset_class_id === record.asset_class_id);
+      });
+      if (sol)
+        return {
+          data: {
+            items: alike.map((wo) => ({
+              id: wo.wo_id,
+              name: wo.wo_name,
+              ...idAndCode(pick(assets, 'asset_id', wo.wo_asset_id)),
+              time: wo.wo_schedule_time,
+            })),
+          },
+        };
+      const level = f_cause ? codes.activities : f_mec ? codes.failureCauses : f_mode ? codes.failureMechanisms : codes.failureModes;
+      return { data: { items: level.map(({ code, name }, i) => ({ code, name, nb: Math.max(1, alike.length - i) })) } };
+    },
+    'PATCH assets/register/:code/disposal': (call) => ({
+      data: (Object.assign(asset(call), { [call.body.field]: call.body.value }), done(call)),
+    }),
+    'GET assets/register/:code/movements'(call) {
+      const record = asset(call);
+      return { data: { item: record.movements?.at(-1) ?? null, items: record.movements ?? [] } };
+    },
+
+    'POST assets/register_exchanges'(call) {
+      const id = nextId(factory.exchanges, 'id');
+      factory.exchanges.unshift({ ...call.body, id, status: 0 });
+      return { data: done(call, { id }) };
+    },
+    'POST assets/register_exchanges/:id/:step'(call) {
+      const [id, step] = call.args;
+      const exchange = find({ rows: factory.exchanges, key: 'id', id: 'id' }, id);
+      exchange.status = step === 'valid' ? 6 : 9;
+      return { data: done(call) };
+    },
+
+    'GET assets/structure_lazy/:id'({ args, query }) {
+      const parent = pick(locations, 'location_id', args[0]);
+      const level = Number(query.from_level ?? 0) + 1;
+      const inside = (l: Row) => (query.q ? true : l.level === level && (!parent.lft || (l.lft > parent.lft && l.rgt < parent.rgt)));
+      const items = locations.filter(inside).map((l) => ({
+        id: l.location_id,
+        code: l.location_code,
+        name: l.location_name,
+        level: l.level,
+        lft: l.lft,
+        rgt: l.rgt,
+        has_children: l.has_children,
+        class: `depth_${l.level}`,
+      }));
+      return { data: { items: items.filter((l) => matches({ code: l.code, name: l.name }, query.q)) } };
+    },
+    'GET assets/structure_lazy/:id/assets'({ args, query }) {
+      const place = pick(locations, 'location_id', args[0]);
+      const inside = assets.filter((a) => {
+        const { lft } = pick(locations, 'location_id', a.location_id);
+        return a.asset_nature !== NATURE.location && lft >= place.lft && lft <= place.rgt;
+      });
+      return {
+        data: page(
+          inside
+            .map(view)
+            .map(tile)
+            .filter((row) => matches(row, query.q)),
+          query,
+          100,
+        ),
+      };
+    },
+  };
+
+  const locationEntry: Entry = {
+    path: 'assets/locations',
+    key: 'location_code',
+    id: 'location_id',
+    rows: locations,
+    row: (l) => ({ id: l.location_id, code: l.location_code, name: l.location_name, label: l.location }),
+    filter: { entity: (l) => l.level < 3 },
+  };
+  const moulds: Entry = {
+    ...key,
+    path: 'assets/moulds',
+    rows: assets.filter((a) => a.asset_nature === NATURE.mould),
+    view,
+    row: (record) => ({ ...record, id: record.asset_id }),
+  };
+  const operationAssets: Entry = {
+    ...key,
+    path: 'operations/assets',
+    rows: assets.filter((a) => a.asset_nature === NATURE.physical),
+    view,
+    row: (record) => ({ id: record.asset_id, code: record.asset_code, name: record.asset_name, criticality: record.criticality }),
+  };
+  return { entries: [register, locationEntry, moulds, operationAssets], special };
+};

@@ -1,0 +1,160 @@
+import { Factory, label } from '../factory';
+import { Area, Bytes, Call, done, find, matches, nextId, now, page, Refused, Row, Upload } from '../store';
+
+/** Chat threads, their messages and members. */
+export default (factory: Factory): Area => {
+  const { people, threads } = factory;
+  const thread = ({ args, user }: Call): Row => {
+    const found = find({ rows: threads, key: 'id', id: 'id' }, args[0]);
+    if (!found.members.includes(user.employee_id)) throw new Refused(404);
+    return found;
+  };
+  const members = (found: Row) => people.filter((p) => found.members.includes(p.employee_id));
+  /** Two people see each other's name. */
+  const nameFor = (found: Row, id: number) => found.name || members(found).find((p) => p.employee_id !== id)?.employee_name;
+  const shown = ({ file: _file, ...message }: Row, found: Row, id: number): Row => ({
+    ...message,
+    thread_name: nameFor(found, id),
+    thread_type: found.type,
+    incoming: message.author_id !== id,
+  });
+  const unread = (found: Row, id: number) => found.messages.filter((m: Row) => m.author_id !== id && m.status !== 'read');
+  const tile = (found: Row, id: number) => {
+    const last = found.messages.at(-1);
+    return {
+      id: found.id,
+      name: nameFor(found, id),
+      type: found.type,
+      base64: '',
+      timestamp: last ? Date.parse(last.sentAt) / 1000 : 0,
+      lastMessage: last ? shown(last, found, id) : null,
+      unReadMsgCount: unread(found, id).length,
+    };
+  };
+  const member = (id: number) => {
+    const person = people.find((p) => p.employee_id === id)!;
+    return { employee_code: person.employee_code, employee_name: person.employee_name, employee_phone: person.employee_phone, base64: '' };
+  };
+
+  return {
+    special: {
+      'GET collaboration/discussions'({ user, query }) {
+        const mine = threads.filter((t) => t.members.includes(user.employee_id));
+        const items = mine.map((t) => tile(t, user.employee_id)).sort((a, b) => b.timestamp - a.timestamp);
+        const not_read_messages = mine.flatMap((t) => unread(t, user.employee_id).map((m: Row) => shown(m, t, user.employee_id)));
+        const found = items.filter((t) => matches({ name: t.name }, query.q));
+        return {
+          data: { ...page(found, query, 25), not_read_messages, my_base64: user.base64, totalUnreadCount: not_read_messages.length },
+        };
+      },
+      'GET collaboration/discussions/:id'(call) {
+        const found = thread(call);
+        const { employee_id } = call.user;
+        for (const message of unread(found, employee_id)) {
+          message.status = 'read';
+          const author = people.find((p) => p.employee_id === message.author_id)!;
+          call.push(author, 'orb_message_read', {
+            thread_id: found.id,
+            message_id: message.id,
+            status: 'read',
+            author_push_id: message.author_push_id,
+          });
+        }
+        const { items, pageIndex } = page([...found.messages].reverse(), call.query, 20);
+        const persons = members(found).map((p) => member(p.employee_id));
+        return { data: { items: items.reverse().map((m) => shown(m, found, employee_id)), pageIndex, persons } };
+      },
+      'POST collaboration/discussions'(call) {
+        const { users_id, discussion_group_name: name = '' } = call.body;
+        const ids = [call.user.employee_id, ...users_id.map(Number)];
+        const single = ids.length === 2 && !name;
+        const known = single && threads.find((t) => t.type === 'single' && ids.every((id) => t.members.includes(id)));
+        const found = known || {
+          id: nextId(threads, 'id'),
+          name,
+          type: single ? 'single' : 'group',
+          owner: call.user.employee_id,
+          members: ids,
+          messages: [],
+        };
+        if (!known) threads.push(found);
+        return { data: { result: known ? 'existing' : 'inserted', id: found.id, name: nameFor(found, call.user.employee_id), base64: '' } };
+      },
+      'PATCH collaboration/discussions/:id'(call) {
+        thread(call).name = call.body.value;
+        return { data: done(call) };
+      },
+      'DELETE collaboration/discussions/:id'(call) {
+        threads.splice(threads.indexOf(thread(call)), 1);
+        return { data: done(call) };
+      },
+      'PUT collaboration/discussions/:id/members'(call) {
+        const found = thread(call);
+        found.members = [...new Set([...found.members, ...call.body.users_id.map(Number)])];
+        return { data: done(call) };
+      },
+      'GET collaboration/discussions/:id/groups'(call) {
+        const found = thread(call);
+        const items = found.members.map((id: number) => ({ ...member(id), discussion_group_id: id, isOwner: id === found.owner }));
+        return { data: { items, am_owner: found.owner === call.user.employee_id, discussion_group_name: found.name } };
+      },
+      'DELETE collaboration/discussions/:id/groups/:member'(call) {
+        const found = thread(call);
+        found.members = found.members.filter((id: number) => String(id) !== call.args[1]);
+        return { data: done(call) };
+      },
+      /** A text or a shared record comes as JSON; a picture, a voice or a file as a form. */
+      'POST collaboration/discussions/:id/messages'(call) {
+        const found = thread(call);
+        const { body, user } = call;
+        const file = body.file instanceof Upload ? body.file : undefined;
+        const type = body.message_type ?? body.type ?? 'text';
+        const message: Row = {
+          id: nextId(
+            threads.flatMap((t) => t.messages),
+            'id',
+          ),
+          thread_id: found.id,
+          sentAt: now(),
+          status: 'received',
+          author: label(user, 'employee_'),
+          author_id: user.employee_id,
+          author_push_id: user.employee_push_id,
+          text: body.message_text ?? body.text ?? '',
+          type,
+          customObject: body.message_object ?? null,
+          duration: Number(body.duration ?? 0),
+          base64: file && type === 'image' ? `data:${file.type};base64,${file.content.toString('base64')}` : '',
+          file,
+        };
+        found.messages.push(message);
+        for (const person of members(found)) {
+          call.push(person, 'orb_push', {
+            identifier: `message-${message.id}`,
+            type: 'chat',
+            object: shown(message, found, person.employee_id),
+          });
+        }
+        return { data: { id: message.id, not_sent: 0 } };
+      },
+      'GET collaboration/discussions/:id/files/:message'(call) {
+        const { file } = find({ rows: thread(call).messages, key: 'id', id: 'id' }, call.args[1]);
+        if (!file) throw new Refused(404);
+        return new Bytes(file.content, file.type);
+      },
+      'GET collaboration/accounts_v2'({ user, query }) {
+        const others = people
+          .filter((p) => p !== user)
+          .map((p) => ({ id: p.employee_id, push_id: p.employee_push_id, code: p.employee_code, name: p.employee_name }));
+        return {
+          data: page(
+            others.filter((p) => matches(p, query.q)),
+            query,
+            100,
+          ),
+        };
+      },
+      'POST collaboration/reports': (call) => ({ data: done(call) }),
+    },
+  };
+};

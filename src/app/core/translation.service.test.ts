@@ -1,0 +1,70 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslationService, provideTexts } from './translation.service';
+
+const tables: Record<string, object> = {
+  en: {
+    OK: 'Ok',
+    EMAIL: 'Email',
+    STATUS: 'Status',
+    REMARKS: 'Remarks',
+    ASSET_P: { NAME: 'Asset name' },
+    MENU: { REGISTER: 'Register' },
+    WO_P: { DIALOG: { FINISHED: 'The work order {{wo_id}} is finished.' } },
+  },
+  cn: { EMAIL: '邮箱', ASSET_P: { NAME: '设备名称' } },
+};
+
+describe('TranslationService', () => {
+  let texts: TranslationService;
+  let server: HttpTestingController;
+  /** Answers the tables that are asked for, one after the other. */
+  async function loaded(pending: Promise<unknown>) {
+    for (const code in tables) server.match(`assets/i18n/${code}.json`).forEach((request) => request.flush(tables[code]));
+    await pending;
+    server.verify();
+  }
+  beforeEach(() => {
+    TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting(), provideTexts(), TranslatePipe] });
+    texts = TestBed.inject(TranslationService);
+    server = TestBed.inject(HttpTestingController);
+  });
+
+  it('finds the nearest text and leaves alone what is no key', async () => {
+    await loaded(texts.use('cn'));
+    const lookups = {
+      'ASSET_P.NAME': '设备名称',
+      'LOGIN_P.EMAIL': '邮箱',
+      'WO_P.STATUS': 'Status',
+      'MOULD_P.ISSUE.REMARKS': 'Remarks',
+      'EMPLOYEE_P.PASSWORD.NO_TEXT': 'NO_TEXT',
+      MENU: 'MENU',
+      'DIALOG.': 'DIALOG.',
+      'Bldg. 3': 'Bldg. 3',
+      'PUMP.3': 'PUMP.3',
+      'Stock is locked. Ask Mr. Li.': 'Stock is locked. Ask Mr. Li.',
+      '': '',
+    };
+    const pipe = TestBed.inject(TranslatePipe);
+    for (const [key, text] of Object.entries(lookups)) {
+      expect([texts.instant(key), pipe.transform(key)], key).toEqual([text, text]);
+    }
+    expect(await texts.get('MR_P.WO_P.DIALOG.FINISHED', { wo_id: 'WO-7' })).toBe('The work order WO-7 is finished.');
+  });
+
+  it('asks for no table of a language that has none', async () => {
+    await loaded(texts.use('fr'));
+    expect([texts.currentLang, texts.instant('OK')]).toEqual(['fr', 'Ok']);
+  });
+
+  it("keeps the customer's texts, whether they come before their table or after it", async () => {
+    texts.setTranslation('cn', { EMAIL: '电邮', ASSET_P: { NAME: '机器' } });
+    await loaded(texts.use('en'));
+    texts.setTranslation('en', { OK: 'Fine', 'MENU.REGISTER': 'Machines' });
+    expect(['OK', 'MENU.REGISTER', 'EMAIL'].map((key) => texts.instant(key))).toEqual(['Fine', 'Machines', 'Email']);
+    await loaded(texts.use('cn'));
+    expect(['EMAIL', 'ASSET_P.NAME', 'OK'].map((key) => texts.instant(key))).toEqual(['电邮', '机器', 'Fine']);
+  });
+});

@@ -1,0 +1,136 @@
+import { Component, Input, OnInit, inject } from '@angular/core';
+import { HomeService } from '../core/home.service';
+import { TranslationService } from '../core/translation.service';
+import { UserService } from '../core/user.service';
+import { PagedList } from '../shared/paged-list';
+import { UI } from '../shared/ui';
+
+/** Fields of a record, shown side by side; the value of a labelled line may have a unit. */
+type Line = string[] | { label: string; field: string; unit?: string };
+interface Kind {
+  lines: Line[];
+  /** Where a row leads: the page, and the field that names the record. */
+  opens: [page: string, field: string];
+}
+
+const request = ['mr_id', 'mr_name'];
+const workOrder = ['wo_id', 'wo_name'];
+const asset = ['asset_code', 'asset_name'];
+const type = ['type_code', 'type_name'];
+const sparePart = ['sp_code', 'sp_name'];
+const specification: Line = { label: 'SP_P.SPECIFICATIONS', field: 'sp_specification' };
+const quantity = (label: string, field: string): Line => ({ label, field, unit: 'sp_unit' });
+const inStock = quantity('SP_P.CURRENT_QUANTITY', 'sp_current_quantity');
+const needed = [inStock, quantity('SP_P.PLANNED_QUANTITY', 'wo_sp_planned_quantity'), quantity('ISSUE_P.QUANTITY', 'qty_issue')];
+
+const requestPage: Kind['opens'] = ['/request/request-view', 'mr_id'];
+const workOrderPage: Kind['opens'] = ['/maintenance/work-order-execute', 'wo_id'];
+const sparePartPage: Kind['opens'] = ['/stock/spare-part', 'sp_code'];
+
+const kinds = {
+  requestWithPriority: { lines: [request, asset, ['priority_code', 'priority_name'], ['mr_request_time']], opens: requestPage },
+  plannedWorkOrder: { lines: [workOrder, asset, type, ['wo_schedule_time'], ['wo_target_time']], opens: workOrderPage },
+  finishedWorkOrder: { lines: [workOrder, request, asset, type, ['wo_failure_time'], ['wo_finish_time']], opens: workOrderPage },
+  plannedTransaction: {
+    lines: [sparePart, specification, workOrder, { label: 'SCHEDULE_TIME', field: 'wo_schedule_time' }, ...needed],
+    opens: sparePartPage,
+  },
+  shortage: { lines: [sparePart, specification, ...needed], opens: sparePartPage },
+  toPurchase: {
+    lines: [sparePart, specification, inStock, quantity('SP_P.MINIMUM_QUANTITY', 'sp_minimum_quantity')],
+    opens: sparePartPage,
+  },
+  request: { lines: [request, asset, ['mr_request_time']], opens: requestPage },
+  workOrder: { lines: [workOrder, asset, ['wo_schedule_time']], opens: workOrderPage },
+  sparePart: { lines: [sparePart], opens: sparePartPage },
+  permit: { lines: [['permit_id', 'wp_name'], workOrder], opens: ['/maintenance/permits', 'permit_id'] },
+  certificate: {
+    lines: [
+      ['certificate_id', 'certificate_number', 'certificate_name'],
+      ['employee_code', 'employee_name'],
+    ],
+    opens: ['/risks/certificate', 'certificate_id'],
+  },
+} satisfies Record<string, Kind>;
+
+/**
+ * The lists behind the numbers of the boards, by the page's parameter `p`. Requesters (0) and stock keepers (3) have theirs
+ * with the board, in `field`; for the others `p` is the server's path.
+ */
+const lists: Record<string, { title: string; kind: keyof typeof kinds; role?: 0 | 3; field?: string }> = {
+  mrs_created: { title: 'CREATED', kind: 'requestWithPriority', role: 0, field: 'requests' },
+  wos_on_going: { title: 'ON_GOING', kind: 'plannedWorkOrder', role: 0, field: 'wos' },
+  wos_to_confirm: { title: 'WO_P.TO_CONFIRM', kind: 'finishedWorkOrder', role: 0, field: 'wos_to_confirm' },
+  planned_transactions: { title: 'SP_P.PLANNED_TRANSACTIONS', kind: 'plannedTransaction', role: 3, field: 'planned_transactions' },
+  sp_shortage: { title: 'SP_P.SPARE_PART_SHORTAGE', kind: 'shortage', role: 3, field: 'shortages' },
+  sp_to_purchase: { title: 'SPARE_PARTS_TO_PURCHASE', kind: 'toPurchase', role: 3, field: 'sp_to_purchase' },
+  'requests?type=open_request': { title: 'MR_P.OPEN_REQUESTS', kind: 'request' },
+  'warning_wo_board/delayed?': { title: 'WO_P.WORK_ORDERS_DELAYED', kind: 'workOrder' },
+  'warning_wo_board/to_execute?': { title: '待办工单', kind: 'workOrder' },
+  'permits_to_valid/list?': { title: 'PERMIT_P.TO_VALID', kind: 'permit' },
+  'certificates_to_renew/list?': { title: 'CERTIFICATE_P.TO_RENEW', kind: 'certificate' },
+  'work_orders?type=today': { title: 'WO_P.YOUR_WORK_ORDERS_FOR_TODAY', kind: 'workOrder' },
+  'work_orders?type=delayed': { title: 'WO_P.WORK_ORDERS_DELAYED', kind: 'workOrder' },
+  'work_orders?type=in_coming_5_days': { title: 'WO_P.WORK_ORDERS_FOR_COMING_5_DAYS', kind: 'workOrder' },
+  'sp_shortage?type=list': { title: 'SP_P.SPARE_PART_SHORTAGE', kind: 'sparePart' },
+  'sp_to_purchase?type=list': { title: 'SPARE_PARTS_TO_PURCHASE', kind: 'sparePart' },
+};
+
+/** The records behind one number of a board. */
+@Component({
+  selector: 'app-homepage-modal',
+  imports: [UI],
+  template: `
+    <app-header [title]="entry?.title ?? ''" />
+    @if (entry) {
+      <app-list [list]="list" [searchable]="false">
+        <ng-template let-row>
+          <ion-item button [detail]="true" [routerLink]="[kind.opens[0], row[kind.opens[1]]]">
+            <ion-label class="ion-text-wrap">
+              <h2>{{ text(row, kind.lines[0]) }}</h2>
+              @for (line of kind.lines.slice(1); track $index) {
+                <p>{{ text(row, line) }}</p>
+              }
+            </ion-label>
+          </ion-item>
+        </ng-template>
+      </app-list>
+    }
+  `,
+})
+export default class HomepageModalPage implements OnInit {
+  private home = inject(HomeService);
+  private translate = inject(TranslationService);
+  private userService = inject(UserService);
+  @Input() p = '';
+  entry?: (typeof lists)[string];
+  kind!: Kind;
+  list!: PagedList;
+
+  ngOnInit() {
+    const { homepage } = this.userService.user;
+    const role = [0, 3].includes(homepage) ? homepage : undefined;
+    const entry = Object.hasOwn(lists, this.p) ? lists[this.p] : undefined;
+    if (!entry || entry.role !== role) return;
+    this.entry = entry;
+    this.kind = kinds[entry.kind];
+    this.list = entry.field ? this.boardList(entry.field) : new PagedList(({ p }) => this.home.browseData(this.p, p));
+  }
+
+  /** The rows came with the board; only a second reading asks the server. */
+  private boardList(field: string) {
+    let read = this.home.indicators_loaded;
+    return new PagedList(async () => {
+      if (!read) await this.home.loadHomepage(true);
+      read = false;
+      return { data: { items: this.home.dashboard[field] } };
+    }, Infinity);
+  }
+
+  text(row: any, line: Line): string {
+    const value = (field: string) => (field.endsWith('_time') ? this.userService.convertDateTime(row[field]) : row[field]);
+    if (Array.isArray(line)) return line.map(value).join(' ');
+    const unit = line.unit && row[line.field] !== null ? row[line.unit] : '';
+    return `${this.translate.instant(line.label)}: ${value(line.field) ?? ''} ${unit}`;
+  }
+}

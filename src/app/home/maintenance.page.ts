@@ -1,0 +1,283 @@
+import { Component, ElementRef, OnDestroy, ViewChild, inject } from '@angular/core';
+import { UserService } from '../core/user.service';
+import { AdminService } from '../services/admin.service';
+import { StatusObject, workOrderStatus } from '../services/status';
+import { SyncBarComponent } from '../shared/sync-bar.component';
+import { UI } from '../shared/ui';
+import { SearchHeaderComponent } from './search-header.component';
+import { Tile, TilesComponent, shown } from './tiles.component';
+
+const POLL = 20_000;
+
+/** A work order that the user is executing. */
+interface OngoingWorkOrder {
+  wo_id: number | string;
+  wo_name: string;
+  asset_code: string;
+  asset_name: string;
+  wo_worked_time: string;
+  priority: string;
+  priority_color: string;
+  wo_status: number;
+  badge: StatusObject;
+}
+
+type WorkOrderPageType = UserService['jsPage'];
+/** The kinds of work orders; their names are Chinese in every language. */
+const segments: { key: WorkOrderPageType; label: string }[] = [
+  { key: 'work_orders', label: '工单' },
+  { key: 'wo_issue', label: '事项管理' },
+  { key: 'wo_improvement', label: '改善管理' },
+  { key: 'wo_public', label: '公共管理' },
+  { key: 'wo_overhaul', label: '大修管理' },
+];
+/** The first kind that the user may see is the one he starts with. */
+const startOrder: WorkOrderPageType[] = ['work_orders', 'wo_public', 'wo_improvement', 'wo_overhaul', 'wo_issue'];
+
+/** Improvements and issues have pages and names of their own. */
+const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record<string, string> }>> = {
+  wo_improvement: {
+    path: 'wo-improvement',
+    labels: {
+      create: '创建改善提案',
+      i_created: '我创建的改善提案',
+      execute: '我执行的改善',
+      all: '所有改善工单',
+      responsible: '我负责的改善',
+      confirm: '需确认的改善',
+    },
+  },
+  wo_issue: {
+    path: 'wo-issue',
+    labels: {
+      create: '创建事项',
+      i_created: '我创建的事项',
+      execute: '我执行的事项',
+      all: '所有事项',
+      responsible: '我负责的事项',
+      confirm: '需确认的事项',
+    },
+  },
+};
+
+/** Where maintenance starts: requests and work orders, with the number of those that wait. */
+@Component({
+  selector: 'app-tab-2',
+  imports: [UI, SearchHeaderComponent, SyncBarComponent, TilesComponent],
+  styles: `
+    .heading {
+      display: flex;
+      align-items: center;
+      gap: var(--orb-2);
+      min-height: 44px;
+      margin-top: 0;
+    }
+    .heading ion-button {
+      margin: 0;
+    }
+    .heading ion-badge {
+      margin-inline-end: auto;
+    }
+    .slider {
+      display: flex;
+      gap: var(--orb-3);
+      overflow-x: auto;
+      scroll-snap-type: x mandatory;
+      scrollbar-width: none;
+    }
+    .slider button {
+      flex: 0 0 100%;
+      scroll-snap-align: center;
+      padding: var(--orb-4);
+      border: 1px solid var(--orb-line);
+      border-radius: var(--orb-radius);
+      background: var(--orb-surface);
+      color: inherit;
+      font: inherit;
+      text-align: start;
+    }
+    .slider h3 {
+      margin: 0 0 var(--orb-2);
+      font-size: 16px;
+      font-weight: 600;
+    }
+    .badges {
+      display: flex;
+      gap: var(--orb-2);
+      margin-top: var(--orb-3);
+    }
+    ion-segment {
+      margin-bottom: var(--orb-3);
+    }
+  `,
+  template: `
+    <app-search-header [brand]="true" />
+    <ion-content>
+      <ion-refresher slot="fixed" (ionRefresh)="doRefresh($event)"><ion-refresher-content /></ion-refresher>
+      <div class="orb-page">
+        @if (ongoing_wos.length) {
+          <h2 class="orb-heading heading">
+            {{ 'WO_P.WO_I_AM_EXECUTING' | translate }}
+            <ion-badge>{{ currentPage }}/{{ ongoing_wos.length }}</ion-badge>
+            @if (currentPage > 1) {
+              <ion-button fill="clear" aria-label="‹" (click)="slide(-1)"><ion-icon slot="icon-only" name="chevron-back" /></ion-button>
+            }
+            @if (currentPage < ongoing_wos.length) {
+              <ion-button fill="clear" aria-label="›" (click)="slide(1)"
+                ><ion-icon slot="icon-only" name="chevron-forward-outline"
+              /></ion-button>
+            }
+          </h2>
+          <div #slider class="slider" (scroll)="slideByTouch()">
+            @for (wo of ongoing_wos; track wo.wo_id) {
+              <button type="button" [routerLink]="['/maintenance/work-order-execute', wo.wo_id]">
+                <h3>{{ wo.wo_id }} {{ wo.wo_name }}</h3>
+                <div class="orb-note">{{ 'ASSET_P.CODE' | translate }}：{{ wo.asset_code }}</div>
+                <div class="orb-note">{{ 'ASSET_P.NAME' | translate }}：{{ wo.asset_name }}</div>
+                <div class="orb-note">{{ 'WO_P.WORKED_TIME' | translate }}：{{ wo.wo_worked_time }}</div>
+                <div class="badges">
+                  @if (wo.priority) {
+                    <span class="orb-badge" [style.color]="wo.priority_color">{{ wo.priority }}</span>
+                  }
+                  <span class="orb-badge orb-badge-{{ wo.badge.color }}">{{ wo.wo_status }}. {{ wo.badge.buttonLabel | translate }}</span>
+                </div>
+              </button>
+            }
+          </div>
+        }
+        @if (requestTiles.length) {
+          <h2 class="orb-heading">{{ 'MENU.REQUESTS' | translate }}</h2>
+          <app-tiles [cards]="true" [columns]="2" [tiles]="requestTiles" />
+        }
+        <h2 class="orb-heading">{{ 'MENU.MAINTENANCE' | translate }}</h2>
+        @if (segments.length > 1) {
+          <ion-segment [scrollable]="true" [(ngModel)]="userService.jsPage" (ionChange)="reloadIndicator()">
+            @for (segment of segments; track segment.key) {
+              <ion-segment-button [value]="segment.key">{{ segment.label }}</ion-segment-button>
+            }
+          </ion-segment>
+        }
+        <app-tiles [cards]="true" [columns]="2" [tiles]="workOrderTiles" />
+      </div>
+    </ion-content>
+    <app-sync-bar />
+  `,
+})
+export default class Tab2Page implements OnDestroy {
+  private admin = inject(AdminService);
+  userService = inject(UserService);
+  @ViewChild('slider') private slider?: ElementRef<HTMLElement>;
+
+  readonly segments = segments.filter(({ key }) => this.mayOpen(key));
+  /** The counters of the kind in use. */
+  indicators: Record<string, any> = {};
+  ongoing_wos: OngoingWorkOrder[] = [];
+  /** The card shown, from 1. */
+  currentPage = 1;
+  private poll?: ReturnType<typeof setInterval>;
+  private load = 0;
+
+  constructor() {
+    this.userService.jsPage = startOrder.find((key) => this.mayOpen(key)) ?? this.userService.jsPage;
+  }
+  private mayOpen(key: WorkOrderPageType) {
+    return this.userService.getUserRight(this.userService.pages[key]) > 0;
+  }
+
+  ionViewWillEnter() {
+    this.reloadIndicator();
+    this.ionViewWillLeave();
+    this.poll = setInterval(() => document.hidden || this.reloadIndicator(), POLL);
+  }
+  ionViewWillLeave() {
+    clearInterval(this.poll);
+  }
+  ngOnDestroy() {
+    this.ionViewWillLeave();
+  }
+
+  doRefresh(event: any) {
+    return this.reloadIndicator().finally(() => event.target.complete());
+  }
+  /** Counters that can't be read stay as they were, and nobody is told. */
+  async reloadIndicator() {
+    const load = ++this.load;
+    const reply = await this.admin.getIndicators(this.userService.jsPage).catch(() => undefined);
+    if (!reply || load !== this.load) return;
+    this.indicators = reply.data.indicators;
+    const { wo_on_items } = this.indicators;
+    if (!wo_on_items) return;
+    this.ongoing_wos = wo_on_items.map((wo: OngoingWorkOrder) => ({ ...wo, badge: workOrderStatus(wo.wo_status) }));
+    this.currentPage = Math.max(1, Math.min(this.currentPage, this.ongoing_wos.length));
+  }
+
+  get requestTiles(): Tile[] {
+    const right = this.userService.getUserRight(1);
+    const granted = (workflow: number) => this.userService.getWorkflow(workflow) > 0;
+    const { mr_created, nb_mr, mr_prevalid, mr_valid } = this.indicators;
+    const list = (type: string, label: string, icon: string, badge?: number) => ({
+      label,
+      icon,
+      badge,
+      link: `/request/request-list/${type}`,
+    });
+    return shown([
+      [right === 2, { label: 'MR_P.CREATE', icon: 'add-circle-outline', link: '/request/request-create' }],
+      [right === 2, list('my', 'MR_P.MY', 'person-outline', mr_created)],
+      [right && granted(15), list('all', 'MR_P.ALL', 'list-outline', nb_mr)],
+      [right && granted(35), list('pre-validate', 'MR_P.TO_PREVALID', 'checkmark-outline', mr_prevalid)],
+      [right && granted(1), list('validate', 'MR_P.TO_VALID', 'checkmark-done-outline', mr_valid)],
+      [right, list('cancelled', 'MR_P.DECLINED', 'close-circle-outline')],
+    ]);
+  }
+
+  get workOrderTiles(): Tile[] {
+    const { jsPage, pages } = this.userService;
+    const has = (right: number) => this.userService.getUserRight(right) > 0;
+    const granted = (step: number, page = pages.work_orders) => this.userService.getJsWorkflow(step, page);
+    const canCreate = granted(5, pages[jsPage]);
+    const { nb_created, nb_execute, nb_execute_total, nb_wo, nb_resp, nb_resp_finished, nb_confirm, nb_wp_valid } = this.indicators;
+    const toExecute = nb_execute ?? nb_execute_total ?? null;
+
+    const own = ownPages[jsPage];
+    const create = own
+      ? { link: `/maintenance/${own.path}/main/create` }
+      : { link: '/maintenance/work-order-create', query: { wo_type: jsPage } };
+    const list = (type: string, label: string, icon: string, badge: unknown) => ({
+      label: own?.labels[type] ?? label,
+      icon,
+      badge,
+      link: `/maintenance/${own ? `${own.path}/list` : 'work-order-list'}/${type}`,
+    });
+    return shown([
+      [canCreate, { label: own?.labels['create'] ?? 'WO_P.CREATE', icon: 'add-circle-outline', ...create }],
+      [canCreate, list('i_created', 'WO_P.I_CREATED', 'create-outline', nb_created)],
+      [
+        granted(100),
+        list('execute', 'WO_P.TO_EXECUTE', 'construct-outline', toExecute !== null && `${nb_execute ?? 0}/${nb_execute_total ?? 0}`),
+      ],
+      [granted(16), list('all', 'WO_P.ALL', 'list-outline', nb_wo)],
+      [
+        granted(101),
+        list(
+          'responsible',
+          'WO_P.MY_RESPONSIBLE',
+          'person-outline',
+          nb_resp && (nb_resp_finished ? `${nb_resp_finished} / ` : '') + nb_resp,
+        ),
+      ],
+      [true, list('confirm', 'WO_P.TO_CONFIRM', 'checkmark-done-outline', nb_confirm)],
+      [has(9), { label: 'MENU.HISTORY', icon: 'time-outline', link: '/maintenance/history-list' }],
+      [has(49), { label: 'WO_P.WORK_PERMITS', icon: 'shield-checkmark-outline', link: '/maintenance/permits-list', badge: nb_wp_valid }],
+    ]);
+  }
+
+  slide(by: -1 | 1) {
+    const cards = this.slider!.nativeElement;
+    cards.scrollBy({ left: by * cards.clientWidth, behavior: 'smooth' });
+  }
+  slideByTouch() {
+    const { scrollLeft, clientWidth } = this.slider!.nativeElement;
+    this.currentPage = Math.round(scrollLeft / clientWidth) + 1;
+  }
+}

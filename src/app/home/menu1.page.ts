@@ -1,0 +1,53 @@
+import { Component, inject } from '@angular/core';
+import { FeatureGroup, HomeService } from '../core/home.service';
+import { UserService } from '../core/user.service';
+import { UI } from '../shared/ui';
+import { SearchHeaderComponent } from './search-header.component';
+import { TilesComponent, featureTile } from './tiles.component';
+
+/** Groups in the order of the screen. `module`: a right of that module shows the heading. */
+const groups: { type: FeatureGroup; title: string; module: number }[] = [
+  { type: 'life_cycle', title: 'MENU.LIFE_CYCLE', module: 11 },
+  { type: 'assets', title: 'MENU.ASSETS', module: 1 },
+  { type: 'stock', title: 'MENU.STOCK', module: 4 },
+  { type: 'engineering', title: 'MENU.ENGINEERING', module: 6 },
+  { type: 'purchase', title: 'MENU.PURCHASE', module: 5 },
+  { type: 'report', title: 'MENU.REPORTS', module: 7 },
+  { type: 'risks', title: 'MENU.RISKS', module: 8 },
+  { type: 'moulds', title: 'MENU.MOULDS', module: 10 },
+];
+const employees = { label: 'EMPLOYEES', icon: 'people-outline', link: '/admin/accounts-list' };
+
+/** Every feature that the user may use. */
+@Component({
+  selector: 'app-menu1',
+  imports: [UI, SearchHeaderComponent, TilesComponent],
+  template: `
+    <app-search-header [back]="true">
+      <ion-button routerLink="/edit-menu">{{ 'EDIT' | translate }}</ion-button>
+    </app-search-header>
+    <ion-content>
+      <div class="orb-page">
+        @for (group of groups; track group.title) {
+          <h2 class="orb-heading">{{ group.title | translate }}</h2>
+          <app-tiles class="orb-tiles" [tiles]="group.tiles" />
+        }
+      </div>
+    </ion-content>
+  `,
+})
+export default class Menu1Page {
+  private home = inject(HomeService);
+  private userService = inject(UserService);
+
+  groups = [
+    ...groups
+      .filter(({ module }) => this.displayModuleGroup(module))
+      .map(({ type, title }) => ({ title, tiles: this.home.group(type).map(featureTile) })),
+    ...(this.userService.user.is_admin > 0 ? [{ title: 'EMPLOYEES', tiles: [employees] }] : []),
+  ];
+
+  displayModuleGroup(module: number): boolean {
+    return this.userService.user.user_rights.some(({ m, u }) => Number(m) === module && Number(u) > 0);
+  }
+}

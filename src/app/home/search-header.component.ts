@@ -1,0 +1,79 @@
+import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../core/basic.service';
+import { IONIC } from '../core/ionic';
+
+/** The head of the tabs and the menu: the way into the global search. Further buttons stand inside, at its end. */
+@Component({
+  selector: 'app-search-header',
+  imports: [IONIC],
+  styles: `
+    .search {
+      display: flex;
+      align-items: center;
+      gap: var(--orb-2);
+      width: calc(100% - var(--orb-3));
+      height: 44px;
+      margin-inline-start: var(--orb-3);
+      padding: 0 var(--orb-3);
+      border: 0;
+      border-radius: 10px;
+      background: color-mix(in srgb, currentcolor 10%, transparent);
+      color: inherit;
+      font: inherit;
+      text-align: start;
+    }
+    .orb-brand-header .search {
+      background: color-mix(in srgb, currentcolor 20%, transparent);
+    }
+    ion-icon {
+      font-size: 20px;
+    }
+  `,
+  template: `
+    <ion-header [class.orb-brand-header]="brand">
+      <ion-toolbar>
+        @if (back) {
+          <ion-buttons slot="start"><ion-back-button defaultHref="/tabs" /></ion-buttons>
+        }
+        <button type="button" class="search" routerLink="/homepage-search-modal">
+          <ion-icon name="search-outline" aria-hidden="true" />{{ 'SEARCH' | translate }}
+        </button>
+        <ion-buttons slot="end">
+          @if (nfc) {
+            <ion-button
+              [attr.aria-label]="'DIALOG.SCANNING_NFC_TAG' | translate"
+              routerLink="/homepage-search-modal"
+              [queryParams]="{ nfc: true }"
+            >
+              <ion-icon slot="icon-only" name="radio-outline" />
+            </ion-button>
+          }
+          @if (!back) {
+            <ion-button
+              [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate"
+              routerLink="/homepage-search-modal"
+              [queryParams]="{ scan: true }"
+            >
+              <ion-icon slot="icon-only" name="scan" />
+            </ion-button>
+          }
+          <ng-content select="ion-button" />
+        </ion-buttons>
+      </ion-toolbar>
+      <ng-content />
+    </ion-header>
+  `,
+})
+export class SearchHeaderComponent {
+  private basic = inject(BasicService);
+  /** In the brand's red. */
+  @Input() brand = false;
+  /** A page of its own, with a way back instead of the scanner. */
+  @Input() back = false;
+  /** Tags can be read as well, where the server says so. */
+  @Input('nfc') offersNfc = false;
+
+  get nfc(): boolean {
+    return this.offersNfc && this.basic.getConfigInt(131) === 1;
+  }
+}

@@ -1,0 +1,248 @@
+import { Component, OnInit, inject } from '@angular/core';
+import { DeviceService } from '../core/device.service';
+import { DialogService } from '../core/dialog.service';
+import { IabService } from '../core/iab.service';
+import { settings } from '../core/settings';
+import { StatusBarService } from '../core/status-bar.service';
+import { StorageService } from '../core/storage.service';
+import { UserService } from '../core/user.service';
+import { NativeAvatarService } from '../services/device/avatar';
+import { BarcodeScannerService } from '../services/device/scanner';
+import { LanguageModalComponent, languages } from '../shared/language.component';
+import { UI } from '../shared/ui';
+import { PasswordModalComponent } from './password-modal.component';
+import { Survey } from './survey';
+
+/** When this app was built; set by the build. */
+declare const BUILD_TIME: string;
+
+const DEBUG_TAPS = 7;
+const DEBUG_PAUSE = 1000;
+
+/** The user's own page: who he is, how the app looks and speaks to him, and the way out. */
+@Component({
+  selector: 'app-tab-4',
+  imports: [UI],
+  styles: `
+    .user {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      gap: var(--orb-3);
+      padding: var(--orb-5) var(--orb-4) var(--orb-2);
+      font-size: 18px;
+      font-weight: 650;
+    }
+    .avatar {
+      display: grid;
+      place-items: center;
+      overflow: hidden;
+      width: 88px;
+      height: 88px;
+      padding: 0;
+      border: 0;
+      border-radius: 50%;
+      background: var(--ion-color-light);
+      color: var(--orb-quiet);
+      font-size: 40px;
+    }
+    .avatar img {
+      width: 100%;
+      height: 100%;
+      object-fit: cover;
+    }
+    .orb-card {
+      margin: var(--orb-4) 0;
+    }
+    .foot button {
+      display: block;
+      width: 100%;
+      padding: 2px;
+      border: 0;
+      background: none;
+      color: inherit;
+      font: inherit;
+    }
+  `,
+  template: `
+    <ion-header class="orb-brand-header">
+      <ion-toolbar>
+        <ion-title>{{ 'MENU.ME' | translate }}</ion-title>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content>
+      <div class="orb-page">
+        <div class="user">
+          <button type="button" class="avatar" [attr.aria-label]="'DIALOG.CHANGE_AVATAR' | translate" (click)="changeEmployeeBase64()">
+            @if (employee_base64) {
+              <img alt="" [src]="employee_base64" />
+            } @else {
+              <ion-icon name="person-outline" aria-hidden="true" />
+            }
+          </button>
+          {{ currentUser }}
+        </div>
+        <div class="orb-card">
+          <ion-item button (click)="openLanguageModal()">
+            <ion-icon slot="start" name="language-outline" aria-hidden="true" />
+            <ion-label>{{ 'EMPLOYEE_P.LANGUAGE' | translate }}</ion-label>
+            <ion-note slot="end">{{ language }}</ion-note>
+          </ion-item>
+          <ion-item button (click)="openPasswordModal()">
+            <ion-icon slot="start" name="key-outline" aria-hidden="true" />
+            <ion-label>{{ 'LOGIN_P.PASSWORD' | translate }}</ion-label>
+          </ion-item>
+          <ion-item>
+            <ion-icon slot="start" name="moon-outline" aria-hidden="true" />
+            <ion-toggle [checked]="!userService.light_mode" (ionChange)="swtichMode($event.detail.checked)">
+              {{ 'EMPLOYEE_P.TOGGLE_DARK_MODE' | translate }}
+            </ion-toggle>
+          </ion-item>
+          <ion-item>
+            <ion-icon slot="start" name="scan" aria-hidden="true" />
+            <ion-select
+              labelPlacement="stacked"
+              [label]="'USE_FLASH_SCANNER' | translate"
+              [okText]="'DIALOG.OK' | translate"
+              [cancelText]="'DIALOG.CANCEL' | translate"
+              [value]="barcodeScanner.use_flash"
+              (ionChange)="toggleFlash($event.detail.value)"
+            >
+              @for (scanner of scanners; track scanner.value) {
+                <ion-select-option [value]="scanner.value">{{ scanner.label | translate }}</ion-select-option>
+              }
+            </ion-select>
+          </ion-item>
+        </div>
+        <div class="orb-card">
+          <ion-item button routerLink="/home/change-logs">
+            <ion-icon slot="start" name="document-outline" aria-hidden="true" />
+            <ion-label>{{ 'CHANGELOG' | translate }}</ion-label>
+          </ion-item>
+          @if (privacyPolicy) {
+            <ion-item button (click)="iab.create(privacyPolicy)">
+              <ion-icon slot="start" name="shield-checkmark-outline" aria-hidden="true" />
+              <ion-label>{{ 'EMPLOYEE_P.PRIVACY_POLICY' | translate }}</ion-label>
+            </ion-item>
+          }
+          @if (settings.support.address) {
+            <ion-item button (click)="openMailClient()">
+              <ion-icon slot="start" name="mail-outline" aria-hidden="true" />
+              <ion-label>{{ 'CONTACT_US' | translate }}</ion-label>
+            </ion-item>
+          }
+          @if (survey.offered) {
+            <ion-item button (click)="survey.open()">
+              <ion-icon slot="start" name="star" aria-hidden="true" />
+              <ion-label>2023年岚拓满意度调查</ion-label>
+              @if (!survey.opened) {
+                <ion-badge slot="end" color="danger">{{ 'NEW' | translate }}</ion-badge>
+              }
+            </ion-item>
+          }
+        </div>
+        <ion-button expand="block" fill="outline" (click)="muteNotifications()">
+          {{ 'PREFERENCES_P.MUTE_NOTIFICATIONS' | translate }}
+        </ion-button>
+        <ion-button expand="block" (click)="disconnect()">{{ 'MENU.LOGOUT' | translate }}</ion-button>
+        @if (is_debug_mode) {
+          <ion-button expand="block" color="danger" (click)="is_debug_mode = false">{{ 'MENU.CLOSE_DEBUG_MODE' | translate }}</ion-button>
+        }
+        <div class="orb-end foot">
+          @if (settings.filing.text) {
+            <button type="button" (click)="iab.create(settings.filing.address)">{{ settings.filing.text }}</button>
+          }
+          <button type="button" (click)="enterDebugMode()">Orbek Mobile 霁维盾 {{ userService.mobile_version }} - {{ deviceInfo }}</button>
+          <button type="button" (click)="enterDebugMode()">Build: {{ build }}</button>
+        </div>
+      </div>
+    </ion-content>
+  `,
+})
+export default class Tab4Page implements OnInit {
+  private avatars = inject(NativeAvatarService);
+  private device = inject(DeviceService);
+  private dialogCtrl = inject(DialogService);
+  private statusBar = inject(StatusBarService);
+  private storage = inject(StorageService);
+  barcodeScanner = inject(BarcodeScannerService);
+  iab = inject(IabService);
+  survey = inject(Survey);
+  userService = inject(UserService);
+
+  readonly settings = settings;
+  readonly build = BUILD_TIME;
+  readonly scanners = [
+    { value: 'false', label: 'NO' },
+    { value: 'speedata', label: 'Speedata' },
+    { value: 'idataT1', label: 'iData T1' },
+    { value: 'urovo', label: 'Urovo' },
+  ];
+  currentUser = this.userService.getEmployee();
+  employee_base64?: string;
+  deviceInfo = '';
+  is_debug_mode = false;
+  private count = 0;
+  private pause?: ReturnType<typeof setTimeout>;
+
+  async ngOnInit() {
+    this.device.getInfo().then((info) => (this.deviceInfo = info));
+    this.employee_base64 = await this.avatars.getAvatar(this.userService.user.code);
+  }
+
+  get language(): string {
+    return languages[this.userService.language as keyof typeof languages];
+  }
+  get privacyPolicy(): string {
+    const { chinese, other } = settings.privacyPolicy;
+    return ['cn', 'hk'].includes(this.userService.language) ? chinese : other;
+  }
+
+  async changeEmployeeBase64() {
+    const uploaded = await this.avatars.openActionSheet(this.userService.user.id, 'Front');
+    if (uploaded) this.employee_base64 = uploaded.base64_pic;
+  }
+  openLanguageModal() {
+    this.userService.normalHeader();
+    return this.dialogCtrl.open(LanguageModalComponent);
+  }
+  openPasswordModal() {
+    return this.dialogCtrl.open(PasswordModalComponent);
+  }
+  async swtichMode(dark: boolean) {
+    this.userService.setDark(dark);
+    await this.storage.set('velto_is_dark', dark);
+  }
+  async toggleFlash(scanner: string) {
+    if (scanner === this.barcodeScanner.use_flash) return;
+    this.barcodeScanner.use_flash = scanner;
+    await this.storage.set('flash_scanner', scanner);
+    this.dialogCtrl.updated();
+  }
+  openMailClient() {
+    const { address, subject } = settings.support;
+    this.iab.openBrowser(`mailto:${address}?subject=${encodeURIComponent(subject)}`);
+  }
+
+  /** That the server could not be told is not worth a word. */
+  muteNotifications() {
+    this.userService.muteNotififcations().then(
+      () => this.dialogCtrl.presentToast('PREFERENCES_P.NOTIFICATIONS_MUTED_SUCCESSFULLY'),
+      () => {},
+    );
+  }
+  async disconnect() {
+    const sure = await this.dialogCtrl.stdConfirm('ALERT', 'PREFERENCES_P.ARE_YOU_SURE_TO_LOGOUT', 'OK', 'DIALOG.CLOSE');
+    if (sure) await this.userService.logout();
+  }
+
+  /** Seven taps in a row. */
+  enterDebugMode() {
+    this.count++;
+    clearTimeout(this.pause);
+    this.pause = setTimeout(() => {
+      this.is_debug_mode ||= this.count >= DEBUG_TAPS;
+      this.count = 0;
+    }, DEBUG_PAUSE);
+  }
+}

@@ -1,0 +1,57 @@
+import { Component, OnInit, inject } from '@angular/core';
+import { HomeService } from '../core/home.service';
+import { UserService } from '../core/user.service';
+import { UI } from '../shared/ui';
+import { counterTile } from './board.component';
+import { SearchHeaderComponent } from './search-header.component';
+import { Tile, TilesComponent, featureTile } from './tiles.component';
+
+/** By role: the manager's numbers, and the stock keeper's lists. */
+const counters: Record<number, { field: string; p: string; label: string }[]> = {
+  1: [
+    { field: 'sp_to_purchase', p: 'sp_to_purchase?type=list', label: 'SPARE_PARTS_TO_PURCHASE' },
+    { field: 'sp_shortage', p: 'sp_shortage?type=list', label: 'SP_P.SPARE_PART_SHORTAGE' },
+  ],
+  3: [
+    { field: 'sp_to_purchase', p: 'sp_to_purchase', label: 'SPARE_PARTS_TO_PURCHASE' },
+    { field: 'shortages', p: 'sp_shortage', label: 'SP_P.SPARE_PART_SHORTAGE' },
+  ],
+};
+/** Right ids: what is looked for most stands first. */
+const ORDER = [14, 6, 16, 17, 18, 19, 45, 34, 35];
+
+@Component({
+  selector: 'app-tab-3',
+  imports: [UI, SearchHeaderComponent, TilesComponent],
+  styles: `
+    app-tiles {
+      margin-bottom: var(--orb-4);
+    }
+  `,
+  template: `
+    <app-search-header />
+    <ion-content>
+      <div class="orb-page">
+        @if (counters.length) {
+          <app-tiles [cards]="true" [columns]="2" [tiles]="counters" />
+        }
+        <app-tiles [cards]="true" [columns]="2" [tiles]="tiles" />
+      </div>
+    </ion-content>
+  `,
+})
+export default class Tab3Page implements OnInit {
+  private home = inject(HomeService);
+  private userService = inject(UserService);
+
+  ngOnInit() {
+    return this.home.loadHomepage();
+  }
+  get counters(): Tile[] {
+    return (counters[this.userService.user.homepage] ?? []).map((counter) => counterTile(this.home.dashboard, counter));
+  }
+  get tiles(): Tile[] {
+    const features = this.home.group('stock');
+    return ORDER.flatMap((id) => features.find((entry) => entry.id === id) ?? []).map(featureTile);
+  }
+}

@@ -1,0 +1,133 @@
+import { Component, EventEmitter, Input, Output } from '@angular/core';
+import { FeatureEntry } from '../core/home.service';
+import { IONIC } from '../core/ionic';
+
+/** One way to somewhere, or one number. */
+export interface Tile {
+  label: string;
+  /** Of a feature */
+  id?: number;
+  /** The name of an icon of the framework, or the address of one of ours. */
+  icon?: string;
+  /** Shown large in the icon's place. */
+  value?: unknown;
+  badge?: unknown;
+  link?: string | (string | number)[];
+  query?: Record<string, string>;
+  /** An icon that says what a tap does where it leads nowhere. */
+  mark?: string;
+}
+
+/** The tiles whose condition holds. */
+export const shown = (tiles: [when: unknown, tile: Tile][]): Tile[] => tiles.filter(([when]) => when).map(([, tile]) => tile);
+
+export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => ({ id, label, icon: url, link: router });
+
+/** Every grid of the home area: icons under each other in rows, or cards with a number or an icon. */
+@Component({
+  selector: 'app-tiles',
+  imports: [IONIC],
+  host: { '[class.cards]': 'cards', '[style.--columns]': 'columns' },
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
+      gap: var(--orb-1);
+    }
+    :host(.cards) {
+      gap: var(--orb-3);
+    }
+    button {
+      position: relative;
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      gap: 6px;
+      min-height: 76px;
+      padding: var(--orb-2) 2px;
+      border: 0;
+      border-radius: 10px;
+      background: none;
+      color: inherit;
+      font: inherit;
+      text-align: center;
+      -webkit-tap-highlight-color: transparent;
+    }
+    button:active:enabled {
+      background: color-mix(in srgb, currentcolor 10%, transparent);
+    }
+    ion-icon {
+      flex: none;
+      font-size: 28px;
+    }
+    .label {
+      font-size: 12px;
+      line-height: 1.3;
+      overflow-wrap: anywhere;
+    }
+    .mark {
+      position: absolute;
+      top: 2px;
+      right: 8px;
+      font-size: 20px;
+    }
+    :host(.cards) button {
+      align-items: flex-start;
+      justify-content: space-between;
+      min-height: 96px;
+      padding: var(--orb-3);
+      border: 1px solid var(--orb-line);
+      border-radius: var(--orb-radius);
+      background: var(--orb-surface);
+      text-align: start;
+    }
+    :host(.cards) ion-icon {
+      color: var(--ion-color-primary);
+    }
+    :host(.cards) .label {
+      font-size: 14px;
+    }
+    :host(.cards) ion-badge {
+      position: absolute;
+      top: var(--orb-3);
+      right: var(--orb-3);
+    }
+    .value {
+      min-height: 1.2em;
+      font-size: 26px;
+      font-weight: 700;
+      line-height: 1.2;
+      font-variant-numeric: tabular-nums;
+    }
+  `,
+  template: `
+    @for (tile of tiles; track $index) {
+      <button
+        type="button"
+        [disabled]="!tile.link && !chosen.observed"
+        [routerLink]="tile.link ?? null"
+        [queryParams]="tile.query"
+        (click)="chosen.emit(tile)"
+      >
+        @if (tile.icon) {
+          <ion-icon [icon]="tile.icon" aria-hidden="true" />
+        } @else {
+          <span class="value">{{ tile.value }}</span>
+        }
+        <span class="label">{{ tile.label | translate }}</span>
+        @if (tile.badge) {
+          <ion-badge color="danger">{{ tile.badge }}</ion-badge>
+        }
+        @if (tile.mark) {
+          <ion-icon class="mark" [name]="tile.mark" />
+        }
+      </button>
+    }
+  `,
+})
+export class TilesComponent {
+  @Input({ required: true }) tiles!: Tile[];
+  @Input() columns = 4;
+  @Input() cards = false;
+  @Output() chosen = new EventEmitter<Tile>();
+}

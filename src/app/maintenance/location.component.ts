@@ -1,0 +1,66 @@
+import { Component, inject } from '@angular/core';
+import { DialogService } from '../core/dialog.service';
+import { WorkOrderService } from '../services/work-order.service';
+import { PagedList } from '../shared/paged-list';
+import { TreeNode, loadChildren, toggleNode, withOpenTop } from '../shared/tree';
+import { UI } from '../shared/ui';
+
+interface Location extends TreeNode {
+  code: string;
+  name: string;
+  count: number;
+}
+
+/** Narrows the list of all work orders to one place. Only a place without others below it can be chosen. */
+@Component({
+  selector: 'app-location',
+  imports: [UI],
+  styles: `
+    .node {
+      --padding-start: calc(var(--orb-4) + (var(--level) - 1) * 20px);
+    }
+  `,
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-title>位置筛选</ion-title>
+        <ion-buttons slot="end">
+          <ion-button (click)="dialogCtrl.close({ location_id: 0 })">{{ 'DIALOG.CLOSE' | translate }}</ion-button>
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+    <app-list [list]="list" [searchable]="false">
+      <ng-template let-node>
+        @if (node.shown !== false) {
+          <ion-item class="node" [style.--level]="node.level" button [detail]="false" (click)="open(node)">
+            @if (node.has_children) {
+              <ion-icon slot="start" size="small" [name]="node.open ? 'chevron-down-outline' : 'chevron-forward-outline'" />
+            }
+            <ion-label class="ion-text-wrap">{{ node.code }} {{ node.name }}</ion-label>
+            @if (node.loading) {
+              <ion-spinner slot="end" />
+            }
+            <ion-button slot="end" size="small" fill="outline" [disabled]="!!node.has_children" (click)="choose(node, $event)">{{
+              node.count
+            }}</ion-button>
+          </ion-item>
+        }
+      </ng-template>
+    </app-list>
+  `,
+})
+export class LocationComponent {
+  dialogCtrl = inject(DialogService);
+  private woService = inject(WorkOrderService);
+  list = new PagedList<Location>(async () => withOpenTop(await this.woService.browseWOLocStructure(0, 0, '')), Infinity);
+
+  async open(node: Location) {
+    if (!node.level || !node.has_children || node.loading) return;
+    if (node.loaded) toggleNode(this.list.items, node);
+    else this.list.items = await loadChildren(this.list.items, node, () => this.woService.browseWOLocStructure(node.id, node.level, ''));
+  }
+  choose({ id }: Location, event: Event) {
+    event.stopPropagation();
+    this.dialogCtrl.close({ location_id: id });
+  }
+}

@@ -1,0 +1,33 @@
+import { guarded } from '../shared/record-page';
+
+export default guarded([
+  { path: 'work-order-list', loadComponent: () => import('./work-order-list.page') },
+  { path: 'work-order-list/:id', loadComponent: () => import('./work-order-list.page') },
+  { path: 'work-order-create', loadComponent: () => import('./work-order-create.page') },
+  { path: 'work-order-not-synced/:id', loadComponent: () => import('./work-order-not-synced.page') },
+  // Dialogs that also have an address of their own.
+  { path: 'work-order-filter', loadComponent: () => import('./work-order-filter.page').then((m) => m.WorkOrderFilterPage) },
+  { path: 'work-order-freetables', loadComponent: () => import('./work-order-freetables.page').then((m) => m.WorkOrderFreetablesPage) },
+  {
+    path: 'work-order-freetables-form',
+    loadComponent: () => import('./work-order-freetables-form.page').then((m) => m.WorkOrderFreetablesFormPage),
+  },
+  { path: 'work-order-asset-sop', loadComponent: () => import('./work-order-asset-sop.page').then((m) => m.WorkOrderAssetSopPage) },
+  {
+    path: 'work-order-permits-checkbox',
+    loadComponent: () => import('./work-order-permits-checkbox.page').then((m) => m.WorkOrderPermitsCheckboxPage),
+  },
+  {
+    path: 'work-order-confirm-multi',
+    loadComponent: () => import('./work-order-confirm-multi.page').then((m) => m.WorkOrderConfirmMultiPage),
+  },
+  { path: 'collect-task-modal', loadComponent: () => import('./collect-task-modal.page').then((m) => m.CollectTaskModelPage) },
+  {
+    path: 'work-order-reassignment',
+    loadComponent: () => import('./work-order-reassignment.page').then((m) => m.WorkOrderReassignmentPage),
+  },
+  {
+    path: 'work-order-evaluation',
+    loadComponent: () => import('../shared/work-order/work-order-evaluation.page').then((m) => m.WorkOrderEvaluationPage),
+  },
+]);

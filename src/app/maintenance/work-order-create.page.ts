@@ -1,0 +1,183 @@
+import { Component, ViewChild, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonFooter } from '@ionic/angular';
+import { BasicService } from '../core/basic.service';
+import { HttpErrorInfo } from '../core/failure';
+import { TimeService } from '../core/time.service';
+import { Attachment } from '../services/attachment';
+import { NativeAttachmentsService } from '../services/device/attachments';
+import { BarcodeScannerService } from '../services/device/scanner';
+import { RegisterService } from '../services/register.service';
+import { SyncWorkorderService } from '../services/sync-workorder.service';
+import { WorkOrder } from '../services/work-order';
+import { WorkOrderService } from '../services/work-order.service';
+import { AttachmentsComponent } from '../shared/attachments.component';
+import { FailureAnalysisPickers } from '../shared/failure-analysis';
+import { Field, FormComponent } from '../shared/form.component';
+import { NfcModalComponent, NfcReadResult } from '../shared/nfc-modal.component';
+import { Pickers } from '../shared/pickers';
+import { RecordPage } from '../shared/record-page';
+import { UI } from '../shared/ui';
+
+/** Kinds of work orders whose type is settled by the page they come from: [class, type code]. */
+const settledTypes: Record<string, ['corr' | 'imp', string]> = {
+  wo_public: ['corr', 'PUB'],
+  wo_overhaul: ['imp', 'MI'],
+  wo_issue: ['corr', 'INC'],
+};
+
+@Component({
+  selector: 'app-work-order-create',
+  imports: [UI, IonFooter],
+  template: `
+    <app-header title="WO_P.CREATE">
+      @if (conf131 === 1) {
+        <ion-button aria-label="NFC" (click)="scnNfc()"><ion-icon slot="icon-only" name="radio-outline" /></ion-button>
+      }
+      <ion-button [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate" (click)="scanQRcode()">
+        <ion-icon slot="icon-only" name="scan" />
+      </ion-button>
+    </app-header>
+    <ion-content>
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
+        <app-attachments page="wo" [attachments]="attachments" />
+      }
+    </ion-content>
+    <ion-footer class="orb-actions">
+      <ion-button expand="block" [disabled]="!form?.valid" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+    </ion-footer>
+  `,
+})
+export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
+  private barcodeScanner = inject(BarcodeScannerService);
+  private basic = inject(BasicService);
+  private failures = inject(FailureAnalysisPickers);
+  private native = inject(NativeAttachmentsService);
+  private pickers = inject(Pickers);
+  private registerService = inject(RegisterService);
+  private sync = inject(SyncWorkorderService);
+  private time = inject(TimeService);
+  private woService = inject(WorkOrderService);
+  private query = inject(ActivatedRoute).snapshot.queryParams;
+  @ViewChild(FormComponent) form?: FormComponent;
+  @ViewChild(AttachmentsComponent) private files?: AttachmentsComponent;
+
+  attachments: Attachment[] = [];
+  conf131 = this.basic.getConfigInt(131);
+  private canChangeWoType = true;
+  /** Entries of 3 mark the schedule and the target time as required; they block nothing. */
+  private marked = this.basic.getConfigIntArray(123, [2, 2]).map((entry) => (entry === 3 ? ('marked' as const) : undefined));
+
+  fields: Field<WorkOrder>[] = [
+    { key: 'asset', id: 'wo_asset_id', label: 'ASSET_P.SELECT_AN_ASSET', required: true, pick: () => this.pickAsset() },
+    { key: 'wo_name', label: 'WO_P.NAME', required: true },
+    {
+      key: 'responsible',
+      id: 'wo_responsible_id',
+      label: 'RESPONSIBLE',
+      required: this.basic.getConfigInt(56) === 1,
+      pick: () => this.pickers.employee({ resp: true }),
+    },
+    { key: 'type', id: 'wo_type_id', label: 'TYPE', required: true, pick: () => this.pickers.type('wo_create') },
+    { key: 'priority', id: 'wo_priority_id', label: 'PRIORITY', required: true, pick: this.pickers.priority },
+    { key: 'speciality', id: 'wo_speciality_id', label: 'SPECIALITY', required: true, pick: this.pickers.speciality },
+    { key: 'wo_failure_time', label: 'WO_P.FAILURE_TIME', kind: 'date-time' },
+    {
+      key: 'wo_schedule_time',
+      label: 'WO_P.SCHEDULE_TIME',
+      kind: 'date-time',
+      required: this.marked[0],
+      after: (item) => (item.wo_target_time ||= this.time.getCalculatedTime('add', 2, 'hour', item.wo_schedule_time || undefined)),
+    },
+    { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: this.marked[1] },
+    {
+      key: 'wo_impact_function',
+      label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION',
+      kind: 'select',
+      hidden: () => ![1, 3].includes(this.basic.getConfigInt(48)),
+      options: this.basic.basic_data.f_impacts.map(({ id, name }) => ({ id, label: name })),
+    },
+    {
+      key: 'wo_failure_mode_label',
+      id: 'wo_failure_mode_id',
+      label: 'WO_P.FAILURE_MODE',
+      pick: () => this.failures.failureMode(this.item!.wo_asset_id),
+    },
+    { key: 'wo_description', label: 'DESCRIPTION', kind: 'area' },
+  ];
+
+  protected async load(): Promise<WorkOrder> {
+    const item = new WorkOrder({ wo_failure_time: this.time.convertToISO8601() });
+    const { wo_previous_wo_id, wo_project_id, asset_id, asset, wo_type } = this.query;
+    if (wo_previous_wo_id) {
+      const given = Object.entries(this.query).filter(([key, value]) => value && key in item);
+      Object.assign(item, Object.fromEntries(given));
+    } else if (wo_project_id) Object.assign(item, { wo_project_id, wo_failure_time: null });
+    else if (asset_id) Object.assign(item, { wo_asset_id: asset_id, asset });
+    else if (wo_type) this.setWoType(item, wo_type);
+    return item;
+  }
+  private setWoType(item: WorkOrder, kind: string) {
+    const [group, sought] = settledTypes[kind] ?? [];
+    const type = group && this.basic.basic_data.types[group].find(({ code }) => code === sought);
+    if (!type) return;
+    Object.assign(item, { wo_type_id: type.id, type_code: type.code, type: `${type.code} ${type.name}` });
+    this.canChangeWoType = false;
+  }
+
+  override async ionViewWillEnter() {
+    if (this.item) return;
+    await this.reload();
+    this.fields.find(({ key }) => key === 'type')!.readonly = !this.canChangeWoType;
+    if (this.basic.getConfigInt(93) !== 0) setTimeout(() => this.files?.takePicture());
+  }
+  override isFormDirty(): boolean {
+    return super.isFormDirty() || this.attachments.length > 0;
+  }
+
+  private async pickAsset() {
+    const asset = await this.pickers.asset({ action: 'create_wo' });
+    return asset && { id: asset.id, label: `${asset.code} ${asset.name}` };
+  }
+  async scanQRcode() {
+    const code = await this.barcodeScanner.scan();
+    if (!code) return;
+    await this.dialogCtrl.run(async () => {
+      const { asset_id, asset_name } = (await this.registerService.read(code, { barcode: 1 })).data.item;
+      Object.assign(this.item!, { wo_asset_id: asset_id, asset: `${code} ${asset_name}` });
+    });
+  }
+  async scnNfc() {
+    const read = await this.dialogCtrl.open<NfcReadResult>(NfcModalComponent, { isAsset: true }, 'orb-audioModal');
+    if (read?.asset) Object.assign(this.item!, { wo_asset_id: read.asset.asset_id, asset: read.asset.asset });
+  }
+
+  /** Without an answer the work order waits on the phone, and its files with it. */
+  async saveItem() {
+    const item = this.item!;
+    const files = this.attachments;
+    let id: number | string | undefined;
+    const saved = await this.dialogCtrl.run(async () => {
+      try {
+        id = (await this.woService.add(item)).data.id;
+      } catch (e) {
+        if (!(e instanceof HttpErrorInfo) || !e.noAnswer) throw e;
+        this.api.forgetWrite();
+        await this.sync.saveNewWo(item, files);
+      }
+    });
+    if (!saved) return;
+    this.take(item);
+    this.attachments = [];
+    if (id) this.uploadAllAttachments(files, id);
+    await (id
+      ? this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'WO_P.CREATED', 'OK')
+      : this.dialogCtrl.stdAlert('ALERT', 'DIALOG.TIMEOUT', 'OK'));
+    await this.dialogCtrl.pop();
+  }
+  /** Goes on after the page is left; what fails waits in the offline queue. */
+  private async uploadAllAttachments(files: Attachment[], id: number | string) {
+    for (const file of files) await this.native.uploadAttachment(file, 'wo', id).catch((e) => this.dialogCtrl.handle_error(e));
+  }
+}

@@ -1,0 +1,46 @@
+import { Component, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import { DialogService } from '../core/dialog.service';
+import { IONIC } from '../core/ionic';
+import { SyncWorkorderService } from '../services/sync-workorder.service';
+import { ModalOfflinePage } from './modal-offline.component';
+
+/** Shows at the foot of a page while changes wait for the server. */
+@Component({
+  selector: 'app-sync-bar',
+  imports: [IONIC, IonFooter],
+  styles: `
+    ion-footer {
+      background: var(--ion-toolbar-background);
+      border-top: 1px solid var(--orb-line);
+      box-shadow: none;
+    }
+    .turns {
+      animation: turn 1s linear infinite;
+    }
+    @keyframes turn {
+      to {
+        rotate: 360deg;
+      }
+    }
+  `,
+  template: `
+    @if (sync.nbToSync()) {
+      <ion-footer class="orb-actions">
+        <ion-button fill="outline" (click)="openDetails()">{{ 'DETAILS' | translate }} ({{ sync.nbToSync() }})</ion-button>
+        <ion-button [disabled]="sync.loading" (click)="sync.syncAll()">
+          <ion-icon slot="start" name="sync-outline" [class.turns]="sync.loading" />
+          {{ 'PATROL.CLICK_SYNC' | translate }}
+        </ion-button>
+      </ion-footer>
+    }
+  `,
+})
+export class SyncBarComponent {
+  private dialogCtrl = inject(DialogService);
+  sync = inject(SyncWorkorderService);
+
+  openDetails() {
+    return this.dialogCtrl.open(ModalOfflinePage);
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, EventEmitter, Input, Output } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+
+const labels = ['', '非常不满意', '不太满意', '一般', '比较满意', '非常满意'];
+
+/** A rating of one to five. */
+@Component({
+  selector: 'app-stars',
+  imports: [IonIcon],
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      flex-wrap: wrap;
+    }
+    button {
+      padding: 8px;
+      border: 0;
+      background: none;
+      font-size: 28px;
+      line-height: 0;
+      color: var(--orb-line);
+    }
+    .given {
+      color: var(--ion-color-warning);
+    }
+    span {
+      margin-left: var(--orb-2);
+      color: var(--orb-quiet);
+    }
+  `,
+  template: `
+    @for (star of [1, 2, 3, 4, 5]; track star) {
+      <button
+        type="button"
+        [class.given]="(value ?? 0) >= star"
+        [disabled]="readonly"
+        [attr.aria-label]="star"
+        (click)="valueChange.emit(star)"
+      >
+        <ion-icon name="star" />
+      </button>
+    }
+    <span>{{ labels[value ?? 0] }}</span>
+  `,
+})
+export class StarsComponent {
+  @Input() value: number | null = null;
+  @Input() readonly = false;
+  @Output() valueChange = new EventEmitter<number>();
+  labels = labels;
+}

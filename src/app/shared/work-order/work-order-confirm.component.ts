@@ -1,0 +1,86 @@
+import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
+import { hhmmToSecond } from '../../services/util.service';
+import { WorkOrder } from '../../services/work-order';
+import { WorkOrderService } from '../../services/work-order.service';
+import { Field } from '../form.component';
+import { RecordPage } from '../record-page';
+import { UI } from '../ui';
+import { ConfirmationResultComponent } from './confirmation-result.component';
+
+export interface ConfirmationOutcome {
+  wo_feedback: string;
+  code: unknown;
+  wo_confirmor: string;
+  wo_confirmation_time: string;
+  wo_confirmation: number;
+}
+
+/** Confirms a finished work order; the page below is left with it. */
+@Component({
+  selector: 'app-work-order-confirm',
+  imports: [UI, ConfirmationResultComponent],
+  template: `
+    <app-header title="WO_P.CONFIRM_WORK_ORDER" [modal]="true" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <p class="orb-heading">{{ assetValue }}</p>
+        @if (fields.length) {
+          <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
+        }
+        <app-confirmation-result [type_type]="item.type_type" [(value)]="wo_confirmation" />
+        <div class="orb-card"><app-form [fields]="feedbackField" [item]="this" /></div>
+        <app-attachments page="wo" [item_id]="woID" [attachments]="attachments" />
+        <div class="orb-actions">
+          <ion-button expand="block" [disabled]="!wo_confirmation" (click)="submit()">{{ 'SAVE' | translate }}</ion-button>
+        </div>
+      }
+    </ion-content>
+  `,
+})
+export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
+  private woService = inject(WorkOrderService);
+  private basic = inject(BasicService);
+  @Input() woID: number | string = '';
+  @Input() assetValue = '';
+
+  wo_confirmation: number | null = null;
+  feedback = '';
+  attachments = [];
+  /** The unit of losses that are a quantity; '' for a duration. */
+  private unit = this.basic.getConfigString(8);
+  fields: Field<WorkOrder>[] = confirmationFields(this.basic.getConfigInt(26, 1), this.unit);
+  feedbackField: Field[] = [{ key: 'feedback', label: 'FEEDBACK', kind: 'area' }];
+
+  protected async load() {
+    return (await this.woService.read(this.woID)).data.item;
+  }
+
+  async submit() {
+    const { wo_confirmation, feedback: wo_feedback } = this;
+    if (!wo_feedback && wo_confirmation !== 3) return void this.dialogCtrl.stdAlert('ALERT', 'INPUT_ASSET_FEEDBACK', 'DIALOG.CLOSE');
+    const { wo_downtime, wo_prod_losses: losses } = this.item!;
+    const wo_prod_losses = this.unit || losses === '' ? losses : hhmmToSecond(losses);
+    let outcome: ConfirmationOutcome | undefined;
+    const confirm = async () => {
+      const sent = { wo_confirmation: String(wo_confirmation), wo_feedback, wo_downtime, wo_prod_losses };
+      const { result: code, user: wo_confirmor, updated: wo_confirmation_time } = await this.woService.confirm(this.woID, sent);
+      outcome = { wo_feedback, code, wo_confirmor, wo_confirmation_time, wo_confirmation: wo_confirmation! };
+    };
+    if (!(await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
+    await this.dialogCtrl.close(outcome);
+    await this.dialogCtrl.pop();
+  }
+}
+
+/** Configuration item 26: 0 none, 2 downtime only, 3 losses only, anything else both. */
+export function confirmationFields(item26: number, unit: string): Field<WorkOrder>[] {
+  const losses: Field = { key: 'wo_prod_losses', label: 'WO_P.PRODUCTION_LOSSES' };
+  return [
+    ...(item26 === 0 || item26 === 3 ? [] : [{ key: 'wo_downtime', label: 'WO_P.DOWNTIME', kind: 'duration' as const }]),
+    ...(item26 === 0 || item26 === 2
+      ? []
+      : [{ ...losses, kind: unit ? ('number' as const) : ('duration' as const), unit: unit || undefined }]),
+  ];
+}

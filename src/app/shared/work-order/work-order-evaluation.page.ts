@@ -1,0 +1,87 @@
+import { Component, Input, inject } from '@angular/core';
+import { WorkOrderService } from '../../services/work-order.service';
+import { PictureComponent } from '../picture.component';
+import { RecordPage } from '../record-page';
+import { UI } from '../ui';
+import { StarsComponent } from './stars.component';
+
+interface EmployeeEvaluation {
+  employee_code: string;
+  employee_name: string;
+  base64: string;
+  evaluation: number | null;
+  remarks: string;
+}
+
+/** Rates the people of a finished work order, or shows how they were rated. */
+@Component({
+  selector: 'app-work-order-evaluation',
+  imports: [UI, PictureComponent, StarsComponent],
+  styles: `
+    .person {
+      display: flex;
+      align-items: center;
+      gap: var(--orb-3);
+    }
+  `,
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-title>{{ 'WO_P.PERSONNEL_EVALUATION' | translate }}</ion-title>
+        <ion-buttons slot="end">
+          <ion-button (click)="close()">{{ 'DIALOG.CLOSE' | translate }}</ion-button>
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        @for (row of item; track row.employee_code) {
+          <div class="orb-card orb-page">
+            <div class="person">
+              <app-picture [path]="row.base64" />
+              <strong>{{ row.employee_code }} {{ row.employee_name }}</strong>
+            </div>
+            <span class="orb-note">{{ 'WO_P.TOTAL' | translate }}</span>
+            <app-stars [readonly]="is_evaluated" [(value)]="row.evaluation" />
+            @if (row.evaluation) {
+              <ion-textarea
+                [autoGrow]="true"
+                [rows]="1"
+                [readonly]="is_evaluated"
+                [placeholder]="'REMARKS' | translate"
+                [(ngModel)]="row.remarks"
+              />
+            }
+          </div>
+        }
+        @if (!is_evaluated) {
+          <div class="orb-actions">
+            <ion-button expand="block" [disabled]="!complete" (click)="submit()">{{ 'SUBMIT' | translate }}</ion-button>
+          </div>
+        }
+      }
+    </ion-content>
+  `,
+})
+export class WorkOrderEvaluationPage extends RecordPage<EmployeeEvaluation[]> {
+  private woService = inject(WorkOrderService);
+  @Input() wo_id: number | string = '';
+  @Input() is_evaluated = false;
+
+  get complete(): boolean {
+    return !!this.item?.every((row) => row.evaluation !== null);
+  }
+  protected async load(): Promise<EmployeeEvaluation[]> {
+    return (await this.woService.getEvaluations(this.wo_id)).data.items;
+  }
+  async submit() {
+    const send = () => this.woService.evaluateEmployees(this.wo_id, this.item!);
+    const sent = await this.dialogCtrl.run(send, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    if (sent) await this.dialogCtrl.close({ is_evaluated: true });
+  }
+  async close() {
+    const leave = !this.isFormDirty() || (await this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.WANT_TO_LEAVE_PAGE', 'OK', 'CANCEL'));
+    if (leave) await this.dialogCtrl.close();
+  }
+}

@@ -1,0 +1,76 @@
+import { expect, test } from '@playwright/test';
+import { createCipheriv, randomBytes } from 'node:crypto';
+import { startServer } from '../server/server';
+
+let server: Awaited<ReturnType<typeof startServer>>;
+let jwt: string;
+test.beforeAll(async () => {
+  server = await startServer();
+});
+test.beforeEach(() => {
+  server.reset();
+  jwt = server.signIn('martin').data.jwt;
+});
+test.afterAll(() => server.close());
+
+async function ask(call: string, body?: object) {
+  const [method, path] = call.split(' ');
+  const headers = { 'content-type': 'application/json', authorization: `Bearer ${jwt}` };
+  const response = await fetch(`${server.url}/orbek/api/v1/${path}`, { method, headers, body: body && JSON.stringify(body) });
+  return { status: response.status, ...(await response.json()) };
+}
+function seal(password: string) {
+  const vector = randomBytes(16);
+  const cipher = createCipheriv('aes-256-cbc', '0123456789abcdef0123456789abcdef', vector);
+  return Buffer.concat([vector, cipher.update(password), cipher.final()]).toString('base64');
+}
+
+for (const [user_email, password, outcome] of [
+  ['tina', 'Factory1', { status: 200, data: { user: { name: 'Tina Brandt' } } }],
+  ['tina', 'wrong', { status: 401 }],
+  ['lena', 'Factory1', { status: 403, code: 590 }],
+  ['bert', 'Factory1', { status: 403, code: 591 }],
+] as const) {
+  test(`sign-in of ${user_email} with "${password}": ${outcome.status}`, async () => {
+    expect(await ask('POST login', { user_email, hashed_password: seal(password) })).toMatchObject(outcome);
+  });
+}
+
+test('a session: a token runs out, is renewed, and ends', async () => {
+  const { refresh_token } = server.signIn('martin');
+  server.set({ expire: true });
+  expect(await ask('GET purchase/suppliers')).toEqual({ status: 401, keys: false });
+  ({ jwt } = (await ask('POST auth/refresh', { refresh_token })).data);
+  expect((await ask('GET purchase/suppliers')).status).toBe(200);
+  await ask('POST auth/logout');
+  expect((await ask('POST auth/refresh', { refresh_token })).status).toBe(401);
+});
+
+test('records: list, search, read by id and code, change, lines', async () => {
+  const count = async (query: string) => (await ask(`GET purchase/suppliers?${query}`)).data.items.length;
+  expect([await count('p=1'), await count('p=2'), await count('q=baltic')]).toEqual([30, 0, 1]);
+  const { id, new_code } = (await ask('POST purchase/suppliers', { supplier_name: 'New' })).data;
+  await ask(`PUT purchase/suppliers/${new_code}`, { supplier_city: 'Oslo' });
+  await ask(`PATCH purchase/suppliers/${id}/`, { field: 'supplier_phone', value: '1' });
+  await ask(`POST purchase/suppliers/${id}/contacts/`, { supplier_contact_name: 'Ann' });
+  const { data } = await ask(`GET purchase/suppliers/${id}`);
+  expect(data).toMatchObject({
+    item: { supplier_name: 'New', supplier_city: 'Oslo', supplier_phone: '1' },
+    details: [{ supplier_contact_name: 'Ann', supplier_contact_id: 1 }],
+  });
+  await ask(`DELETE purchase/suppliers/${id}`);
+  expect((await ask(`GET purchase/suppliers/${id}`)).status).toBe(404);
+  expect((await ask('GET purchase/suppliers/BAL%2F02')).data.item.supplier_name).toBe('Baltic Seals');
+});
+
+test('switches: not done, done with a lost reply, refused once', async () => {
+  const rename = (value: string) => ask('PATCH purchase/suppliers/1', { field: 'supplier_name', value }).catch(() => 'no reply');
+  const name = () => server.factory.suppliers[0].supplier_name;
+  server.set({ match: 'PATCH purchase', answer: 'none', times: 1 });
+  expect([await rename('A'), name()]).toEqual(['no reply', 'Alpine Bearings']);
+  server.set({ match: 'PATCH purchase', answer: 'lost', times: 1 });
+  expect([await rename('B'), name()]).toEqual(['no reply', 'B']);
+  server.set({ match: 'PATCH purchase', answer: 412, body: { message: 'No.' }, times: 1 });
+  expect([await rename('C'), name()]).toEqual([{ status: 412, message: 'No.' }, 'B']);
+  expect([(await rename('D')).status, name()]).toEqual([200, 'D']);
+});
