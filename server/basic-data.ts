@@ -77,7 +77,7 @@ const config: Record<number, string> = {
   116: '1,1,1', // defaults when scheduling: responsible, schedule time, target time
   118: '0', // 1: a new request needs a file
   125: '1', // type of a new request
-  138: '1', // 1: the validator may change the priority
+  138: '0', // 1: the validator gives the priority, not the requester
   // Devices and account
   18: '8', // shortest new password
   29: '0', // 1: notifications are also asked for each minute
@@ -192,14 +192,14 @@ export function makeBasicData(factory: Factory) {
   let changes = 0;
   const data: Row = {
     types: codes.types,
-    priorities: { corr: codes.priorities, prev: codes.priorities, imp: codes.priorities },
+    priorities: { corr: codes.priorities.map((priority) => ({ ...priority, in_mr: 1 })), prev: codes.priorities, imp: codes.priorities },
     specialities,
     roles_name: ['', ...roles.map((role) => role.name)],
     message_board: {
       message_board_id: 1,
       message_board_status: 1,
       message_board_style: '',
-      message_board_content: '<p>Line 3 stands still on Friday from 14:00 for its yearly overhaul.</p>',
+      message_board_content: 'Line 3 stands still on Friday from 14:00 for its yearly overhaul.',
     },
     freefields,
     freetables,

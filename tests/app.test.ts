@@ -23,7 +23,7 @@ test('first run: privacy notice, sign-in, tabs; then the session holds', async (
   await page.addInitScript(() => sessionStorage.setItem('orb_started', '1'));
   await app.open('/');
   await app.button('Agree').click();
-  await app.input(/E-mail/).fill('tina');
+  await app.input(/Email/).fill('tina');
   await app.input(/^Password/).fill(password);
   await app.button('Sign in').click();
   await expect(page).toHaveURL(/tabs\/tab1/);

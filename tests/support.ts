@@ -42,12 +42,13 @@ export class App {
     await expect(alert).toBeHidden();
   }
 
-  /** Opens a page as somebody who signed in before. */
+  /** Opens a page as somebody who signed in before; whoever used the app until now is forgotten. */
   async signIn(user: DemoUser, path = '/tabs') {
     const { refresh_token, data } = this.server.signIn(user);
     const stored = { mobile_refresh_token: refresh_token, mobile_user: data.user, privacy_agreed: true, lang: 'en' };
-    await this.page.addInitScript((values) => {
-      if (sessionStorage.getItem('orb_started')) return;
+    await this.open('/assets/i18n/en.json');
+    await this.page.evaluate((values) => {
+      localStorage.clear();
       sessionStorage.setItem('orb_started', '1'); // no cover over the first seconds
       for (const [key, value] of Object.entries(values)) localStorage.setItem(`CapacitorStorage.${key}`, JSON.stringify(value));
     }, stored);

@@ -11,8 +11,8 @@ export function makeCodes() {
   const COLOURS = ['#d32f2f', '#f57c00', '#fbc02d', '#388e3c'];
   const types: Record<'corr' | 'prev' | 'imp', Row[]> = {
     corr: [
-      { id: 1, code: 'CM', name: 'Corrective maintenance', in_wo: 1, type_nb_valid: 0 },
-      { id: 2, code: 'BR', name: 'Breakdown', in_wo: 1, type_nb_valid: 1 },
+      { id: 1, code: 'CM', name: 'Corrective maintenance', in_wo: 1, in_mr: 1, type_nb_valid: 0 },
+      { id: 2, code: 'BR', name: 'Breakdown', in_wo: 1, in_mr: 1, type_nb_valid: 1 },
     ],
     prev: [
       { id: 3, code: 'PM', name: 'Preventive maintenance', in_wo: 1, type_nb_valid: 0 },

@@ -137,7 +137,7 @@ export default (factory: Factory): Area => {
             wo_on_items: wos((wo) => wo.ur === page_id && wo.wo_status === 5 && !!own(wo)).map((wo) => ({
               ...wo,
               priority: wo.priority_name,
-              wo_worked_time: own(pick(workOrders, 'wo_id', wo.wo_id)).wo_worked_time,
+              wo_worked_time: own(pick(workOrders, 'wo_id', wo.wo_id)).wo_worked_hour ?? '00:40',
             })),
           },
         },

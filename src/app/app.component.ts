@@ -21,15 +21,17 @@ const STARTED = 'orb_started';
     .orb-app-loading {
       position: fixed;
       inset: 0;
-      z-index: 100000;
+      z-index: 10000; /* over every page, under alerts and toasts */
       background: var(--orb-brand);
     }
   `,
   template: `
-    <ion-app><ion-router-outlet /></ion-app>
-    @if (!loaded) {
-      <div class="orb-app-loading"></div>
-    }
+    <ion-app>
+      <ion-router-outlet />
+      @if (!loaded) {
+        <div class="orb-app-loading"></div>
+      }
+    </ion-app>
   `,
 })
 export class RootComponent {
@@ -40,6 +42,7 @@ export class RootComponent {
   loaded = sessionStorage.getItem(STARTED) !== null;
 
   constructor() {
+    if (!this.loaded) setTimeout(() => this.uncover(), 3000);
     const platform = inject(Platform);
     platform.ready().then(() => {
       this.statusBar.overlaysWebView();
@@ -49,7 +52,6 @@ export class RootComponent {
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {
       const white = redPages.includes(urlAfterRedirects) || !this.userService.light_mode;
       this.statusBar.textColor(white ? 'white' : 'black');
-      if (!this.loaded) setTimeout(() => this.uncover(), 3000);
     });
     inject(StorageService)
       .get('velto_is_dark')

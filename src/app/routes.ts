@@ -4,7 +4,10 @@ import { fixtures } from './fixtures';
 import { start } from './start/routes';
 
 /** The areas of the app; each is loaded on first use, or in the background once the first page stands. */
-const areas: Routes = [{ path: 'maintenance', loadChildren: () => import('./maintenance/routes') }];
+const areas: Routes = [
+  { path: 'maintenance', loadChildren: () => import('./maintenance/routes') },
+  { path: 'request', loadChildren: () => import('./request/routes') },
+];
 
 /** The tabs, what they open, and a page for everything that has none: asked last. */
 const home = { path: '', loadChildren: () => import('./home/routes') };

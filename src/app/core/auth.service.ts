@@ -2,7 +2,7 @@ import { HttpClient, HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { ANONYMOUS } from './anonymous';
 import { DeviceService } from './device.service';
-import { answer } from './failure';
+import { Refusal, answer } from './failure';
 import { settings } from './settings';
 import { LoginReply } from './user';
 
@@ -21,6 +21,7 @@ export class AuthService {
   private device = inject(DeviceService);
 
   async loginNew({ username, password }: LoginCredentials): Promise<LoginReply> {
+    if (settings.loginKey.length !== 32) throw new Refusal('This app was built without its login key.');
     const { manufacturer, model } = await this.device.getDevice();
     const hashed_password = await this.encrypt(password, settings.loginKey);
     const body = { user_email: username, user_password: '*', from_mobile: 1, manufacturer, model, hashed_password };

@@ -1,6 +1,8 @@
 import { HttpClient } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
+import { retry } from 'rxjs';
 import { answer } from './failure';
+import { settings } from './settings';
 
 type Id = number | string;
 
@@ -26,16 +28,22 @@ export interface Coded {
   code: string;
   name: string;
 }
-/** A work-order type; `in_wo` 0: not offered when a work order is made. */
+/** `in_wo` 0: not offered when a work order is made; `in_mr` 1: offered for requests. */
 export interface WorkOrderType extends Coded {
   in_wo?: number;
+  in_mr?: number;
 }
-type ByClass<T> = Record<'corr' | 'prev' | 'imp', T[]>;
+export interface Priority extends Coded {
+  color?: string;
+  is_default?: number;
+  in_mr?: number;
+}
+export type ByClass<T> = Record<'corr' | 'prev' | 'imp', T[]>;
 
 /** The server's settings for the session, as received. */
 export class BasicData {
   types: ByClass<WorkOrderType> = { corr: [], prev: [], imp: [] };
-  priorities: ByClass<Coded> = { corr: [], prev: [], imp: [] };
+  priorities: ByClass<Priority> = { corr: [], prev: [], imp: [] };
   specialities: Coded[] = [];
   roles_name: any[] = [];
   message_board = { message_board_id: -1, message_board_status: 0, message_board_style: '', message_board_content: '' };
@@ -70,8 +78,12 @@ export class BasicService {
   async getBasicDataPromise(user: Id): Promise<true> {
     const { data } = await answer(this.http.get<{ data: BasicData }>('api/v1/admin/basic_data?from=mobile'));
     this.basic_data = Object.assign(new BasicData(), data);
-    localStorage.setItem(COPY, JSON.stringify(data));
-    localStorage.setItem(OWNER, String(user));
+    try {
+      localStorage.setItem(COPY, JSON.stringify(data));
+      localStorage.setItem(OWNER, String(user));
+    } catch {
+      this.dropCopy(); // no room: the next sign-in reads them anew
+    }
     return true;
   }
   /** This user's copy, never another's. */
@@ -118,10 +130,10 @@ export class BasicService {
     return this.basic_data.signatures?.some((signature) => signature.id === id) ? 1 : 0;
   }
   canConfirmByRoleType(type: Id): boolean {
-    return this.basic_data.confirm_types?.includes(type) ?? false;
+    return this.basic_data.confirm_types?.some((confirmed) => String(confirmed) === String(type)) ?? false;
   }
   getValidName(level: number, type_id: Id): string {
-    const named = this.basic_data.valid_names?.find((valid) => valid.level === level && valid.type_id === type_id);
+    const named = this.basic_data.valid_names?.find((valid) => valid.level === level && String(valid.type_id) === String(type_id));
     return named?.name ?? `WO_P.VALID_${level}`;
   }
   getRoles() {
@@ -133,7 +145,14 @@ export class BasicService {
 
   /** The version of the app package that the server offers. */
   checkLocalApp(): Promise<any> {
-    return answer(this.http.get('api/v1/customized_24069/24069_apk_version?no_error=true'));
+    return this.getVersion('api/v1/customized_24069/24069_apk_version');
+  }
+  /** The newest version that the maker has published. */
+  checkStrandloApp(): Promise<any> {
+    return this.getVersion(`${settings.versionEndpoint}/orbek/mobile/version3.php`);
+  }
+  private getVersion(address: string): Promise<any> {
+    return answer(this.http.get(`${address}?no_error=true`).pipe(retry(1)));
   }
 
   private config<T>(id: number, otherwise: T, read: (value: string) => T): T {

@@ -1,15 +1,19 @@
 import { inject } from '@angular/core';
-import { CanMatchFn, RedirectCommand, Router } from '@angular/router';
+import { CanMatchFn, NavigationBehaviorOptions, RedirectCommand, Router } from '@angular/router';
 import { DialogService } from './dialog.service';
 import { StorageService } from './storage.service';
 import { UserService } from './user.service';
 
-const leadTo = (router: Router, path: string) => new RedirectCommand(router.parseUrl(path), { replaceUrl: true });
+/** Told to the login page when signing in again has just failed: it doesn't try, and fail, a second time. */
+const NO_AUTO_LOGIN = 'noautologin';
 
-/** True when somebody is signed in, if need be by what is stored. */
+const leadTo = (router: Router, path: string, options?: NavigationBehaviorOptions) =>
+  new RedirectCommand(router.parseUrl(path), { replaceUrl: true, ...options });
+
+/** True when somebody is signed in, if need be by what is stored. A failure is shown over the page that follows. */
 function restored(userService: UserService, dialogCtrl: DialogService): Promise<boolean> {
-  return userService.restore().catch(async (e) => {
-    await dialogCtrl.handle_error(e);
+  return userService.restore().catch((e) => {
+    dialogCtrl.handle_error(e);
     return false;
   });
 }
@@ -24,13 +28,14 @@ export const privacy: CanMatchFn = async () => {
 /** … and only to those who are not signed in. */
 export const autoLogin: CanMatchFn = async () => {
   const router = inject(Router);
+  if (router.currentNavigation()?.extras.info === NO_AUTO_LOGIN) return true;
   return !(await restored(inject(UserService), inject(DialogService))) || leadTo(router, '/tabs');
 };
 
 /** Every other page needs a session: after a reload or by a link, the stored one is restored. */
 export const session: CanMatchFn = async () => {
   const router = inject(Router);
-  if (!(await restored(inject(UserService), inject(DialogService)))) return leadTo(router, '/login');
+  if (!(await restored(inject(UserService), inject(DialogService)))) return leadTo(router, '/login', { info: NO_AUTO_LOGIN });
   // Left out of the first load.
   const { registerIcons } = await import('./icons');
   registerIcons();

@@ -11,11 +11,11 @@ export const sessionInterceptor: HttpInterceptorFn = (request, next) => {
   const user = inject(UserService);
   const urls = inject(UrlService);
   const anonymous = request.context.get(ANONYMOUS);
+  let bearer: string | null = null;
   const send = () => {
+    bearer = anonymous ? null : user.access_token;
     const url = `${urls.purl}/orbek/${request.url}`;
-    return next(
-      request.clone(anonymous || !user.access_token ? { url } : { url, setHeaders: { Authorization: `Bearer ${user.access_token}` } }),
-    );
+    return next(request.clone(bearer ? { url, setHeaders: { Authorization: `Bearer ${bearer}` } } : { url }));
   };
   const sent = from(urls.ready).pipe(switchMap(send));
   if (anonymous) return sent;
@@ -24,9 +24,10 @@ export const sessionInterceptor: HttpInterceptorFn = (request, next) => {
       from(readable(failure)).pipe(
         switchMap((e) => {
           const { keys } = e.error ?? {};
-          const expired = e.status === 401 && (keys === false || keys === 'L109' || user.access_token === 'offline_token');
+          const expired = e.status === 401 && (keys === false || keys === 'L109' || bearer === 'offline_token');
           if (!expired) throw e;
-          return from(user.refreshJWT(keys)).pipe(switchMap(send));
+          const renewed = bearer !== user.access_token; // by another call, while this one was on its way
+          return from(renewed ? Promise.resolve() : user.refreshJWT(keys)).pipe(switchMap(send));
         }),
       ),
     ),

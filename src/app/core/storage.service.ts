@@ -19,15 +19,16 @@ export class StorageService {
     return Preferences.remove({ key });
   }
 
-  /** Secrets lie in the phone's protected store; a browser has none. What an earlier version left in the plain one is still read. */
+  /** A secret; what an earlier version left in the plain store is still read. */
   async getSecret(key: string): Promise<string | null> {
     const vault = await protectedStore();
     return ((await vault?.SecureStorage.get(key)) as string | null | undefined) ?? this.get(key);
   }
-  async setSecret(key: string, value: string | null): Promise<void> {
+  /** Keeps a secret in the phone's protected store. A browser has none: there it is kept only `inBrowser`, in the plain one. */
+  async setSecret(key: string, value: string | null, { inBrowser = false } = {}): Promise<void> {
     const vault = await protectedStore();
-    if (!vault) return value === null ? this.remove(key) : this.set(key, value);
-    await (value === null ? vault.SecureStorage.remove(key) : vault.SecureStorage.set(key, value));
+    if (!vault && inBrowser && value !== null) return this.set(key, value);
+    await (value === null ? vault?.SecureStorage.remove(key) : vault?.SecureStorage.set(key, value));
     await this.remove(key);
   }
 }

@@ -52,7 +52,7 @@ export class TimeService {
   }
   /** "HH:MM" from start to end, with a minus when the end lies before; nothing when one is missing. */
   timeDifference(start: Time, end: Time): string | null {
-    if (!start || !end) return null;
+    if (none(start) || none(end)) return null;
     const minutes = this.differenceBetweenDates(end, start);
     const parts = [Math.floor(Math.abs(minutes) / 60), Math.abs(minutes) % 60].map((part) => String(part).padStart(2, '0'));
     return (minutes < 0 ? '-' : '') + parts.join(':');

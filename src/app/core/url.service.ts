@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { BasicService } from './basic.service';
+import { Refusal } from './failure';
 import { settings } from './settings';
 import { StorageService } from './storage.service';
+import { REFRESH_TOKEN } from './user';
 
 /** The servers the user entered, and which one is in use. */
 export interface ServerConfig {
@@ -17,6 +19,7 @@ export interface ServerConfig {
 
 const KEY = 'server_config';
 const scheme = (value: string | boolean) => (typeof value === 'boolean' ? (value ? 'https' : 'http') : value);
+const host = (text: string) => text.trim().replace(/\/+$/, '');
 
 @Injectable({ providedIn: 'root' })
 export class UrlService {
@@ -33,13 +36,20 @@ export class UrlService {
     return this.storage.get<ServerConfig>(KEY);
   }
 
-  async setUrl({ server_id, server1_ip, server2_ip, ldap_ip, ...config }: ServerConfig): Promise<void> {
+  async setUrl({ server_id, ldap_ip, ...config }: ServerConfig): Promise<void> {
+    await this.ready;
     const server1_http = scheme(config.server1_http);
     const server2_http = scheme(config.server2_http);
+    const server1_ip = host(config.server1_ip);
+    const server2_ip = host(config.server2_ip);
     const addresses = [settings.server, `${server1_http}://${server1_ip}`, `${server2_http}://${server2_ip}`, settings.server2];
     const serviceURL = addresses[parseInt(String(server_id), 10)] ?? '';
+    if (serviceURL.endsWith('://')) throw new Refusal('DIALOG.MANDATORY_FIELD_EMPTY');
     await this.storage.set(KEY, { server_id, server1_http, server1_ip, server2_http, server2_ip, serviceURL, ldap_ip });
-    if (serviceURL !== this.purl) this.basic.dropCopy();
+    if (serviceURL === this.purl) return;
     this.purl = serviceURL;
+    // Neither the old server's settings nor its token are for the new one.
+    this.basic.dropCopy();
+    await this.storage.setSecret(REFRESH_TOKEN, null);
   }
 }

@@ -9,9 +9,8 @@ import { StatusBarService } from './status-bar.service';
 import { StorageService } from './storage.service';
 import { TimeService } from './time.service';
 import { TranslationService } from './translation.service';
-import { LoginReply, User } from './user';
+import { LoginReply, REFRESH_TOKEN, User } from './user';
 
-const REFRESH_TOKEN = 'mobile_refresh_token';
 const STORED_USER = 'mobile_user';
 /** The bearer while the server has not yet answered: its first 401 makes the app renew it. */
 const OFFLINE = 'offline_token';
@@ -62,13 +61,12 @@ export class UserService {
    * on what is stored. False: nobody signed in here before.
    */
   async login(credentials?: LoginCredentials): Promise<boolean> {
-    this.setLanguage((await this.storage.get('lang')) ?? 'cn');
     if (!credentials) {
-      const token = await this.storage.getSecret(REFRESH_TOKEN);
-      if (!token) return false;
-      this.refresh_token = token;
+      this.refresh_token = await this.storage.getSecret(REFRESH_TOKEN);
+      if (!this.refresh_token) return false;
       this.access_token = OFFLINE;
     }
+    const language = this.setLanguage((await this.storage.get('lang')) ?? 'cn');
     try {
       const reply = await (credentials ? this.auth.loginNew(credentials) : this.auth.loginAgain(this.refresh_token!));
       if (!reply) throw new Error('No login result');
@@ -80,7 +78,7 @@ export class UserService {
     } catch (e) {
       const unreachable = e instanceof HttpErrorInfo && (e.noAnswer || e.status! >= 500);
       if (!credentials && unreachable && (await this.loadLocalLogin())) {
-        await this.dialogCtrl.handle_error(e);
+        language.catch(() => {}).then(() => this.dialogCtrl.handle_error(e)); // in his language
         return true;
       }
       this.access_token = this.refresh_token = null;
@@ -117,6 +115,7 @@ export class UserService {
     } catch (e) {
       if (!copy) throw e;
       this.basic.basic_data = copy;
+      this.dialogCtrl.handle_error(e);
     }
     this.setCustTranslation();
   }
@@ -139,14 +138,17 @@ export class UserService {
     if (keys === 'L109') this.setLanguage(this.getPhoneLanguage());
     const wasOffline = this.access_token === OFFLINE;
     this.refresh_token ??= await this.storage.getSecret(REFRESH_TOKEN);
-    await this.take(await this.auth.refresh(this.refresh_token));
+    const reply = await this.auth.refresh(this.refresh_token);
+    // Signed out meanwhile: the session must not come back, and nobody needs to hear of it.
+    if (!this.refresh_token) throw Object.assign(new HttpErrorInfo('SignedOut'), { catched: true });
+    await this.take(reply);
     if (wasOffline) this.online.next();
   }
   private async take({ refresh_token, data }: LoginReply) {
     this.access_token = data.jwt;
     this.refresh_token = refresh_token;
     this.setUser(data.user);
-    await this.storage.setSecret(REFRESH_TOKEN, refresh_token);
+    await this.storage.setSecret(REFRESH_TOKEN, refresh_token, { inBrowser: true }); // a reload needs it
   }
 
   /** Signs out, whether or not the server hears of it. */
@@ -211,8 +213,9 @@ export class UserService {
     return this.translate.currentLang;
   }
   getPhoneLanguage(): string {
-    const [language, region] = navigator.language.split('-');
-    if (language === 'zh') return region === 'HK' ? 'hk' : 'cn';
+    const [language, ...rest] = navigator.language.split('-');
+    if (language === 'zh' && rest.includes('HK')) return 'hk';
+    if (language === 'ko') return 'kr';
     return LANGUAGES.includes(language) ? language : 'cn';
   }
   /** What is stored or, when that is none of ours, the phone's. */

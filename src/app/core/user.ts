@@ -1,5 +1,8 @@
 type Id = number | string;
 
+/** Where the token lies that opens the next session. */
+export const REFRESH_TOKEN = 'mobile_refresh_token';
+
 /** The user's right on one feature: page id, module, level 0 none, 1 read, 2 write. */
 export interface UserRight {
   p: number;

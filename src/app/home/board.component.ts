@@ -131,7 +131,7 @@ export function counterTile(board: HomeService['dashboard'], { field, label, p }
           {{ $first ? '' : ' / ' }}{{ title | translate }}
         }
       </h2>
-      <app-tiles [cards]="true" [columns]="3" [tiles]="tiles(section)" />
+      <app-tiles [cards]="true" [columns]="section.counters.length" [tiles]="tiles(section)" />
     }
     @if (role === 0) {
       <h2 class="orb-heading heading">
@@ -144,11 +144,14 @@ export function counterTile(board: HomeService['dashboard'], { field, label, p }
       <div class="requests">
         @for (request of requests.slice(0, 4); track request.mr_id) {
           <button type="button" [routerLink]="['/request/request-view', request.mr_id]">
+            @let status = statusOf(request);
             <span class="top">
               {{ request.mr_id }}
-              <app-badge-status type="request_board" [status]="request.mr_status" />
+              @if (status) {
+                <span class="orb-badge orb-badge-{{ status.color }}">{{ status.name | translate }}</span>
+              }
             </span>
-            <div class="name orb-badge-{{ colourOf(request.mr_status) }}">{{ request.mr_name }}</div>
+            <div class="name orb-badge-{{ status?.color }}">{{ request.mr_name }}</div>
             <div class="orb-note">{{ request.asset }}</div>
             <div class="orb-note">{{ request.mr_requester }}</div>
             <div class="orb-note">{{ request.mr_request_time }}</div>
@@ -172,7 +175,7 @@ export class BoardComponent {
   tiles({ counters }: Section): Tile[] {
     return counters.map((counter) => counterTile(this.home.dashboard, counter));
   }
-  colourOf(status: number | string): string | undefined {
-    return StatusCatalog['request_board'][Number(status)]?.color;
+  statusOf(request: { mr_status: number | string }) {
+    return StatusCatalog['request_board'][Number(request.mr_status)];
   }
 }

@@ -31,11 +31,11 @@ const groups: { type: FeatureGroup; title: string; shownBy: number[] }[] = [
       <div class="orb-page">
         @if (selected_id.length) {
           <h2 class="orb-heading">{{ 'HOMEPAGE_FAVORITES' | translate }}</h2>
-          <app-tiles [tiles]="favourites" (chosen)="removeIcon($event)" />
+          <app-tiles class="orb-card" [tiles]="favourites" (chosen)="removeIcon($event)" />
         }
         @for (group of groups; track group.title) {
           <h2 class="orb-heading">{{ group.title | translate }}</h2>
-          <app-tiles [tiles]="tiles(group.entries)" (chosen)="selectIcon($event)" />
+          <app-tiles class="orb-card" [tiles]="tiles(group.entries)" (chosen)="selectIcon($event)" />
         }
       </div>
     </ion-content>

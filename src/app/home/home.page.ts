@@ -23,12 +23,6 @@ import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
       margin: 0 auto;
       padding: 0 var(--orb-2) var(--orb-2);
     }
-    .orb-card {
-      margin: 0 0 var(--orb-4);
-    }
-    .favourites {
-      padding: var(--orb-2);
-    }
     .message {
       margin: 0;
       padding: 0 var(--orb-4) var(--orb-4);
@@ -37,46 +31,55 @@ import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
   template: `
     <app-search-header [brand]="true" [nfc]="true">
       @if (quickActions.length) {
-        <ion-toolbar><app-tiles class="quick" [tiles]="quickActions" /></ion-toolbar>
+        <ion-toolbar><app-tiles class="quick" [columns]="4" [tiles]="quickActions" /></ion-toolbar>
       }
     </app-search-header>
     <ion-content>
       <ion-refresher slot="fixed" (ionRefresh)="doRefresh($event)"><ion-refresher-content /></ion-refresher>
       <div class="orb-page">
         @if (daysBeforeExpiration; as days) {
-          <ion-item class="orb-card" lines="none">
-            <ion-icon slot="start" name="alert-circle" color="warning" />
-            <ion-label class="ion-text-wrap">{{ 'EMPLOYEE_P.PASSWORD.WILL_BE_EXPIRED_IN_DAYS' | translate: { days } }}</ion-label>
-            <ion-button slot="end" fill="outline" (click)="openPasswordModal()">{{ 'CHANGE' | translate }}</ion-button>
-          </ion-item>
+          <div class="orb-card">
+            <ion-item>
+              <ion-icon slot="start" name="alert-circle" color="warning" />
+              <ion-label class="ion-text-wrap">{{ 'EMPLOYEE_P.PASSWORD.WILL_BE_EXPIRED_IN_DAYS' | translate: { days } }}</ion-label>
+              <ion-button slot="end" fill="outline" (click)="openPasswordModal()">{{ 'CHANGE' | translate }}</ion-button>
+            </ion-item>
+          </div>
         }
-        <app-tiles class="orb-card favourites" [columns]="5" [tiles]="favourites" />
+        <app-tiles class="orb-card" [tiles]="favourites" />
         @if (board.message_board_status === 1) {
           <section class="orb-card">
             <ion-item-divider>{{ 'WORKFLOW_P.MESSAGE_BOARD' | translate }}</ion-item-divider>
             <p class="message orb-wrap">{{ board.message_board_content }}</p>
           </section>
         }
-        @if (home.dashboard['nb_approvals']; as count) {
-          <ion-item class="orb-card" button lines="none" routerLink="/homepage-approvals">
-            <ion-label>OA审批</ion-label>
-            <ion-badge slot="end" color="danger">{{ count }}</ion-badge>
-          </ion-item>
-        }
-        @if (canSeeAllWo) {
-          <ion-item class="orb-card" button lines="none" routerLink="/maintenance/work-order-list/all">
-            <ion-label>{{ 'WO_P.ALL' | translate }}</ion-label>
-            <strong slot="end">{{ allWorkOrders }}</strong>
-          </ion-item>
+        @let approvals = home.dashboard['nb_approvals'];
+        @if (approvals || canSeeAllWo) {
+          <div class="orb-card">
+            @if (approvals) {
+              <ion-item button routerLink="/homepage-approvals">
+                <ion-label>OA审批</ion-label>
+                <ion-badge slot="end" color="danger">{{ approvals }}</ion-badge>
+              </ion-item>
+            }
+            @if (canSeeAllWo) {
+              <ion-item button routerLink="/maintenance/work-order-list/all">
+                <ion-label>{{ 'WO_P.ALL' | translate }}</ion-label>
+                <strong slot="end">{{ allWorkOrders }}</strong>
+              </ion-item>
+            }
+          </div>
         }
         @if (home.indicators_loaded) {
           <app-board />
         }
         @if (survey.offered && !survey.hidden) {
-          <ion-item class="orb-card" button lines="none" (click)="survey.open()">
-            <ion-label class="ion-text-wrap">2023年岚拓满意度调查已经开始，我们珍视您的反馈！</ion-label>
-            <ion-button slot="end" fill="outline" (click)="hideSurvey($event)">隐藏</ion-button>
-          </ion-item>
+          <div class="orb-card">
+            <ion-item button (click)="survey.open()">
+              <ion-label class="ion-text-wrap">2023年岚拓满意度调查已经开始，我们珍视您的反馈！</ion-label>
+              <ion-button slot="end" fill="outline" (click)="hideSurvey($event)">隐藏</ion-button>
+            </ion-item>
+          </div>
         }
       </div>
     </ion-content>

@@ -62,7 +62,7 @@ const kinds: { type: HitKind; hits: keyof Omit<SearchReply, 'pageIndex' | 'rowCo
             <ion-icon slot="icon-only" name="radio-outline" />
           </ion-button>
         }
-        <ion-button [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate" (click)="scanQRcode()">
+        <ion-button [attr.aria-label]="'TASK_P.SCAN' | translate" (click)="scanQRcode()">
           <ion-icon slot="icon-only" name="scan" />
         </ion-button>
       </ion-buttons>
@@ -168,7 +168,7 @@ export default class HomepageSearchModalPage implements OnInit {
   }
 
   async scanQRcode() {
-    const text = await this.barcodeScanner.scan('SEARCH', { allowURL: true });
+    const text = await this.barcodeScanner.scan(undefined, { allowURL: true });
     if (!text) return;
     if (isOpenUrl(text)) await this.iab.create(this.withToken(text));
     else await this.search(text);

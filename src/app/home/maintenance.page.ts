@@ -101,11 +101,6 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
       font-size: 16px;
       font-weight: 600;
     }
-    .badges {
-      display: flex;
-      gap: var(--orb-2);
-      margin-top: var(--orb-3);
-    }
     ion-segment {
       margin-bottom: var(--orb-3);
     }
@@ -135,9 +130,9 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
                 <div class="orb-note">{{ 'ASSET_P.CODE' | translate }}：{{ wo.asset_code }}</div>
                 <div class="orb-note">{{ 'ASSET_P.NAME' | translate }}：{{ wo.asset_name }}</div>
                 <div class="orb-note">{{ 'WO_P.WORKED_TIME' | translate }}：{{ wo.wo_worked_time }}</div>
-                <div class="badges">
+                <div class="orb-badges">
                   @if (wo.priority) {
-                    <span class="orb-badge" [style.color]="wo.priority_color">{{ wo.priority }}</span>
+                    <span class="orb-badge orb-badge-own" [style.--colour]="wo.priority_color">{{ wo.priority }}</span>
                   }
                   <span class="orb-badge orb-badge-{{ wo.badge.color }}">{{ wo.wo_status }}. {{ wo.badge.buttonLabel | translate }}</span>
                 </div>

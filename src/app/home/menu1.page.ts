@@ -30,7 +30,7 @@ const employees = { label: 'EMPLOYEES', icon: 'people-outline', link: '/admin/ac
       <div class="orb-page">
         @for (group of groups; track group.title) {
           <h2 class="orb-heading">{{ group.title | translate }}</h2>
-          <app-tiles class="orb-tiles" [tiles]="group.tiles" />
+          <app-tiles class="orb-card" [tiles]="group.tiles" />
         }
       </div>
     </ion-content>

@@ -49,11 +49,7 @@ import { IONIC } from '../core/ionic';
             </ion-button>
           }
           @if (!back) {
-            <ion-button
-              [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate"
-              routerLink="/homepage-search-modal"
-              [queryParams]="{ scan: true }"
-            >
+            <ion-button [attr.aria-label]="'TASK_P.SCAN' | translate" routerLink="/homepage-search-modal" [queryParams]="{ scan: true }">
               <ion-icon slot="icon-only" name="scan" />
             </ion-button>
           }

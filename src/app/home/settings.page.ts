@@ -3,7 +3,6 @@ import { DeviceService } from '../core/device.service';
 import { DialogService } from '../core/dialog.service';
 import { IabService } from '../core/iab.service';
 import { settings } from '../core/settings';
-import { StatusBarService } from '../core/status-bar.service';
 import { StorageService } from '../core/storage.service';
 import { UserService } from '../core/user.service';
 import { NativeAvatarService } from '../services/device/avatar';
@@ -51,9 +50,6 @@ const DEBUG_PAUSE = 1000;
       height: 100%;
       object-fit: cover;
     }
-    .orb-card {
-      margin: var(--orb-4) 0;
-    }
     .foot button {
       display: block;
       width: 100%;
@@ -100,9 +96,10 @@ const DEBUG_PAUSE = 1000;
           </ion-item>
           <ion-item>
             <ion-icon slot="start" name="scan" aria-hidden="true" />
+            <ion-label class="ion-text-wrap">{{ 'USE_FLASH_SCANNER' | translate }}</ion-label>
             <ion-select
-              labelPlacement="stacked"
-              [label]="'USE_FLASH_SCANNER' | translate"
+              slot="end"
+              [attr.aria-label]="'USE_FLASH_SCANNER' | translate"
               [okText]="'DIALOG.OK' | translate"
               [cancelText]="'DIALOG.CANCEL' | translate"
               [value]="barcodeScanner.use_flash"
@@ -144,7 +141,7 @@ const DEBUG_PAUSE = 1000;
         <ion-button expand="block" fill="outline" (click)="muteNotifications()">
           {{ 'PREFERENCES_P.MUTE_NOTIFICATIONS' | translate }}
         </ion-button>
-        <ion-button expand="block" (click)="disconnect()">{{ 'MENU.LOGOUT' | translate }}</ion-button>
+        <ion-button expand="block" fill="outline" (click)="disconnect()">{{ 'MENU.LOGOUT' | translate }}</ion-button>
         @if (is_debug_mode) {
           <ion-button expand="block" color="danger" (click)="is_debug_mode = false">{{ 'MENU.CLOSE_DEBUG_MODE' | translate }}</ion-button>
         }
@@ -163,7 +160,6 @@ export default class Tab4Page implements OnInit {
   private avatars = inject(NativeAvatarService);
   private device = inject(DeviceService);
   private dialogCtrl = inject(DialogService);
-  private statusBar = inject(StatusBarService);
   private storage = inject(StorageService);
   barcodeScanner = inject(BarcodeScannerService);
   iab = inject(IabService);

@@ -31,11 +31,20 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
   styles: `
     :host {
       display: grid;
-      grid-template-columns: repeat(var(--columns), minmax(0, 1fr));
+      grid-template-columns: repeat(var(--columns, 4), minmax(0, 1fr));
       gap: var(--orb-1);
     }
     :host(.cards) {
       gap: var(--orb-3);
+    }
+    :host(.orb-card) {
+      display: grid;
+      padding: var(--orb-2);
+    }
+    @media (min-width: 700px) {
+      :host {
+        --columns: 6;
+      }
     }
     button {
       position: relative;
@@ -75,7 +84,7 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
       align-items: flex-start;
       justify-content: space-between;
       min-height: 96px;
-      padding: var(--orb-3);
+      padding: 10px;
       border: 1px solid var(--orb-line);
       border-radius: var(--orb-radius);
       background: var(--orb-surface);
@@ -85,7 +94,7 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
       color: var(--ion-color-primary);
     }
     :host(.cards) .label {
-      font-size: 14px;
+      font-size: 13px;
     }
     :host(.cards) ion-badge {
       position: absolute;
@@ -101,7 +110,7 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
     }
   `,
   template: `
-    @for (tile of tiles; track $index) {
+    @for (tile of tiles; track tile.label) {
       <button
         type="button"
         [disabled]="!tile.link && !chosen.observed"
@@ -127,7 +136,8 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
 })
 export class TilesComponent {
   @Input({ required: true }) tiles!: Tile[];
-  @Input() columns = 4;
+  /** In a row; unless told, as many icons as are hit well with gloves. */
+  @Input() columns?: number;
   @Input() cards = false;
   @Output() chosen = new EventEmitter<Tile>();
 }

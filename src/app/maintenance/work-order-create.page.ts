@@ -6,15 +6,12 @@ import { HttpErrorInfo } from '../core/failure';
 import { TimeService } from '../core/time.service';
 import { Attachment } from '../services/attachment';
 import { NativeAttachmentsService } from '../services/device/attachments';
-import { BarcodeScannerService } from '../services/device/scanner';
-import { RegisterService } from '../services/register.service';
 import { SyncWorkorderService } from '../services/sync-workorder.service';
 import { WorkOrder } from '../services/work-order';
 import { WorkOrderService } from '../services/work-order.service';
-import { AttachmentsComponent } from '../shared/attachments.component';
+import { AssetFinderComponent, FoundAsset } from '../shared/asset-finder.component';
 import { FailureAnalysisPickers } from '../shared/failure-analysis';
 import { Field, FormComponent } from '../shared/form.component';
-import { NfcModalComponent, NfcReadResult } from '../shared/nfc-modal.component';
 import { Pickers } from '../shared/pickers';
 import { RecordPage } from '../shared/record-page';
 import { UI } from '../shared/ui';
@@ -28,20 +25,13 @@ const settledTypes: Record<string, ['corr' | 'imp', string]> = {
 
 @Component({
   selector: 'app-work-order-create',
-  imports: [UI, IonFooter],
+  imports: [UI, IonFooter, AssetFinderComponent],
   template: `
-    <app-header title="WO_P.CREATE">
-      @if (conf131 === 1) {
-        <ion-button aria-label="NFC" (click)="scnNfc()"><ion-icon slot="icon-only" name="radio-outline" /></ion-button>
-      }
-      <ion-button [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate" (click)="scanQRcode()">
-        <ion-icon slot="icon-only" name="scan" />
-      </ion-button>
-    </app-header>
+    <app-header title="WO_P.CREATE"><app-asset-finder (found)="setAsset($event)" /></app-header>
     <ion-content>
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
-        <app-attachments page="wo" [attachments]="attachments" />
+        <app-attachments page="wo" [attachments]="attachments" [opensCamera]="opensCamera" />
       }
     </ion-content>
     <ion-footer class="orb-actions">
@@ -50,21 +40,18 @@ const settledTypes: Record<string, ['corr' | 'imp', string]> = {
   `,
 })
 export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
-  private barcodeScanner = inject(BarcodeScannerService);
   private basic = inject(BasicService);
   private failures = inject(FailureAnalysisPickers);
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
-  private registerService = inject(RegisterService);
   private sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
   private woService = inject(WorkOrderService);
   private query = inject(ActivatedRoute).snapshot.queryParams;
   @ViewChild(FormComponent) form?: FormComponent;
-  @ViewChild(AttachmentsComponent) private files?: AttachmentsComponent;
 
   attachments: Attachment[] = [];
-  conf131 = this.basic.getConfigInt(131);
+  opensCamera = this.basic.getConfigInt(93) !== 0;
   private canChangeWoType = true;
   /** Entries of 3 mark the schedule and the target time as required; they block nothing. */
   private marked = this.basic.getConfigIntArray(123, [2, 2]).map((entry) => (entry === 3 ? ('marked' as const) : undefined));
@@ -130,7 +117,6 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     if (this.item) return;
     await this.reload();
     this.fields.find(({ key }) => key === 'type')!.readonly = !this.canChangeWoType;
-    if (this.basic.getConfigInt(93) !== 0) setTimeout(() => this.files?.takePicture());
   }
   override isFormDirty(): boolean {
     return super.isFormDirty() || this.attachments.length > 0;
@@ -140,17 +126,8 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     const asset = await this.pickers.asset({ action: 'create_wo' });
     return asset && { id: asset.id, label: `${asset.code} ${asset.name}` };
   }
-  async scanQRcode() {
-    const code = await this.barcodeScanner.scan();
-    if (!code) return;
-    await this.dialogCtrl.run(async () => {
-      const { asset_id, asset_name } = (await this.registerService.read(code, { barcode: 1 })).data.item;
-      Object.assign(this.item!, { wo_asset_id: asset_id, asset: `${code} ${asset_name}` });
-    });
-  }
-  async scnNfc() {
-    const read = await this.dialogCtrl.open<NfcReadResult>(NfcModalComponent, { isAsset: true }, 'orb-audioModal');
-    if (read?.asset) Object.assign(this.item!, { wo_asset_id: read.asset.asset_id, asset: read.asset.asset });
+  setAsset({ id, label }: FoundAsset) {
+    Object.assign(this.item!, { wo_asset_id: id, asset: label });
   }
 
   /** Without an answer the work order waits on the phone, and its files with it. */
@@ -170,14 +147,10 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     if (!saved) return;
     this.take(item);
     this.attachments = [];
-    if (id) this.uploadAllAttachments(files, id);
+    if (id) this.native.uploadAllAttachments(files, 'wo', id);
     await (id
       ? this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'WO_P.CREATED', 'OK')
       : this.dialogCtrl.stdAlert('ALERT', 'DIALOG.TIMEOUT', 'OK'));
     await this.dialogCtrl.pop();
-  }
-  /** Goes on after the page is left; what fails waits in the offline queue. */
-  private async uploadAllAttachments(files: Attachment[], id: number | string) {
-    for (const file of files) await this.native.uploadAttachment(file, 'wo', id).catch((e) => this.dialogCtrl.handle_error(e));
   }
 }

@@ -66,16 +66,6 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
       min-height: 44px;
       font-size: 14px;
     }
-    .count {
-      margin-left: 4px;
-      font-size: 11px;
-    }
-    .badges {
-      display: flex;
-      flex-wrap: wrap;
-      gap: var(--orb-1);
-      margin-top: var(--orb-1);
-    }
   `,
   template: `
     <app-header [title]="title" />
@@ -94,7 +84,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
             <ion-label>
               {{ segment.toUpperCase() | translate }}
               @if (indicators[segment]) {
-                <span class="count">({{ indicators[segment] }})</span>
+                <span class="orb-count">({{ indicators[segment] }})</span>
               }
             </ion-label>
           </ion-segment-button>
@@ -175,13 +165,13 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
             <p>{{ row.asset_code }} {{ row.asset_name }}</p>
             <p>位置: {{ row.location }}</p>
             <p>{{ row.time | convertDatetime: 'date_time_s' }}</p>
-            <div class="badges">
+            <div class="orb-badges">
               @let status = statusObject(row);
               @if (status) {
                 <span class="orb-badge orb-badge-{{ status.color }}">{{ status.code }} {{ status.buttonLabel | translate }}</span>
               }
               @if (row.priority_name) {
-                <span class="orb-badge" [style.color]="row.priority_color">{{ row.priority_name }}</span>
+                <span class="orb-badge orb-badge-own" [style.--colour]="row.priority_color">{{ row.priority_name }}</span>
               }
               @if (row.took_over_two_hours) {
                 <span class="orb-badge orb-badge-danger">超过两小时未完成</span>

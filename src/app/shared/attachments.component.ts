@@ -1,4 +1,4 @@
-import { Component, EventEmitter, Input, OnChanges, Output, SimpleChanges, inject } from '@angular/core';
+import { Component, EventEmitter, Input, OnChanges, OnInit, Output, SimpleChanges, inject } from '@angular/core';
 import { IonProgressBar } from '@ionic/angular';
 import { DialogService } from '../core/dialog.service';
 import { Refusal } from '../core/failure';
@@ -95,7 +95,7 @@ type Id = number | string;
     }
   `,
 })
-export class AttachmentsComponent implements OnChanges {
+export class AttachmentsComponent implements OnChanges, OnInit {
   private dialogCtrl = inject(DialogService);
   private native = inject(NativeAttachmentsService);
   /** The kind of record, as the server names it, and its id once it has one. */
@@ -106,11 +106,16 @@ export class AttachmentsComponent implements OnChanges {
   @Input() showGetPictureBtn = true;
   @Input() readonly = false;
   @Input() showList = true;
+  /** The first picture is taken at once. */
+  @Input() opensCamera = false;
   /** The list holds other files than before. */
   @Output() changed = new EventEmitter<void>();
   /** Files on their way, and what part of them has left. */
   sending = new Map<Attachment, number>();
 
+  ngOnInit() {
+    if (this.opensCamera) this.takePicture();
+  }
   async ngOnChanges({ item_id, attachments }: SimpleChanges) {
     if (!(item_id || attachments) || !this.item_id) return;
     const list = this.attachments;

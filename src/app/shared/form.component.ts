@@ -43,6 +43,11 @@ export interface FieldChange {
   fieldValue: any;
 }
 
+const isMissing = (f: Field, item: any) => isEmpty(item[f.id ?? f.key]);
+/** No field that is shown, writable and required is empty. */
+export const isComplete = (fields: Field[], item: any): boolean =>
+  !fields.some((f) => f.required === true && !f.readonly && !f.hidden?.(item) && isMissing(f, item));
+
 const dateTypes: Partial<Record<string, DateFieldType>> = { date: 'date', 'date-time': 'datetime', time: 'time' };
 const patterns = { date: 'date_s', 'date-time': 'date_time_s', time: 'time_H_m' } as const;
 const icons: Partial<Record<string, string>> = {
@@ -181,12 +186,11 @@ export class FormComponent {
   before: unknown;
   icons = icons;
 
-  /** No field that is shown, writable and required is empty. */
   get valid(): boolean {
-    return !this.fields.some((f) => f.required === true && !f.readonly && !f.hidden?.(this.item) && this.empty(f));
+    return isComplete(this.fields, this.item);
   }
   empty(f: Field): boolean {
-    return isEmpty(this.item[f.id ?? f.key]);
+    return isMissing(f, this.item);
   }
   /** The value is chosen in a dialog, not typed in place. */
   opens(f: Field): boolean {

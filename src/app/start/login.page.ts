@@ -1,5 +1,6 @@
 import { Component, OnInit, ViewChild, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
+import { Capacitor } from '@capacitor/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -118,7 +119,9 @@ const COVER_MS = 3000;
               <ion-icon slot="icon-only" [name]="pwdVisible ? 'eye-outline' : 'eye-off-outline'" />
             </ion-button>
           </ion-input>
-          <ion-checkbox name="remember_me" labelPlacement="end" [(ngModel)]="remember_me">记住密码？</ion-checkbox>
+          @if (keepsSecrets) {
+            <ion-checkbox name="remember_me" labelPlacement="end" [(ngModel)]="remember_me">记住密码？</ion-checkbox>
+          }
           <ion-button expand="block" type="submit">{{ 'LOGIN_P.SIGN_IN' | translate }}</ion-button>
           <ion-button expand="block" fill="clear" (click)="openPwdLost()">{{ 'LOGIN_P.PASSWORD_LOST' | translate }}</ion-button>
         </form>
@@ -142,6 +145,8 @@ export default class LoginPage implements OnInit {
   password = '';
   pwdVisible = false;
   remember_me = false;
+  /** A browser has no safe place for a password. */
+  keepsSecrets = Capacitor.isNativePlatform();
 
   constructor() {
     registerStartIcons();

@@ -14,6 +14,7 @@ type Id = number | string;
 const labels: Record<string, string> = {
   wo_task: 'TASK',
   wo: 'WORK_ORDER',
+  request: 'REQUEST',
   tests: 'MENU.TESTS',
   projects: 'PROJECTS',
   certificates: 'CERTIFICATES',
@@ -84,6 +85,10 @@ export class NativeAttachmentsService {
     await this.discard(file);
     this.dialogCtrl.presentToast(`${file.name} ${this.translate.instant('DIALOG.SUCCESSFULLY_UPLOADED')}`);
     return file;
+  }
+  /** Sends the files of a new record one after the other; it goes on after the page is left. */
+  async uploadAllAttachments(files: Attachment[], page: AttachmentOwnerKind, id: Id): Promise<void> {
+    for (const file of files) await this.uploadAttachment(file, page, id).catch((e) => this.dialogCtrl.handle_error(e));
   }
   /** Takes the phone's copy away: the server has the file, or nobody wants it. */
   async discard({ path }: Attachment): Promise<void> {

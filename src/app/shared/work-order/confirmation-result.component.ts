@@ -2,7 +2,7 @@ import { Component, EventEmitter, Input, Output } from '@angular/core';
 import { IonRadio, IonRadioGroup } from '@ionic/angular';
 import { IONIC } from '../../core/ionic';
 
-const results = [
+export const confirmationResults = [
   { value: 3, icon: 'checkmark-circle', color: 'success', corrective: 'WO_P.FAILURE_COMPLETELY_REPAIRED', other: 'WO_P.FULLY_EXECUTED' },
   { value: 2, icon: 'alert-circle', color: 'warning', corrective: 'WO_P.FAILURE_NOT_COMPLETELY_FIXED', other: 'WO_P.PARTIALLY_EXECUTED' },
   { value: 1, icon: 'close-circle', color: 'danger', corrective: 'WO_P.FAILURE_NOT_FIXED', other: 'WO_P.NOT_EXECUTED' },
@@ -29,5 +29,5 @@ export class ConfirmationResultComponent {
   @Input() type_type = 'CORR';
   @Input() value: number | null = null;
   @Output() valueChange = new EventEmitter<number>();
-  results = results;
+  results = confirmationResults;
 }

@@ -1,0 +1,110 @@
+import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../core/basic.service';
+import { BarcodeScannerService } from '../services/device/scanner';
+import { PagedList } from '../shared/paged-list';
+import { PictureComponent } from '../shared/picture.component';
+import { UI } from '../shared/ui';
+import { DECLINED, RequestTile, requestStatus } from './request';
+import { RqService } from './request.service';
+
+/** The lists by their place in the address: title, and what the server calls them. */
+const lists: Record<string, { title: string; page_type: string }> = {
+  all: { title: 'MR_P.ALL', page_type: '' },
+  my: { title: 'MR_P.MY', page_type: 'my_mr' },
+  'pre-validate': { title: 'MR_P.TO_PREVALID', page_type: 'to_preval' },
+  validate: { title: 'MR_P.TO_VALID', page_type: 'to_val' },
+  cancelled: { title: 'MR_P.DECLINED', page_type: '' },
+};
+
+@Component({
+  selector: 'app-request-list',
+  imports: [UI, PictureComponent],
+  template: `
+    <app-header [title]="kind.title" />
+    <app-list [list]="list">
+      <ion-buttons slot="end">
+        <ion-button [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate" (click)="scanQRcode()">
+          <ion-icon slot="icon-only" name="scan" />
+        </ion-button>
+      </ion-buttons>
+      @if (type !== 'cancelled') {
+        <ion-segment [scrollable]="true" [(ngModel)]="mr_status_tab" (ionChange)="list.initializeList()">
+          @for (segment of segments; track segment.tab) {
+            <ion-segment-button [value]="segment.tab">
+              <ion-label>
+                {{ segment.label | translate }}
+                @if (indicators[segment.counter]) {
+                  <span class="orb-count">({{ indicators[segment.counter] }})</span>
+                }
+              </ion-label>
+            </ion-segment-button>
+          }
+        </ion-segment>
+      }
+      <ng-template let-row>
+        <ion-item button [detail]="false" [routerLink]="[page, row.id]">
+          @if (row.has_pic === 1) {
+            <app-picture slot="start" [path]="row.path" />
+          }
+          <ion-label class="ion-text-wrap">
+            <h2>{{ row.id }} {{ row.name }}</h2>
+            <p>{{ row.asset }}</p>
+            <p>{{ row.time | convertDatetime: 'date_time_s' }}</p>
+            <div class="orb-badges">
+              @let status = statusObject(row);
+              <span class="orb-badge orb-badge-{{ status.color }}">{{ row.status }} {{ status.buttonLabel | translate }}</span>
+              @if (row.priority_name) {
+                <span class="orb-badge orb-badge-own" [style.--colour]="row.priority_color">{{ row.priority_name }}</span>
+              }
+              @if (row.can_confirm) {
+                <span class="orb-badge orb-badge-warning">{{ 'WO_P.WO_FINISHED_TO_BE_CONFIRMED' | translate }}</span>
+              }
+              @if (row.wo_status === 7) {
+                <span class="orb-badge orb-badge-success">{{ 'WO_P.WO_CONFIRMED' | translate }}</span>
+              }
+            </div>
+          </ion-label>
+        </ion-item>
+      </ng-template>
+    </app-list>
+  `,
+})
+export default class RequestListPage {
+  private barcodeScanner = inject(BarcodeScannerService);
+  private rqService = inject(RqService);
+  @Input() type?: string;
+  segments = [
+    { tab: '0', label: 'CREATED', counter: 'nb_status_0' },
+    ...(inject(BasicService).getConfigInt(105) === 1 ? [{ tab: '1', label: 'PRE_VALIDATED', counter: 'nb_status_1' }] : []),
+    { tab: '6', label: 'VALIDATED', counter: 'nb_status_6' },
+    { tab: 'finished', label: 'FINISHED', counter: 'nb_finished' },
+    { tab: '', label: 'ALL', counter: 'nb_all' },
+  ];
+  mr_status_tab = '';
+  indicators: Record<string, number | null> = {};
+
+  list = new PagedList<RequestTile>(async (query) => {
+    const { mr_status_tab } = this;
+    if (this.type === 'cancelled') return this.rqService.browseMrCancelled({ ...query, mr_status: '' });
+    const reply = await this.rqService.browse({ ...query, page_type: this.kind.page_type, mr_status_tab });
+    this.indicators = reply.data['indicators'] ?? this.indicators;
+    return reply;
+  });
+
+  get kind() {
+    return lists[this.type ?? ''] ?? { title: '', page_type: '' };
+  }
+  get page(): string {
+    return this.type === 'cancelled' ? '/request/request-view-cancelled' : '/request/request-view';
+  }
+  statusObject({ status }: RequestTile) {
+    return this.type === 'cancelled' ? DECLINED : requestStatus(status);
+  }
+
+  async scanQRcode() {
+    const code = await this.barcodeScanner.scan();
+    if (!code) return;
+    this.list.myInput = code;
+    this.list.initializeList();
+  }
+}

@@ -1,0 +1,75 @@
+import { Injectable, inject } from '@angular/core';
+import { BasicService } from '../core/basic.service';
+import { UserService } from '../core/user.service';
+import { covers, isEmpty } from '../shared/values';
+import { MaintenanceRequest, Overrides, RequestSchedule } from './request';
+
+/** A request as the view page holds it. */
+export interface OpenRequest extends Overrides {
+  item: MaintenanceRequest;
+}
+
+/** The workflow that confirms work orders of a class. */
+const confirmations: Record<string, number> = { PREV: 9, CORR: 10, IMP: 21 };
+
+/** What the signed-in user may do with a request. */
+@Injectable({ providedIn: 'root' })
+export class RequestLogicService {
+  private basic = inject(BasicService);
+  private userService = inject(UserService);
+
+  rightToValid({ override_valid }: OpenRequest): boolean {
+    return this.right(override_valid, 1);
+  }
+  rightToPrevalid({ override_prevalid }: OpenRequest): boolean {
+    return this.right(override_prevalid, 35);
+  }
+  private right(override: unknown, workflow: number): boolean {
+    return override !== 0 && (override === 1 || this.userService.getWorkflow(workflow) > 0);
+  }
+  isRequester({ item }: OpenRequest): boolean {
+    return this.userService.getUserId() === item.mr_requester_id;
+  }
+  private get prevalidates(): boolean {
+    return this.basic.getConfigInt(105) === 1;
+  }
+
+  showEditButton(open: OpenRequest): boolean {
+    const { mr_status } = open.item;
+    if (mr_status === 0 && (this.isRequester(open) || this.rightToPrevalid(open))) return true;
+    return mr_status < 6 && this.rightToValid(open);
+  }
+  showValidButton(open: OpenRequest): boolean {
+    const { mr_status } = open.item;
+    return this.rightToValid(open) && mr_status < 6 && (!this.prevalidates || mr_status === 1);
+  }
+  showPreValidButton(open: OpenRequest): boolean {
+    return this.prevalidates && open.item.mr_status < 1 && this.rightToPrevalid(open);
+  }
+  showDeclineButton(open: OpenRequest): boolean {
+    return open.item.mr_status < 6 && (this.showValidButton(open) || this.showPreValidButton(open) || this.isRequester(open));
+  }
+  /** Who may validate gives the priority too, where the form doesn't ask for it. */
+  showPriority(open: OpenRequest): boolean {
+    const { mr_status } = open.item;
+    return this.basic.getConfigInt(138) === 1 && mr_status === 0 && (this.rightToValid(open) || this.rightToPrevalid(open));
+  }
+
+  showScheduleButton({ mr_status, wo_status, ur }: MaintenanceRequest): boolean {
+    return mr_status === 6 && wo_status < 6 && this.userService.getJsWorkflow(22, ur) > 0;
+  }
+  canSchedule({ wo_responsible_id, wo_schedule_time, wo_target_time }: RequestSchedule): boolean {
+    return wo_responsible_id !== 0 && !isEmpty(wo_schedule_time) && !isEmpty(wo_target_time);
+  }
+
+  requesterCanConfirm({ type_code }: MaintenanceRequest): boolean {
+    return covers(this.basic.getConfig(49), type_code);
+  }
+  canConfirm(open: OpenRequest): boolean {
+    const { mr_status, wo_status, type_type, type_code } = open.item;
+    if (Number(mr_status) !== 6 || ![6, 7, 8].includes(Number(wo_status))) return false;
+    if (this.isRequester(open) && this.requesterCanConfirm(open.item)) return true;
+    const workflow = confirmations[type_type];
+    return (!workflow || this.userService.getWorkflow(workflow) === 1) && this.basic.canConfirmByRoleType(type_code);
+  }
+}

@@ -1,0 +1,139 @@
+import { Component, Input, OnChanges, inject } from '@angular/core';
+import { BasicService } from '../core/basic.service';
+import { DialogService } from '../core/dialog.service';
+import { TimeService } from '../core/time.service';
+import { UserService } from '../core/user.service';
+import { WorkOrderService } from '../services/work-order.service';
+import { Field } from '../shared/form.component';
+import { Pickers } from '../shared/pickers';
+import { UI } from '../shared/ui';
+import { MaintenanceRequest, RequestSchedule } from './request';
+import { RequestLogicService } from './request-logic.service';
+
+type Id = number | string;
+
+/** Plans the work order of a validated request and hands it to people. */
+@Component({
+  selector: 'app-request-schedule',
+  imports: [UI],
+  template: `
+    <ion-item-divider>{{ (item.wo_status < 6 ? 'WO_P.SCHEDULE' : 'WORK_ORDER') | translate }} [{{ item.wo_id }}]</ion-item-divider>
+    <div class="orb-card">
+      @if (mayOpen) {
+        <ion-item button [routerLink]="['/maintenance/work-order-execute', item.wo_id]">{{ 'WORK_ORDER' | translate }}</ion-item>
+      }
+      <app-form [fields]="fields" [item]="mr" [readonly]="!logic.showScheduleButton(item)" />
+    </div>
+    @if (logic.showScheduleButton(item)) {
+      <div class="orb-actions">
+        <ion-button [disabled]="!logic.canSchedule(mr)" (click)="scheduleWo()">{{ 'WO_P.SCHEDULE' | translate }}</ion-button>
+      </div>
+    }
+    @if (show_allocate) {
+      <app-lines
+        title="WO_P.ALLOCATE_TO"
+        [rows]="technicians"
+        [canEdit]="true"
+        (add)="openModalUserMul()"
+        (remove)="technicians.splice(technicians.indexOf($event), 1)"
+      >
+        <ng-template let-row
+          ><ion-label>{{ row.label }}</ion-label></ng-template
+        >
+      </app-lines>
+      <div class="orb-actions">
+        <ion-button [disabled]="!technicians.length" (click)="allocateTechnicians()">{{ 'WO_P.ALLOCATE' | translate }}</ion-button>
+      </div>
+    }
+  `,
+})
+export class RequestScheduleComponent implements OnChanges {
+  private basic = inject(BasicService);
+  private dialogCtrl = inject(DialogService);
+  private pickers = inject(Pickers);
+  private time = inject(TimeService);
+  private userService = inject(UserService);
+  private woService = inject(WorkOrderService);
+  logic = inject(RequestLogicService);
+  @Input({ required: true }) item!: MaintenanceRequest;
+  /** Its work order was made a moment ago: the plan is proposed. */
+  @Input() justValidated = false;
+
+  mr = new RequestSchedule();
+  private proposed = JSON.stringify(this.mr);
+  technicians: { id: Id; label: string }[] = [];
+  show_allocate = false;
+  mayOpen = this.userService.getUserRight(2) > 0 || this.userService.getUserRight(42) > 0;
+  fields: Field<RequestSchedule>[] = [
+    {
+      key: 'wo_responsible',
+      label: 'RESPONSIBLE',
+      required: 'marked',
+      pick: async () => {
+        const person = await this.pickers.employee({ resp: true, in_wo: false, wo_id: this.item.wo_id });
+        if (person) this.mr.wo_responsible_id = person.id;
+        return person;
+      },
+    },
+    { key: 'wo_speciality', id: 'mr_speciality_id', label: 'SPECIALITY', pick: this.pickers.speciality },
+    { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: true },
+    { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
+    { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', readonly: true, hidden: () => this.item.wo_status < 6 },
+  ];
+
+  ngOnChanges() {
+    if (JSON.stringify(this.mr) !== this.proposed) return; // the user is planning: a new reading must not undo it
+    this.mr = this.planOf(this.item);
+    if (this.justValidated) this.setScheduleDefaults();
+    this.proposed = JSON.stringify(this.mr);
+  }
+  private planOf(item: MaintenanceRequest): RequestSchedule {
+    const { wo_responsible_id = null, wo_responsible = '', wo_schedule_time = '', wo_target_time = '', wo_finish_time = '' } = item;
+    const mr = new RequestSchedule({ wo_responsible_id, wo_responsible, wo_schedule_time, wo_target_time, wo_finish_time });
+    const { mr_speciality_id, speciality_code, speciality_name, wo_technician_id, wo_technician_code, wo_technician_name } = item;
+    if (mr_speciality_id && speciality_code && speciality_name) {
+      Object.assign(mr, { mr_speciality_id, wo_speciality: `${speciality_code} ${speciality_name}` });
+    } else {
+      const own = this.basic.basic_data.specialities.find(({ id }) => id === this.userService.user.speciality_id);
+      if (own) Object.assign(mr, { mr_speciality_id: own.id, wo_speciality: `${own.code} ${own.name}` });
+    }
+    if (wo_technician_code && wo_technician_name) {
+      Object.assign(mr, { wo_technician_id, wo_technician: `${wo_technician_code} ${wo_technician_name}` });
+    }
+    return mr;
+  }
+  private setScheduleDefaults() {
+    const [responsible, start, target] = this.basic.getConfigIntArray(116, [1, 1, 1]);
+    const { mr, userService } = this;
+    if (responsible === 1) Object.assign(mr, { wo_responsible_id: userService.getUserId(), wo_responsible: userService.getEmployee() });
+    if (start === 1) mr.wo_schedule_time = this.time.now();
+    if (target === 1) mr.wo_target_time = this.time.getCalculatedTime('add', 2, 'hour');
+  }
+
+  async scheduleWo() {
+    const schedule = () => this.woService.scheduleWorkOrder(this.item.wo_id!, this.mr);
+    if (!(await this.dialogCtrl.run(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    this.proposed = JSON.stringify(this.mr);
+    this.show_allocate = this.basic.getConfigInt(92) === 1;
+    if (this.basic.getConfigInt(91) === 1)
+      this.addTechnicians([{ id: this.userService.getUserId()!, label: this.userService.getEmployee() }]);
+  }
+  async openModalUserMul() {
+    const people = await this.pickers.employees({ wo_id: this.item.wo_id, in_wo: true });
+    this.addTechnicians((people ?? []).map(({ id, label }) => ({ id, label })));
+  }
+  private addTechnicians(people: typeof this.technicians) {
+    this.technicians.push(...people.filter(({ id }) => !this.technicians.some((listed) => listed.id === id)));
+  }
+  /** Who could not be added stays on the list. */
+  async allocateTechnicians() {
+    const add = ({ id }: { id: Id }) => this.woService.addEmployee(this.item.wo_id!, { employee_id: id });
+    const allocate = async () => {
+      const outcomes = await Promise.allSettled(this.technicians.map(add));
+      this.technicians = this.technicians.filter((_, i) => outcomes[i].status === 'rejected');
+      const refused = outcomes.find((outcome) => outcome.status === 'rejected');
+      if (refused) throw refused.reason;
+    };
+    if (await this.dialogCtrl.run(allocate, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.pop();
+  }
+}

@@ -1,0 +1,124 @@
+import { FreeFieldDefinition } from '../core/basic.service';
+import { StatusObject } from '../services/status';
+
+type Id = number | string | null;
+
+/** 0 created, 1 pre-validated, 6 validated: a work order exists */
+export type RequestStatus = 0 | 1 | 6;
+
+const statuses: Record<number, StatusObject> = {
+  0: { buttonLabel: 'CREATED', color: 'light' },
+  1: { buttonLabel: 'PRE_VALIDATED', color: 'warning' },
+  6: { buttonLabel: 'VALIDATED', color: 'success' },
+};
+export const DECLINED: StatusObject = { buttonLabel: 'CANCELLED', color: 'danger' };
+export const requestStatus = (code: number): StatusObject => statuses[code] ?? { buttonLabel: 'UNDEFINED', color: 'light' };
+
+/** A user's report of a failure, as the server sends it and takes it back; customers add fields of their own. */
+export class MaintenanceRequest {
+  mr_id: Id = null;
+  mr_name = '';
+  mr_asset_id: Id = null;
+  asset_code: string | null = null;
+  asset = '';
+  location = '';
+  mr_failure_time = '';
+  mr_description = '';
+  mr_type_id: Id = null;
+  type_code = '';
+  type_name = '';
+  /** "CORR", "PREV" or "IMP" */
+  type_type = '';
+  mr_priority_id: Id = null;
+  priority_code = '';
+  priority_name = '';
+  priority_color = '';
+  mr_speciality_id: Id = null;
+  speciality_code = '';
+  speciality_name = '';
+  mr_impact_function: Id = null;
+  impact_name = '';
+  mr_failure_mode_id: Id = null;
+  mr_failure_mode_label = '';
+  failure_mode = '';
+  mr_error_message_id: Id = null;
+  mr_error_message_label = '';
+  error_message = '';
+  mr_requester = '';
+  mr_requester_id: Id = null;
+  employee_phone: string | null = '';
+  mr_request_time = '';
+  mr_updater = '';
+  mr_last_update_time = '';
+  mr_canceller = '';
+  mr_cancel_time = '';
+  mr_cancel_description = '';
+  mr_status: RequestStatus = 0;
+  /** The work order made of it; in a new request the one that it follows up. */
+  wo_id: Id = null;
+  wo_status = 0;
+  wo_confirmation = 0;
+  wo_confirmation_time = '';
+  wo_confirmor = '';
+  is_evaluated = false;
+  wo_error_message = '';
+  wo_feedback = '';
+  color = '';
+  statusLabel = '';
+  /** The page whose workflow rights decide who schedules. */
+  ur = 2;
+  // What only requests with a work order carry.
+  wo_responsible_id?: Id;
+  wo_responsible?: string;
+  wo_schedule_time?: string;
+  wo_target_time?: string;
+  wo_finish_time?: string;
+  wo_technician_id?: Id;
+  wo_technician_code?: string;
+  wo_technician_name?: string;
+  is_validated?: boolean;
+  [freeField: FreeFieldDefinition['name']]: any;
+
+  constructor(known: Partial<MaintenanceRequest> = {}) {
+    Object.assign(this, known);
+  }
+}
+
+/** A row of the request lists. */
+export interface RequestTile {
+  id: number;
+  name: string;
+  asset: string;
+  time: string;
+  status: number;
+  priority_name: string;
+  priority_color: string;
+  has_pic: number;
+  path: string;
+  can_confirm: boolean;
+  wo_status: number;
+}
+
+/** What a reading says about a single request, whatever the user's workflow rights: 0 refuses, 1 grants. */
+export interface Overrides {
+  override_prevalid?: unknown;
+  override_valid?: unknown;
+}
+
+/** How the work order of a request is planned. */
+export class RequestSchedule {
+  wo_responsible_id: Id = null;
+  wo_responsible: string | null = '';
+  mr_speciality_id: Id = null;
+  wo_speciality = '';
+  wo_technician_id: Id = null;
+  wo_technician = '';
+  wo_schedule_time: string | null = '';
+  wo_target_time: string | null = '';
+  wo_finish_time: string | null = '';
+  wo_feedback = '';
+
+  constructor(known: Partial<RequestSchedule> = {}) {
+    Object.assign(this, known);
+  }
+}

@@ -1,0 +1,49 @@
+import { expect, test } from './support';
+
+const pixel = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+const picture = { name: 'valve.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') };
+
+test('a failure is reported, validated, planned, handed to people and confirmed', async ({ app, page, server }) => {
+  await app.signIn('rosa', '/request/request-create');
+  await app.button('Place a QR code').click();
+  await app.answer('OK', 'https://plant.example/?eq_code=L1-FIL');
+  await expect(app.row('L1-FIL Filler L1')).toBeVisible();
+  await app.input('Request Name').fill('Drips at valve 12');
+  await app.row('Today').click();
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  await expect(app.row('valve.png')).toBeVisible();
+  await app.button('Save').click();
+  await expect(app.toast('valve.png')).toBeVisible();
+  await expect(app.row('Drips at valve 12')).toContainText('Created');
+  const [{ mr_id }] = server.factory.requests;
+
+  await app.signIn('martin', `/request/request-view/${mr_id}`);
+  await expect(app.row('valve.png')).toBeVisible();
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.row('Responsible')).toContainText('Martin');
+  const [workOrder] = server.factory.workOrders;
+  await app.button('Schedule Work Order').click();
+  await expect(app.row('Martin').last()).toBeVisible();
+
+  // One of the two people works on it already: he stays on the list, with the reason.
+  await app.button('Add').click();
+  await app.row('Tina').click();
+  await app.button(/^Add/).click();
+  server.set({ match: `POST maintenance/work_orders/${workOrder.wo_id}/employees`, times: 1, answer: 412, body: { message: 'This employee works on it already.' } });
+  await app.button('Allocate Work Order').click();
+  await app.alert('works on it already').getByRole('button').click();
+  await expect(app.button('Allocate Work Order')).toBeEnabled();
+  expect(workOrder.employees).toHaveLength(1);
+  await app.button('Allocate Work Order').click();
+  await expect.poll(() => workOrder.employees.length).toBe(2);
+
+  workOrder.wo_status = 6;
+  await app.signIn('rosa', `/request/request-view/${mr_id}`);
+  await app.button('Confirm Work Order').click();
+  await app.row('Failure Completely Repaired').click();
+  await app.button('Save').click();
+  await expect.poll(() => workOrder.wo_status).toBe(7);
+});
