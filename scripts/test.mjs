@@ -14,7 +14,7 @@ function step(title, command, ...args) {
   const started = Date.now();
   return new Promise((done) => {
     const child = spawn(command, args, {
-      env: { ...process.env, CHROMIUM, CI: 'true', FORCE_COLOR: '0' },
+      env: { ...process.env, CHROMIUM, CI: 'true', FORCE_COLOR: '0', TZ: 'Europe/Berlin' },
       stdio: ['ignore', 'pipe', 'pipe'],
     });
     let output = '';

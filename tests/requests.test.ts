@@ -32,7 +32,12 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
   await app.button('Add').click();
   await app.row('Tina').click();
   await app.button(/^Add/).click();
-  server.set({ match: `POST maintenance/work_orders/${workOrder.wo_id}/employees`, times: 1, answer: 412, body: { message: 'This employee works on it already.' } });
+  server.set({
+    match: `POST maintenance/work_orders/${workOrder.wo_id}/employees`,
+    times: 1,
+    answer: 412,
+    body: { message: 'This employee works on it already.' },
+  });
   await app.button('Allocate Work Order').click();
   await app.alert('works on it already').getByRole('button').click();
   await expect(app.button('Allocate Work Order')).toBeEnabled();
