@@ -30,6 +30,9 @@ export class PushNode {
   send(push_id: string, event: 'orb_push' | 'orb_message_read', content: Row) {
     this.io.to(push_id).emit(event, content);
   }
+  connected(push_id: string): boolean {
+    return this.io.sockets.adapter.rooms.has(push_id);
+  }
   /** Breaks all sockets; the apps connect again by themselves. */
   interrupt() {
     this.io.disconnectSockets(true);

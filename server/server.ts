@@ -84,7 +84,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     const { people, notifications } = world.factory;
     const person = find({ rows: people, key: 'login', id: 'employee_code' }, to) as Person;
     const notice = { identifier: randomUUID(), user_id: person.employee_id, time: now() };
-    notifications.unshift({ ...notice, content: alert, extra_type: type, extra_id: id });
+    notifications.push({ ...notice, content: alert, extra_type: type, extra_id: id });
     node.send(person.employee_push_id, 'orb_push', { ...notice, alert, type, id, quiet });
   }
 
@@ -178,6 +178,8 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     signIn: (login: string) => world.sessions.enter(login),
     /** Devices that registered themselves at the push node. */
     registrations: node.registrations,
+    /** Whether the app of a person, named by login, hears the push node. */
+    connected: (login: string) => node.connected(world.factory.people.find((p) => p.login === login)!.employee_push_id),
     /** The records, to look into and to change. */
     get factory() {
       return world.factory;

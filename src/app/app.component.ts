@@ -9,6 +9,7 @@ import { filter } from 'rxjs';
 import { StatusBarService } from './core/status-bar.service';
 import { StorageService } from './core/storage.service';
 import { UserService } from './core/user.service';
+import { NotificationService } from './shared/notification.service';
 
 /** Pages whose head is in the brand's red: the status bar's text is white there. */
 const redPages = ['/', '/login', '/tabs', '/tabs/tab1', '/tabs/tab2', '/tabs/tab4'];
@@ -42,6 +43,7 @@ export class RootComponent {
   loaded = sessionStorage.getItem(STARTED) !== null;
 
   constructor() {
+    inject(NotificationService); // follows the session
     if (!this.loaded) setTimeout(() => this.uncover(), 3000);
     const platform = inject(Platform);
     platform.ready().then(() => {

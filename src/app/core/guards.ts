@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { CanMatchFn, NavigationBehaviorOptions, RedirectCommand, Router } from '@angular/router';
+import { addIcons } from 'ionicons';
 import { DialogService } from './dialog.service';
 import { StorageService } from './storage.service';
 import { UserService } from './user.service';
@@ -37,7 +38,6 @@ export const session: CanMatchFn = async () => {
   const router = inject(Router);
   if (!(await restored(inject(UserService), inject(DialogService)))) return leadTo(router, '/login', { info: NO_AUTO_LOGIN });
   // Left out of the first load.
-  const { registerIcons } = await import('./icons');
-  registerIcons();
+  addIcons({ ...(await import('./icons')) });
   return true;
 };

@@ -37,6 +37,8 @@ export class UserService {
   user = new User();
   /** The server knows this session: at sign-in, or when it answers for the first time after a start without a network. */
   readonly online = new Subject<void>();
+  /** The app has started on what is stored; the server has yet to answer. */
+  readonly offline = new Subject<void>();
   readonly ended = new Subject<void>();
 
   language = 'en';
@@ -102,6 +104,7 @@ export class UserService {
     if (!copy) return false;
     this.basic.basic_data = copy;
     this.setCustTranslation();
+    this.offline.next();
     return true;
   }
 
@@ -237,7 +240,11 @@ export class UserService {
     else [this.date_s, this.date_time_s] = ['y/M/d', 'y/MM/DD HH:mm'];
   }
   convertDateTime(time: string | null | undefined, field: 'date_s' | 'date_time_s' | 'time_H_m' = 'date_time_s'): string {
-    return this.time.formatTime(time, this[field].replace(/y/g, 'YYYY').replace(/d/g, 'D'));
+    return this.time.formatTime(time, this.pattern(field));
+  }
+  /** As the date library writes it. */
+  pattern(field: 'date_s' | 'date_time_s' | 'time_H_m'): string {
+    return this[field].replace(/y/g, 'YYYY').replace(/d/g, 'D');
   }
 
   setHeader(transparent: unknown) {

@@ -101,6 +101,8 @@ export function counterTile(board: HomeService['dashboard'], { field, label, p }
       gap: var(--orb-3);
     }
     .requests button {
+      display: grid;
+      align-content: start;
       padding: var(--orb-3);
       border: 1px solid var(--orb-line);
       border-radius: var(--orb-radius);

@@ -1,11 +1,12 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { IONIC } from '../core/ionic';
+import { NotificationsComponent } from '../shared/notification-bell.component';
 
 /** The head of the tabs and the menu: the way into the global search. Further buttons stand inside, at its end. */
 @Component({
   selector: 'app-search-header',
-  imports: [IONIC],
+  imports: [IONIC, NotificationsComponent],
   styles: `
     .search {
       display: flex;
@@ -54,6 +55,7 @@ import { IONIC } from '../core/ionic';
             </ion-button>
           }
           <ng-content select="ion-button" />
+          <app-notifications />
         </ion-buttons>
       </ion-toolbar>
       <ng-content />

@@ -8,6 +8,8 @@ import { UserService } from '../core/user.service';
 import { NativeAvatarService } from '../services/device/avatar';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { LanguageModalComponent, languages } from '../shared/language.component';
+import { NotificationsComponent } from '../shared/notification-bell.component';
+import { NotificationService } from '../shared/notification.service';
 import { UI } from '../shared/ui';
 import { PasswordModalComponent } from './password-modal.component';
 import { Survey } from './survey';
@@ -21,7 +23,7 @@ const DEBUG_PAUSE = 1000;
 /** The user's own page: who he is, how the app looks and speaks to him, and the way out. */
 @Component({
   selector: 'app-tab-4',
-  imports: [UI],
+  imports: [UI, NotificationsComponent],
   styles: `
     .user {
       display: flex;
@@ -64,6 +66,7 @@ const DEBUG_PAUSE = 1000;
     <ion-header class="orb-brand-header">
       <ion-toolbar>
         <ion-title>{{ 'MENU.ME' | translate }}</ion-title>
+        <ion-buttons slot="end"><app-notifications /></ion-buttons>
       </ion-toolbar>
     </ion-header>
     <ion-content>
@@ -100,6 +103,7 @@ const DEBUG_PAUSE = 1000;
             <ion-select
               slot="end"
               [attr.aria-label]="'USE_FLASH_SCANNER' | translate"
+              [interfaceOptions]="{ header: 'USE_FLASH_SCANNER' | translate }"
               [okText]="'DIALOG.OK' | translate"
               [cancelText]="'DIALOG.CANCEL' | translate"
               [value]="barcodeScanner.use_flash"
@@ -112,6 +116,14 @@ const DEBUG_PAUSE = 1000;
           </ion-item>
         </div>
         <div class="orb-card">
+          <ion-item>
+            @let push = pushStates[notifications.statusPushServer];
+            <ion-icon slot="start" [name]="push.icon" [color]="push.color" aria-hidden="true" />
+            <ion-label class="ion-text-wrap">
+              {{ 'CHAT_P.PUSH_SERVER' | translate }}
+              <p>{{ notifications.node_url }}</p>
+            </ion-label>
+          </ion-item>
           <ion-item button routerLink="/home/change-logs">
             <ion-icon slot="start" name="document-outline" aria-hidden="true" />
             <ion-label>{{ 'CHANGELOG' | translate }}</ion-label>
@@ -149,7 +161,9 @@ const DEBUG_PAUSE = 1000;
           @if (settings.filing.text) {
             <button type="button" (click)="iab.create(settings.filing.address)">{{ settings.filing.text }}</button>
           }
-          <button type="button" (click)="enterDebugMode()">Orbek Mobile 霁维盾 {{ userService.mobile_version }} - {{ deviceInfo }}</button>
+          <button type="button" (click)="enterDebugMode()">
+            Orbek Mobile 霁维盾 {{ userService.mobile_version }}{{ deviceInfo && ' - ' + deviceInfo }}
+          </button>
           <button type="button" (click)="enterDebugMode()">Build: {{ build }}</button>
         </div>
       </div>
@@ -161,6 +175,7 @@ export default class Tab4Page implements OnInit {
   private device = inject(DeviceService);
   private dialogCtrl = inject(DialogService);
   private storage = inject(StorageService);
+  notifications = inject(NotificationService);
   barcodeScanner = inject(BarcodeScannerService);
   iab = inject(IabService);
   survey = inject(Survey);
@@ -174,6 +189,12 @@ export default class Tab4Page implements OnInit {
     { value: 'idataT1', label: 'iData T1' },
     { value: 'urovo', label: 'Urovo' },
   ];
+  pushStates = {
+    connected: { icon: 'cloud-done-outline', color: 'success' },
+    authenticate: { icon: 'sync-outline', color: 'warning' },
+    unauthorized: { icon: 'alert-circle', color: 'danger' },
+    off: { icon: 'cloud-offline-outline', color: 'medium' },
+  };
   currentUser = this.userService.getEmployee();
   employee_base64?: string;
   deviceInfo = '';
@@ -182,7 +203,7 @@ export default class Tab4Page implements OnInit {
   private pause?: ReturnType<typeof setTimeout>;
 
   async ngOnInit() {
-    this.device.getInfo().then((info) => (this.deviceInfo = info));
+    this.device.getInfo().then((info) => (this.deviceInfo = info.trim()));
     this.employee_base64 = await this.avatars.getAvatar(this.userService.user.code);
   }
 

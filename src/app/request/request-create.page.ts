@@ -36,7 +36,7 @@ import { RqService } from './request.service';
                       · {{ 'REQUIRED' | translate }}
                     }
                   </p>
-                  <h2>{{ item[group.kind + '_code'] }} {{ item[group.kind + '_name'] }}</h2>
+                  {{ item[group.kind + '_code'] }} {{ item[group.kind + '_name'] }}
                 </ion-label>
                 <ion-icon slot="end" [name]="shownGroup === group ? 'chevron-up-outline' : 'chevron-down-outline'" aria-hidden="true" />
               </ion-item>

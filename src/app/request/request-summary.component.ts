@@ -18,7 +18,7 @@ import { MaintenanceRequest } from './request';
       <ion-item [button]="callable" [detail]="false" [href]="callable ? 'tel:' + item.employee_phone : undefined">
         <ion-label class="ion-text-wrap">
           <p>{{ 'MR_P.REQUESTER' | translate }}</p>
-          <h2>{{ item.mr_requester }}</h2>
+          {{ item.mr_requester }}
         </ion-label>
         @if (callable) {
           <ion-icon slot="end" name="call-outline" color="primary" aria-hidden="true" />
@@ -32,7 +32,7 @@ import { MaintenanceRequest } from './request';
         >
           <ion-label class="ion-text-wrap">
             <p>{{ 'ERROR_MESSAGE' | translate }}</p>
-            <h2>{{ item.error_message }}</h2>
+            {{ item.error_message }}
           </ion-label>
         </ion-item>
       }

@@ -99,6 +99,6 @@ export const taskResults = [
 
 /** A work order in a list: as in the catalogue, but for the archived ones. */
 export function workOrderStatus(code: number | string | null): StatusObject {
-  const { name = '', color = '' } = StatusCatalog['wo'][Number(code)] ?? {};
+  const { name = '', color = '' } = StatusCatalog['wo'][code as number] ?? {};
   return { buttonLabel: name, color: Number(code) === 8 ? 'danger' : color };
 }

@@ -20,6 +20,6 @@ export class BadgeStatusComponent implements OnInit {
     this.table = StatusCatalog[this.type] ?? StatusCatalog['wo'];
   }
   get entry() {
-    return this.table[Number(this.status)];
+    return this.table[this.status as number];
   }
 }

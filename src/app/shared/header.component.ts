@@ -1,11 +1,13 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
 import { IONIC } from '../core/ionic';
+import { UserService } from '../core/user.service';
+import { NotificationsComponent } from './notification-bell.component';
 
 /** The head of a page (back button) or modal (close button); buttons stand inside. */
 @Component({
   selector: 'app-header',
-  imports: [IONIC],
+  imports: [IONIC, NotificationsComponent],
   template: `
     <ion-header>
       <ion-toolbar>
@@ -19,13 +21,19 @@ import { IONIC } from '../core/ionic';
           }
         </ion-buttons>
         <ion-title>{{ title | translate }}</ion-title>
-        <ion-buttons slot="end"><ng-content /></ion-buttons>
+        <ion-buttons slot="end">
+          <ng-content />
+          @if (!modal && userService.access_token) {
+            <app-notifications />
+          }
+        </ion-buttons>
       </ion-toolbar>
     </ion-header>
   `,
 })
 export class HeaderComponent {
   dialogCtrl = inject(DialogService);
+  userService = inject(UserService);
   @Input({ required: true }) title!: string;
   @Input() modal = false;
 }

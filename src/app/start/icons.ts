@@ -1,5 +1,5 @@
-import { addIcons } from 'ionicons';
-import {
+/** The few icons that show before anybody is signed in. */
+export {
   checkmarkCircleOutline,
   chevronForwardOutline,
   close,
@@ -9,16 +9,3 @@ import {
   personOutline,
   settingsOutline,
 } from 'ionicons/icons';
-
-/** The few icons that show before anybody is signed in. */
-export const registerStartIcons = () =>
-  addIcons({
-    checkmarkCircleOutline,
-    chevronForwardOutline,
-    close,
-    eyeOffOutline,
-    eyeOutline,
-    languageOutline,
-    personOutline,
-    settingsOutline,
-  });

@@ -8,6 +8,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { HttpErrorInfo } from '../core/failure';
@@ -15,7 +16,7 @@ import { StatusBarService } from '../core/status-bar.service';
 import { StorageService } from '../core/storage.service';
 import { TranslationService } from '../core/translation.service';
 import { SIGNED_OUT, UserService } from '../core/user.service';
-import { registerStartIcons } from './icons';
+import * as icons from './icons';
 
 interface SavedLogin {
   username: string;
@@ -149,7 +150,7 @@ export default class LoginPage implements OnInit {
   keepsSecrets = Capacitor.isNativePlatform();
 
   constructor() {
-    registerStartIcons();
+    addIcons({ ...icons });
   }
   async ngOnInit() {
     this.statusBar.textColor('white');

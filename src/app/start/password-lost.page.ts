@@ -1,6 +1,7 @@
 import { HttpClient, HttpContext } from '@angular/common/http';
 import { Component, Input, OnDestroy, ViewChild, inject } from '@angular/core';
 import { IonInput } from '@ionic/angular';
+import { addIcons } from 'ionicons';
 import { ANONYMOUS } from '../core/anonymous';
 import { BasicService } from '../core/basic.service';
 import { DeviceService } from '../core/device.service';
@@ -13,7 +14,7 @@ import { TranslationService } from '../core/translation.service';
 import { UrlService } from '../core/url.service';
 import { User } from '../core/user';
 import { HeaderComponent } from '../shared/header.component';
-import { registerStartIcons } from './icons';
+import * as icons from './icons';
 
 const WAIT_SECONDS = 60;
 
@@ -154,7 +155,7 @@ export default class PasswordLostPage implements OnDestroy {
   private timer?: ReturnType<typeof setInterval>;
 
   constructor() {
-    registerStartIcons();
+    addIcons({ ...icons });
   }
 
   get newPasswordValid(): boolean {

@@ -1,0 +1,31 @@
+import { Injectable } from '@angular/core';
+import { LocalNotifications } from '@capacitor/local-notifications';
+import { Badge } from '@capawesome/capacitor-badge';
+
+// A phone or browser that shows no notices, or may not, goes without them.
+
+/** The number on the app's icon. */
+@Injectable({ providedIn: 'root' })
+export class BadgeService {
+  async set(count: number): Promise<void> {
+    try {
+      if ((await Badge.isSupported()).isSupported) await Badge.set({ count });
+    } catch {
+      // as above
+    }
+  }
+}
+
+/** Notices on the phone, beside those of other apps. */
+@Injectable({ providedIn: 'root' })
+export class LocalNotificationService {
+  async localNotification(text: string): Promise<void> {
+    try {
+      if ((await LocalNotifications.requestPermissions()).display !== 'granted') return;
+      const id = Math.floor(Math.random() * 2 ** 31); // of an earlier one it would take the place
+      await LocalNotifications.schedule({ notifications: [{ id, title: '霁维盾', body: text }] });
+    } catch {
+      // as above
+    }
+  }
+}

@@ -1,0 +1,59 @@
+import { Component, ElementRef, EventEmitter, Input, NgZone, OnChanges, OnDestroy, Output, ViewChild, inject } from '@angular/core';
+import type { Chart, ChartConfiguration } from 'chart.js';
+import { UserService } from '../../core/user.service';
+
+/** The point that was tapped: its label and its place in the series. */
+export interface ChartClick {
+  xkey: string;
+  index: number;
+}
+
+/** Draws what the chart library is told, and draws it again when that changes. */
+@Component({
+  selector: 'app-chart-canvas',
+  styles: `
+    :host {
+      display: block;
+      position: relative;
+      width: 100%;
+      min-height: 240px;
+      max-height: 321px;
+      padding: 0 var(--orb-2);
+      box-sizing: border-box;
+      color: var(--ion-text-color);
+    }
+  `,
+  host: { '[style.aspect-ratio]': '300 / height' },
+  template: `<canvas #canvas></canvas>`,
+})
+export class ChartCanvasComponent implements OnChanges, OnDestroy {
+  private userService = inject(UserService);
+  private zone = inject(NgZone);
+  @ViewChild('canvas', { static: true }) private canvas!: ElementRef<HTMLCanvasElement>;
+  @Input({ required: true }) chart!: ChartConfiguration;
+  /** For a width of 300; low ones get more, to be readable on a phone. */
+  @Input() height = 50;
+  @Output() clickChart = new EventEmitter<ChartClick>();
+  private drawn?: Chart;
+  private left = false;
+
+  ngOnChanges() {
+    // Outside, as each touch of the chart would otherwise check the whole page.
+    this.zone.runOutsideAngular(() => this.draw());
+  }
+  ngOnDestroy() {
+    this.left = true;
+    this.drawn?.destroy();
+  }
+  private async draw() {
+    const { draw } = await import('./drawing');
+    if (this.left) return;
+    this.drawn?.destroy();
+    const patterns = { date: this.userService.pattern('date_s'), time: this.userService.pattern('date_time_s') };
+    const onClick = (_: unknown, [hit]: { index: number }[]) => hit && this.zone.run(() => this.tap(hit.index));
+    this.drawn = draw(this.canvas.nativeElement, { ...this.chart, options: { ...this.chart.options, onClick } }, patterns);
+  }
+  private tap(index: number) {
+    this.clickChart.emit({ xkey: String(this.chart.data.labels?.[index] ?? ''), index });
+  }
+}

@@ -1,0 +1,30 @@
+import { expect, test } from './support';
+
+test('what arrives while a page is open marks the bell, also after the connection broke', async ({ app, server }) => {
+  const { jwt } = server.signIn('martin').data;
+  const { push_id } = server.signIn('tina').data.user;
+  const arrivals = {
+    notification: () => server.set({ push: { to: 'tina', alert: 'The press stands still' } }),
+    'chat message': () =>
+      fetch(`${server.url}/orbek/api/v1/collaboration/discussions/1/messages`, {
+        method: 'POST',
+        headers: { authorization: `Bearer ${jwt}` },
+        body: JSON.stringify({ message_text: 'Are you there?', message_type: 'text' }),
+      }),
+  };
+  for (const [what, send] of Object.entries(arrivals)) {
+    await test.step(what, async () => {
+      await app.signIn('tina', '/request/request-list');
+      const mark = app.top.locator('app-notifications').getByText('New');
+      await expect(app.top.getByRole('link', { name: 'Notifications' })).toBeVisible();
+      await expect(mark).toBeHidden();
+      await expect.poll(() => server.connected('tina')).toBe(true);
+      expect(server.registrations.at(-1)).toMatchObject({ employee_push_id: push_id, device_token: '' });
+      server.set({ interrupt: true });
+      await expect.poll(() => server.connected('tina')).toBe(false);
+      await expect.poll(() => server.connected('tina')).toBe(true);
+      await send();
+      await expect(mark).toBeVisible();
+    });
+  }
+});
