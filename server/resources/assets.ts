@@ -176,17 +176,20 @@ export default (factory: Factory): Area => {
     'GET assets/structure_lazy/:id'({ args, query }) {
       const parent = pick(locations, 'location_id', args[0]);
       const level = Number(query.from_level ?? 0) + 1;
-      const inside = (l: Row) => (query.q ? true : l.level === level && (!parent.lft || (l.lft > parent.lft && l.rgt < parent.rgt)));
-      const items = locations.filter(inside).map((l) => ({
-        id: l.location_id,
-        code: l.location_code,
-        name: l.location_name,
-        level: l.level,
-        lft: l.lft,
-        rgt: l.rgt,
-        has_children: l.has_children,
-        class: `depth_${l.level}`,
-      }));
+      // the top comes with the level below it
+      const inside = (l: Row) => (parent.lft ? l.level === level && l.lft > parent.lft && l.rgt < parent.rgt : l.level <= level + 1);
+      const items = locations
+        .filter((l) => query.q || inside(l))
+        .map((l) => ({
+          id: l.location_id,
+          code: l.location_code,
+          name: l.location_name,
+          level: l.level,
+          lft: l.lft,
+          rgt: l.rgt,
+          has_children: l.has_children,
+          class: `depth_${l.level}`,
+        }));
       return { data: { items: items.filter((l) => matches({ code: l.code, name: l.name }, query.q)) } };
     },
     'GET assets/structure_lazy/:id/assets'({ args, query }) {

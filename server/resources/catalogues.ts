@@ -273,7 +273,7 @@ export default (factory: Factory): Area => {
       'GET admin/failure_mechanisms': () => list(groups.failure_mechanisms),
       'GET admin/failure_causes': () => list(groups.failure_causes),
       'GET admin/maintenance_activities': () => list(groups.maintenance_activities),
-      'GET stock/list': () => list(stocks.map((stock) => ({ ...stock, label: label(stock) }))),
+      'GET stock/list': () => list(stocks.map(({ id, code, name }) => ({ location_id: id, location_code: code, location_name: name }))),
       'POST admin/codes'({ body: { field, code } }) {
         const text = String(code).trim();
         const taken = coded[field]?.some((row) => String(row[field]).toLowerCase() === text.toLowerCase());

@@ -72,6 +72,7 @@ export class WorkOrderFilterPage implements OnInit {
   to_creation_time = '';
 
   ngOnInit() {
+    this.page ??= 'wo'; // opened by its address
     const choices = this.lists[this.page];
     const { types, priorities, specialities } = this.basic;
     const all = <T>({ corr, prev, imp }: Record<'corr' | 'prev' | 'imp', T[]>) => [...corr, ...prev, ...imp];

@@ -84,6 +84,7 @@ export class ListComponent implements OnInit, AfterContentInit, AfterViewChecked
     if (page) this.api.clearCache(); // a list page always asks the server; only pickers are answered from memory
     this.readAt = this.api.writes;
     this.list.initializeList();
+    setTimeout(() => this.showChosen(), 300);
     // Coming back to the page: what was written meanwhile shows.
     page?.addEventListener('ionViewWillEnter', () => {
       if (this.readAt === this.api.writes) return;
@@ -110,6 +111,13 @@ export class ListComponent implements OnInit, AfterContentInit, AfterViewChecked
   }
   more(event: any) {
     return this.list.infiniteList().finally(() => event.target.complete());
+  }
+
+  /** The chosen one of many segments may lie beyond the edge. */
+  private showChosen() {
+    for (const chosen of this.host.querySelectorAll('.segment-scrollable .segment-button-checked')) {
+      chosen.scrollIntoView({ block: 'nearest', inline: 'center' });
+    }
   }
 
   /** Rows too few to scroll would end the list: nothing could ask for the next page. */

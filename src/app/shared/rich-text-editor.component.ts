@@ -1,4 +1,4 @@
-import { Component, ElementRef, EventEmitter, Input, OnInit, Output, ViewChild, inject } from '@angular/core';
+import { Component, ElementRef, EventEmitter, Input, OnInit, Output, ViewChild, ViewEncapsulation, inject } from '@angular/core';
 import type Quill from 'quill';
 import { IONIC } from '../core/ionic';
 
@@ -12,13 +12,40 @@ const tools = [
 @Component({
   selector: 'app-rich-text-editor',
   imports: [IONIC],
+  encapsulation: ViewEncapsulation.None, // the editor's own elements take the theme's colours too
   styles: `
-    :host {
+    app-rich-text-editor {
       display: block;
-    }
-    .editor {
-      border: 0;
-      font: inherit;
+
+      .ql-toolbar.ql-toolbar,
+      .ql-container.ql-container {
+        border: 0;
+        font: inherit;
+      }
+      .ql-snow.ql-toolbar {
+        border-bottom: 1px solid var(--orb-line);
+      }
+      .ql-editor.ql-blank::before {
+        font-style: normal;
+        color: var(--ion-placeholder-color);
+      }
+      .ql-snow {
+        .ql-picker {
+          color: inherit;
+        }
+        .ql-picker-options {
+          background: var(--orb-surface);
+        }
+        .ql-stroke {
+          stroke: currentcolor;
+        }
+        .ql-fill {
+          fill: currentcolor;
+        }
+        .ql-active {
+          color: var(--ion-color-primary);
+        }
+      }
     }
   `,
   template: `

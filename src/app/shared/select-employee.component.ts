@@ -61,7 +61,7 @@ interface EmployeeRow {
       }
     </app-header>
     <app-list [list]="list">
-      <ion-segment [(ngModel)]="scope" (ionChange)="list.initializeList()">
+      <ion-segment [scrollable]="true" [(ngModel)]="scope" (ionChange)="list.initializeList()">
         <ion-segment-button value="user">{{ 'IN_MY_SCOPE' | translate }}</ion-segment-button>
         @if (inAsset) {
           <ion-segment-button value="asset">{{ 'IN_ASSET_SCOPE' | translate }}</ion-segment-button>

@@ -16,14 +16,13 @@ export interface ChartClick {
       display: block;
       position: relative;
       width: 100%;
-      min-height: 240px;
       max-height: 321px;
       padding: 0 var(--orb-2);
       box-sizing: border-box;
       color: var(--ion-text-color);
     }
   `,
-  host: { '[style.aspect-ratio]': '300 / height' },
+  host: { '[style.aspect-ratio]': '300 / height', '[style.min-height.px]': 'lowest' },
   template: `<canvas #canvas></canvas>`,
 })
 export class ChartCanvasComponent implements OnChanges, OnDestroy {
@@ -36,6 +35,11 @@ export class ChartCanvasComponent implements OnChanges, OnDestroy {
   @Output() clickChart = new EventEmitter<ChartClick>();
   private drawn?: Chart;
   private left = false;
+
+  /** Round charts share their height with the names of all slices. */
+  get lowest(): number {
+    return ['line', 'bar', 'bubble'].includes((this.chart as { type: string }).type) ? 240 : 321;
+  }
 
   ngOnChanges() {
     // Outside, as each touch of the chart would otherwise check the whole page.

@@ -1,4 +1,4 @@
-import type { ChartConfiguration, LegendItem } from 'chart.js';
+import type { ChartConfiguration, LegendItem, Scale } from 'chart.js';
 import { isEmpty } from '../values';
 import type { StyleChartService } from './style-chart.service';
 
@@ -135,8 +135,8 @@ export function describeChart(chart: ChartInputs, style: StyleChartService): Cha
     },
     scales: withAxes && {
       x: { ...(type === 'ltime' && { type: 'time' }), offset: true, stacked, grid: { display: false } },
-      y: valueAxis(style, unit, { beginAtZero: true, grace: '16%', stacked }),
-      ...(nbYkeys2 > 0 && { y1: valueAxis(style, unit2, { position: 'right', grid: { display: false } }) }),
+      y: valueAxis(style, unit, { suggestedMin: 0, stacked, afterDataLimits }),
+      ...(nbYkeys2 > 0 && { y1: valueAxis(style, unit2, { position: 'right', grid: { display: false }, afterDataLimits }) }),
     },
   });
 }
@@ -171,6 +171,8 @@ export function describeReadings(chart: ReadingInputs, names: string[], colour: 
   });
 }
 
+/** Room for the values that stand above the highest points. */
+const afterDataLimits = (scale: Scale) => (scale.max += (scale.max - scale.min) * 0.08);
 const valueAxis = (style: StyleChartService, unit: string, more: object) => ({
   ticks: { callback: (value: number | string) => style.formatValue(Number(value), unit) },
   ...more,

@@ -1,0 +1,117 @@
+import { Page } from '@playwright/test';
+import { expect, test } from './support';
+
+/** Those canvases on which something is drawn. */
+const drawn = (page: Page) =>
+  page.locator('canvas').evaluateAll((all) =>
+    (all as HTMLCanvasElement[]).map((canvas) => {
+      const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
+      return new Set(new Uint32Array(data.buffer)).size > 10;
+    }),
+  );
+
+test('an asset is found in the structure', async ({ app }) => {
+  await app.signIn('martin', '/blocks');
+  await app.row(/^\s*asset /).click();
+  await app.top.getByText('Structure').click();
+  await expect(app.row('H1 Filling hall')).toBeVisible();
+  await expect(app.row('L1 Line 1')).toBeHidden();
+  await app.row('H1 Filling hall').click();
+  await expect(app.row('L1 Line 1')).toBeVisible();
+  await app.row('H1 Filling hall').click();
+  await expect(app.row('L1 Line 1')).toBeHidden();
+  await app.row('H1 Filling hall').click();
+
+  await app.row('L1 Line 1').getByRole('button', { name: 'Assets', exact: true }).click();
+  await expect(app.row('L1-FIL Filler L1')).toBeVisible();
+  await expect(app.row('L2-FIL')).toBeHidden();
+  await app.row('L1 Line 1').getByRole('button', { name: 'Structure', exact: true }).click();
+  await app.row('L2 Line 2').getByRole('button', { name: 'Assets', exact: true }).click();
+  await app.row('L2-FIL Filler L2').click();
+  await expect(app.row(/^\s*asset /)).toContainText('"code":"L2-FIL"');
+});
+
+test('people from two pages of the list are chosen together, and stay chosen during a search', async ({ app, server }) => {
+  const { people } = server.factory;
+  const last = people.at(-1)!.employee_name;
+  await app.signIn('martin', '/blocks');
+  await app.row(/^\s*employees/).click();
+  await app.row('Tina Brandt').click();
+  await expect(async () => {
+    await app.top.locator('ion-list ion-item').last().scrollIntoViewIfNeeded();
+    await expect(app.row(last)).toBeVisible({ timeout: 300 });
+  }).toPass();
+  await app.row(last).click();
+  await app.top.getByRole('searchbox').fill('Tom');
+  await expect(app.row('Tina Brandt')).toBeHidden();
+  await app.row('Tom Weber').click();
+  await app.button('Add (3)').click();
+  await expect(app.row(/^\s*employees/)).toContainText(new RegExp(`Tina Brandt.*${last}.*Tom Weber`));
+});
+
+test('a form with every kind of field reaches the server, with a signature', async ({ app, page, server }) => {
+  await app.signIn('martin', '/blocks?show=form');
+  const typed = { Code: 'ALL', text: 'Text', number: '2.5', area: 'Two\nlines', 'With a unit': '0' };
+  for (const [label, value] of Object.entries(typed)) await app.input(label).fill(value);
+  for (const kind of ['date', 'date-time', 'time']) {
+    await app.row(new RegExp(`^\\s*${kind}\\s*$`)).click();
+    await app.button('Ok').click();
+    await expect(app.row('text')).toBeVisible();
+  }
+  await app.row('duration').click();
+  await app.input('Hour').fill('1');
+  await app.input('Minute').fill('5');
+  await app.button('Ok').click();
+  await app.row('select').click();
+  await app.row('Green').click();
+  await app.row('check').click();
+  await app.row('Picked').click();
+  await app.row('Baltic Seals').click();
+  await expect(app.row('Picked')).toContainText('Baltic Seals');
+
+  await page.locator('canvas').scrollIntoViewIfNeeded();
+  const { x, y } = (await page.locator('canvas').boundingBox())!;
+  await page.mouse.move(x + 40, y + 90);
+  await page.mouse.down();
+  await page.mouse.move(x + 160, y + 30, { steps: 8 });
+  await page.mouse.up();
+  await app.top.locator('app-signature-pad').getByRole('button', { name: 'Save' }).click();
+  await app.button('Save').click();
+
+  await expect(app.toast('saved')).toBeVisible();
+  expect(server.factory.suppliers[0]).toMatchObject({
+    supplier_code: 'ALL',
+    text: 'Text',
+    number: 2.5,
+    area: 'Two\nlines',
+    date: expect.stringMatching(/^\d{4}-\d\d-\d\d$/),
+    'date-time': expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d$/),
+    time: expect.stringMatching(/\d\d:\d\d$/),
+    duration: '01:05',
+    select: 1,
+    check: 1,
+    unit: 0,
+    picked: 'BAL/02 Baltic Seals',
+    picked_id: 2,
+    signature: expect.stringMatching(/^data:image\/png;base64,/),
+  });
+  // Read back: the stored record below the form, with its signature.
+  await expect.poll(() => drawn(page)).toEqual([true, true]);
+});
+
+for (const theme of ['light', 'dark']) {
+  test(`charts are drawn in the ${theme} theme, and a tap tells the point`, async ({ app, page }) => {
+    const failures: string[] = [];
+    page.on('pageerror', ({ message }) => failures.push(message));
+    await page.addInitScript((dark) => localStorage.setItem('CapacitorStorage.velto_is_dark', String(dark)), theme === 'dark');
+    await app.signIn('martin', '/blocks?show=charts');
+    await expect.poll(() => drawn(page)).toEqual(Array(14).fill(true));
+    const { width, height } = (await page.locator('canvas').first().boundingBox())!;
+    await page
+      .locator('canvas')
+      .first()
+      .click({ position: { x: width * 0.44, y: height * 0.78 } });
+    await expect(app.top.getByText('bar 2 Mar')).toBeVisible();
+    expect(failures).toEqual([]);
+  });
+}
