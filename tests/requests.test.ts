@@ -1,7 +1,4 @@
-import { expect, test } from './support';
-
-const pixel = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
-const picture = { name: 'valve.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') };
+import { expect, picture, test } from './support';
 
 test('a failure is reported, validated, planned, handed to people and confirmed', async ({ app, page, server }) => {
   await app.signIn('rosa', '/request/request-create');

@@ -6,6 +6,10 @@ type Server = Awaited<ReturnType<typeof startServer>>;
 export type DemoUser = (typeof demoUsers)[number]['login'];
 const { password } = demoUsers[0];
 
+const pixel = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+/** A photo, as a file chooser takes it. */
+export const picture = { name: 'valve.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') };
+
 /** The app on a phone, as its user handles it. */
 export class App {
   constructor(

@@ -32,6 +32,12 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
     <app-header title="PATROL.WORK_ORDER_NOT_SYNCED" />
     <ion-content>
       @if (item) {
+        @if (sync.numbered.get(item.timestamp); as sent) {
+          <ion-item button class="orb-card" lines="none" [routerLink]="['/maintenance/work-order-execute', sent.id]">
+            <ion-icon slot="start" name="cloud-done-outline" color="success" aria-hidden="true" />
+            {{ 'WORK_ORDER' | translate }} {{ sent.id }}
+          </ion-item>
+        }
         <h1 class="orb-heading">{{ item.wo_name }}</h1>
         <div class="orb-card"><app-form [fields]="header" [item]="item" [readonly]="!canWrite" (changed)="store()" /></div>
         <div class="orb-actions">
@@ -111,7 +117,7 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
   private failures = inject(FailureAnalysisPickers);
   private pickers = inject(Pickers);
   private router = inject(Router);
-  private sync = inject(SyncWorkorderService);
+  sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
   private translate = inject(TranslationService);
   rules = inject(WorkOrderRules);
@@ -193,7 +199,7 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
   /** Sent meanwhile: the work order now has a page of its own. */
   private leave(): never {
     const numbered = this.sync.numbered.get(Number(this.id));
-    if (numbered) this.router.navigate(['/maintenance/work-order-execute', numbered], { replaceUrl: true });
+    if (numbered) this.router.navigate(['/maintenance/work-order-execute', numbered.id], { replaceUrl: true });
     throw new Error(`No waiting work order ${this.id}`);
   }
   override isFormDirty(): boolean {

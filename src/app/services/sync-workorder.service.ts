@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
-import { HttpErrorInfo } from '../core/failure';
+import { HttpErrorInfo, Refusal } from '../core/failure';
 import { TimeService } from '../core/time.service';
 import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
@@ -8,7 +8,17 @@ import { Api, Path, url } from './api';
 import { Attachment } from './attachment';
 import { FileTransferService } from './device/file-transfer';
 import { FileService } from './device/files';
-import { Entry, OfflineQueue, QueueName, QueuedPatch, QueuedWorkOrder, Queues, queueNames, queuedFile } from './offline-queue';
+import {
+  Entry,
+  OfflineQueue,
+  QueueName,
+  QueuedPatch,
+  QueuedWorkOrder,
+  Queues,
+  WorkOrderFeedback,
+  queueNames,
+  queuedFile,
+} from './offline-queue';
 import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus, WorkOrderTaskGroup } from './work-order';
 import { WorkOrderService } from './work-order.service';
 
@@ -47,9 +57,9 @@ const labels: Record<QueueName, string> = {
   sync_reading: 'READING',
 };
 
-/** The server, or the phone, will never take it: the others need not wait for it. */
-const refused = (e: unknown) =>
-  !(e instanceof HttpErrorInfo) || (e.status! >= 400 && e.status! < 500 && e.status !== 401 && e.status !== 408);
+/** The server will never take it, or its file is gone: the others need not wait for it. */
+const refused = (e: unknown): e is Error =>
+  e instanceof Refusal || (e instanceof HttpErrorInfo && e.status! >= 400 && e.status! < 500 && e.status !== 401 && e.status !== 408);
 const sent = <T extends object>({ user, ...entry }: T & { user: Id }) => entry;
 
 /**
@@ -76,8 +86,8 @@ export class SyncWorkorderService {
   lastFailure?: { time: string; text: string };
   /** Work orders whose copies lie on the phone. */
   wo_downloaded: Id[] = [];
-  /** New work orders that the server has numbered in this run of the app: timestamp → id. */
-  readonly numbered = new Map<number, Id>();
+  /** New work orders that the server has numbered in this run of the app, as it got them; by their timestamps. */
+  readonly numbered = new Map<number, { id: Id; known: QueuedWorkOrder }>();
 
   constructor() {
     this.findCopies();
@@ -171,12 +181,14 @@ export class SyncWorkorderService {
     await this.queue.add('sync_new_wo', { ...record, attachments: files, timestamp: Date.now() });
     this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
   }
-  /** Puts the edited version of such a work order in place of the stored one. */
+  /** Puts the edited version of such a work order in place of the stored one; when that was sent meanwhile, the edits follow. */
   async updateItemSyncNewWo(edited: QueuedWorkOrder): Promise<void> {
     const { timestamp } = edited;
-    await this.queue.change(({ sync_new_wo }) => {
-      if (!sync_new_wo.some((entry) => entry.timestamp === timestamp)) return {};
-      return { sync_new_wo: [...sync_new_wo.filter((entry) => entry.timestamp !== timestamp), { ...edited }] };
+    const latest = { ...edited };
+    await this.queue.change((queues) => {
+      const others = queues.sync_new_wo.filter((entry) => entry.timestamp !== timestamp);
+      if (others.length < queues.sync_new_wo.length) return { sync_new_wo: [...others, latest] };
+      return this.numbered.has(timestamp) ? this.followUps(latest, queues) : {};
     });
   }
   clear(name: QueueName): Promise<void> {
@@ -186,7 +198,8 @@ export class SyncWorkorderService {
   // ---------- what waits, laid over what was read ----------
 
   /** A work order as its user left it. */
-  withWaiting<T extends WorkOrderDetails>(details: T): T {
+  async withWaiting<T extends WorkOrderDetails>(details: T): Promise<T> {
+    await this.queue.ready;
     const { data } = details;
     const { item } = data;
     const here = (id: unknown) => String(id) === String(item.wo_id);
@@ -242,7 +255,7 @@ export class SyncWorkorderService {
       else this.dialogCtrl.presentToast('PATROL.SUCCESSFULLY_SYNCED');
     } catch (e) {
       this.lastFailure = { time: this.time.now(), text: String(e) };
-      if (e instanceof HttpErrorInfo && !e.noAnswer) await this.dialogCtrl.handle_error(e);
+      if (!(e instanceof HttpErrorInfo && e.noAnswer)) await this.dialogCtrl.handle_error(e);
       this.dialogCtrl.presentToast('PATROL.CANNOT_SYNC');
     } finally {
       this.loading = false;
@@ -301,11 +314,8 @@ export class SyncWorkorderService {
   /** Ends the run unless the failure concerns this entry alone. */
   private refuse(entry: Entry, e: unknown) {
     if (!refused(e)) throw e;
-    const { error } = e as HttpErrorInfo;
-    this.refusals.set(
-      entry,
-      error?.message ?? this.translate.instant(e instanceof HttpErrorInfo ? 'DIALOG.BAD_REQUEST' : 'DIALOG.NOT_FOUND'),
-    );
+    const told = e instanceof HttpErrorInfo ? e.error?.message : e.message;
+    this.refusals.set(entry, this.translate.instant(told || 'DIALOG.BAD_REQUEST'));
   }
 
   private patch(entry: QueuedPatch) {
@@ -319,26 +329,53 @@ export class SyncWorkorderService {
 
   /** Posts a new work order. What was done on it follows under its new id; both are stored in one go. */
   private async create(entry: QueuedWorkOrder) {
+    const { timestamp } = entry;
     // Numbered already, but the phone could not store it: it must not be made twice.
-    const id = this.numbered.get(entry.timestamp) ?? (await this.woService.post(sent(entry), RUN_LIMIT)).data.id;
-    this.numbered.set(entry.timestamp, id);
+    if (!this.numbered.has(timestamp)) {
+      const { id } = (await this.woService.post(sent(entry), RUN_LIMIT)).data;
+      this.numbered.set(timestamp, { id, known: { ...entry, wo_feedback: [], attachments: [], acceptance: undefined } });
+    }
     await this.queue.change((queues) => {
       // Somebody may have gone on working on it while it was sent.
-      const latest = queues.sync_new_wo.find(({ timestamp }) => timestamp === entry.timestamp) ?? entry;
-      const { user, acceptance, wo_asset_id: asset_id } = latest;
-      const feedback: QueuedWorkOrder['wo_feedback'] = Array.isArray(latest.wo_feedback) ? latest.wo_feedback : [];
-      const signature = acceptance?.base64 ? [{ data_URI: acceptance.base64, type: 2 as const, asset_id, wo_id: id, user }] : [];
-      return {
-        sync_new_wo: queues.sync_new_wo.filter(({ timestamp }) => timestamp !== entry.timestamp),
-        sync_feedback: [
-          ...queues.sync_feedback,
-          ...feedback.map((f: any) => ({ w: Number(id), f: f.feedback, t: f.feedback_saved_time, user })),
-        ],
-        sync_acceptance: [...queues.sync_acceptance, ...signature],
-        sync_attachment: [...queues.sync_attachment, ...(latest.attachments ?? []).map((f) => ({ ...queuedFile(f, 'wo', id), user }))],
-        ...changedMeanwhile(entry, latest, id, queues, this.time.now()),
-      };
+      const latest = queues.sync_new_wo.find((waiting) => waiting.timestamp === timestamp) ?? entry;
+      return { sync_new_wo: queues.sync_new_wo.filter((waiting) => waiting !== latest), ...this.followUps(latest, queues) };
     });
+  }
+  /** What the server does not know yet of a work order that it has numbered, each change under the new id. */
+  private followUps(latest: QueuedWorkOrder, queues: Queues): Partial<Queues> {
+    const { id, known } = this.numbered.get(latest.timestamp)!;
+    this.numbered.set(latest.timestamp, { id, known: latest });
+    const { user, wo_status, acceptance, wo_asset_id: asset_id } = latest;
+    const t = this.time.now();
+    const list = <T>(value: T[] | unknown): T[] => (Array.isArray(value) ? value : []);
+    const fresh = <T>(field: 'wo_feedback' | 'attachments') =>
+      list<T>(latest[field]).filter((entry) => !list<T>(known[field]).includes(entry));
+    const signed = acceptance?.base64 && acceptance.base64 !== known.acceptance?.base64;
+    const fields = (Object.keys(latest) as (keyof WorkOrder)[]).filter(
+      (field) => field.startsWith('wo_') && !['wo_feedback', 'wo_status'].includes(field) && latest[field] !== known[field],
+    );
+    return {
+      sync_feedback: [
+        ...queues.sync_feedback,
+        ...fresh<WorkOrderFeedback>('wo_feedback').map((said) => ({ w: Number(id), f: said.feedback, t: said.feedback_saved_time, user })),
+      ],
+      sync_attachment: [
+        ...queues.sync_attachment,
+        ...fresh<Attachment>('attachments').map((file) => ({ ...queuedFile(file, 'wo', id), user })),
+      ],
+      sync_acceptance: [
+        ...queues.sync_acceptance,
+        ...(signed ? [{ data_URI: acceptance.base64, type: 2 as const, asset_id, wo_id: id, user }] : []),
+      ],
+      sync_fa: [
+        ...queues.sync_fa,
+        ...fields.map((field) => ({ type: 'fa' as const, id, item: { field, value: latest[field], option: '' }, user })),
+      ],
+      sync_status: [
+        ...queues.sync_status,
+        ...(wo_status !== null && wo_status !== known.wo_status ? [{ w: Number(id), s: wo_status, t, user }] : []),
+      ],
+    };
   }
 
   /** Status changes, task results and feedback travel together. */
@@ -408,7 +445,6 @@ export class SyncWorkorderService {
   }
   /** The copy with what was done since, or nothing. */
   async getStorageWo(wo_id: Id): Promise<WorkOrderDetails | undefined> {
-    await this.queue.ready;
     const copy = await this.files.readRecord<DownloadedWorkOrder>(`wo_${wo_id}`);
     return copy && String(copy.user) === String(this.userService.getUserId()) ? this.withWaiting(copy) : undefined;
   }
@@ -433,19 +469,4 @@ function about(entry: Entry): string {
   if ('name' in entry) return entry.name;
   if ('w' in entry) return String(entry.w);
   return String('i' in entry ? entry.i : 'wo_id' in entry ? entry.wo_id : entry.id);
-}
-
-/** Fields edited while a new work order was on its way are sent after it, each as a change of its own. */
-function changedMeanwhile(posted: QueuedWorkOrder, latest: QueuedWorkOrder, id: Id, queues: Queues, t: string): Partial<Queues> {
-  if (posted === latest) return {};
-  const { user, wo_status: s } = latest;
-  const apart = ['attachments', 'acceptance', 'authorisationImage', 'wo_feedback', 'unsaveFeedback', 'wo_status', 'timestamp', 'user'];
-  const edited = (Object.keys(latest) as (keyof WorkOrder)[]).filter((field) => !apart.includes(field) && latest[field] !== posted[field]);
-  const patches = edited
-    .filter((field) => field.startsWith('wo_'))
-    .map((field) => ({ type: 'fa' as const, id, item: { field, value: latest[field], option: '' }, user }));
-  return {
-    sync_fa: [...queues.sync_fa, ...patches],
-    ...(s !== posted.wo_status && s !== null ? { sync_status: [...queues.sync_status, { w: Number(id), s, t, user }] } : {}),
-  };
 }

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Directory, Encoding, Filesystem } from '@capacitor/filesystem';
+import { Refusal } from '../../core/failure';
 
 const FOLDER = 'captured';
 const directory = Directory.Data;
@@ -14,7 +15,9 @@ export class FileService {
     return path;
   }
   async read(path: string, type = ''): Promise<Blob> {
-    const { data } = await Filesystem.readFile({ path, directory });
+    const { data } = await Filesystem.readFile({ path, directory }).catch(() => {
+      throw new Refusal('DIALOG.FILE_GONE');
+    });
     if (data instanceof Blob) return data;
     const bytes = Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
     return new Blob([bytes], { type });
