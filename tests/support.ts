@@ -32,6 +32,11 @@ export class App {
   input(label: string | RegExp): Locator {
     return this.top.getByLabel(label).locator('visible=true').first();
   }
+  /** Fills a field by its picker. */
+  async choose(field: string, choice: string) {
+    await this.row(field).click();
+    await this.row(choice).click();
+  }
   toast(text: string | RegExp): Locator {
     return this.page.locator('ion-toast').filter({ hasText: text });
   }

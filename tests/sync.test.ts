@@ -78,14 +78,9 @@ test('a work order made without a network waits for its own user, and arrives wi
   await app.row('Please select an asset').click();
   await app.row('Filler L1').click();
   await app.input('Work order name').fill('Belt slips');
-  for (const [field, choice] of [
-    ['Type', 'Breakdown'],
-    ['Priority', 'Today'],
-    ['Speciality', 'Mechanics'],
-  ]) {
-    await app.row(field).click();
-    await app.row(choice).click();
-  }
+  await app.choose('Type', 'Breakdown');
+  await app.choose('Priority', 'Today');
+  await app.choose('Speciality', 'Mechanics');
   const chooser = page.waitForEvent('filechooser');
   await app.button('Open Album').click();
   await (await chooser).setFiles(picture);

@@ -106,7 +106,7 @@ export class DialogService {
     if (e instanceof HttpErrorInfo) e.catched = true;
     if (e instanceof Refusal) return void (await this.stdAlert('DIALOG.ERROR', e.message, 'DIALOG.CLOSE'));
     if (!(e instanceof HttpErrorInfo)) console.error(e);
-    if (e?.noAnswer) return this.presentToast(e.name === 'TimeoutError' ? 'DIALOG.TIMEOUT' : 'DIALOG.NO_NETWORK');
+    if (e?.noAnswer) return void this.presentToast(e.name === 'TimeoutError' ? 'DIALOG.TIMEOUT' : 'DIALOG.NO_NETWORK');
 
     const { status, error: body } = e ?? {};
     if (status === 401) return this.endSession(body?.keys);

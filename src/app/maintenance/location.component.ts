@@ -15,11 +15,6 @@ interface Location extends TreeNode {
 @Component({
   selector: 'app-location',
   imports: [UI],
-  styles: `
-    .node {
-      --padding-start: calc(var(--orb-4) + (var(--level) - 1) * 20px);
-    }
-  `,
   template: `
     <ion-header>
       <ion-toolbar>
@@ -32,17 +27,20 @@ interface Location extends TreeNode {
     <app-list [list]="list" [searchable]="false">
       <ng-template let-node>
         @if (node.shown !== false) {
-          <ion-item class="node" [style.--level]="node.level" button [detail]="false" (click)="open(node)">
-            @if (node.has_children) {
-              <ion-icon slot="start" size="small" [name]="node.open ? 'chevron-down-outline' : 'chevron-forward-outline'" />
-            }
+          <ion-item
+            class="orb-node"
+            [class.leaf]="!node.has_children"
+            [style.--level]="node.level"
+            button
+            [detail]="false"
+            (click)="tap(node)"
+          >
+            <ion-icon slot="start" size="small" [name]="node.open ? 'chevron-down-outline' : 'chevron-forward-outline'" />
             <ion-label class="ion-text-wrap">{{ node.code }} {{ node.name }}</ion-label>
             @if (node.loading) {
               <ion-spinner slot="end" />
             }
-            <ion-button slot="end" size="small" fill="outline" [disabled]="!!node.has_children" (click)="choose(node, $event)">{{
-              node.count
-            }}</ion-button>
+            <ion-badge slot="end" [color]="node.has_children ? 'light' : 'primary'">{{ node.count }}</ion-badge>
           </ion-item>
         }
       </ng-template>
@@ -54,13 +52,10 @@ export class LocationComponent {
   private woService = inject(WorkOrderService);
   list = new PagedList<Location>(async () => withOpenTop(await this.woService.browseWOLocStructure(0, 0, '')), Infinity);
 
-  async open(node: Location) {
-    if (!node.level || !node.has_children || node.loading) return;
-    if (node.loaded) toggleNode(this.list.items, node);
+  async tap(node: Location) {
+    if (node.loading) return;
+    if (!node.has_children) await this.dialogCtrl.close({ location_id: node.id });
+    else if (node.loaded) toggleNode(this.list.items, node);
     else this.list.items = await loadChildren(this.list.items, node, () => this.woService.browseWOLocStructure(node.id, node.level, ''));
-  }
-  choose({ id }: Location, event: Event) {
-    event.stopPropagation();
-    this.dialogCtrl.close({ location_id: id });
   }
 }

@@ -16,6 +16,10 @@ type Id = number | string;
   selector: 'app-attachments',
   imports: [IONIC, IonProgressBar],
   styles: `
+    :host {
+      display: block;
+      padding-bottom: var(--orb-3);
+    }
     .capture {
       display: grid;
       grid-template-columns: repeat(4, 1fr);

@@ -32,15 +32,6 @@ const FOUND_SHOWS_MS = 1150;
   selector: 'app-search-asset-modal',
   imports: [IONIC, HeaderComponent, ListComponent],
   styles: `
-    .node {
-      --padding-start: calc(var(--orb-2) + (var(--level) - 1) * 20px);
-    }
-    .node ion-icon[slot='start'] {
-      margin-inline-end: var(--orb-3);
-    }
-    .leaf {
-      visibility: hidden;
-    }
     .picture {
       width: 40px;
       height: 40px;
@@ -74,13 +65,15 @@ const FOUND_SHOWS_MS = 1150;
       <ng-template let-row>
         @if (list === tree) {
           @if (row.shown !== false) {
-            <ion-item class="node" [style.--level]="row.level" button [detail]="false" (click)="openLocation(row)">
-              <ion-icon
-                slot="start"
-                size="small"
-                [class.leaf]="row.has_children !== 1"
-                [name]="row.open ? 'chevron-down-outline' : 'chevron-forward-outline'"
-              />
+            <ion-item
+              class="orb-node"
+              [class.leaf]="row.has_children !== 1"
+              [style.--level]="row.level"
+              button
+              [detail]="false"
+              (click)="openLocation(row)"
+            >
+              <ion-icon slot="start" size="small" [name]="row.open ? 'chevron-down-outline' : 'chevron-forward-outline'" />
               <ion-label class="ion-text-wrap">{{ row.code }} {{ row.name }}</ion-label>
               @if (row.loading) {
                 <ion-spinner slot="end" />

@@ -19,9 +19,13 @@ export function withOpenTop<Node extends TreeNode>({ data }: ListReply<Node>): L
   return { data: { ...data, items: data.items.map((node) => (node.level === 1 ? { ...node, open: true, loaded: true } : node)) } };
 }
 
+/** Opens a node that was read before, with everything below it, or closes it. */
 export function toggleNode(nodes: TreeNode[], node: TreeNode) {
-  node.open = !node.open;
-  for (const below of nodes) if (below.lft > node.lft && below.rgt < node.rgt) below.shown = node.open;
+  const open = !node.open;
+  node.open = open;
+  for (const below of nodes.filter(({ lft, rgt }) => lft > node.lft && rgt < node.rgt)) {
+    Object.assign(below, { shown: open, open: open && below.loaded });
+  }
 }
 
 /** The list with a node's children in their place. A node without any can't be opened again. */

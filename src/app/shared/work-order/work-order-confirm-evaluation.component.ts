@@ -1,7 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Api, url } from '../../services/api';
-import { LoadingStatus, statusOf } from '../paged-list';
+import { PagedList } from '../paged-list';
 import { UI } from '../ui';
 import { ConfirmationResultComponent } from './confirmation-result.component';
 import { StarsComponent } from './stars.component';
@@ -21,9 +21,9 @@ interface ConfirmationEvaluation {
     <app-header title="WO_P.CONFIRM_WORK_ORDER" [modal]="true" />
     <ion-content>
       <app-confirmation-result [type_type]="type_type" [(value)]="wo_confirmation" />
-      <app-loading-status [loading_status]="loading_status" (clickRetry)="load()" />
-      @if (wo_confirmation && evaluations) {
-        @for (row of evaluations; track row.id) {
+      <app-loading-status [loading_status]="list.loading_status" (clickRetry)="list.initializeList()" />
+      @if (wo_confirmation && list.complete) {
+        @for (row of list.items; track row.id) {
           <div class="orb-card orb-page">
             <strong>{{ row.name }}</strong>
             <app-stars [(value)]="row.nb_star" />
@@ -46,29 +46,20 @@ export class WorkOrderConfirmEvaluationComponent implements OnInit {
   @Input() wo_id: number | string = 0;
   @Input() wo_confirmation: number | null = 0;
   @Input() type_type = 'CORR';
-  /** Nothing until they are read: nobody confirms over ratings he has not seen. */
-  evaluations?: ConfirmationEvaluation[];
-  loading_status: LoadingStatus = 0;
+  list = new PagedList<ConfirmationEvaluation>(
+    () => this.api.get(url`maintenance/work_orders/${this.wo_id}/confirmation_evaluations`),
+    Infinity,
+  );
 
   get complete(): boolean {
-    return !!this.evaluations?.every((row) => row.nb_star !== null);
+    return this.list.items.every((row) => row.nb_star !== null);
   }
   ngOnInit() {
-    return this.load();
-  }
-  async load() {
-    this.loading_status = 1;
-    try {
-      const { data } = await this.api.get(url`maintenance/work_orders/${this.wo_id}/confirmation_evaluations`);
-      this.evaluations = data.items;
-      this.loading_status = 0;
-    } catch (e) {
-      this.loading_status = statusOf(e);
-      if (!this.loading_status) throw e;
-    }
+    return this.list.initializeList();
   }
   async submit() {
-    const { wo_confirmation, evaluations } = this;
+    const { wo_confirmation } = this;
+    const evaluations = this.list.items;
     let outcome: object | undefined;
     const confirm = async () => {
       const { data } = await this.api.post(url`maintenance/work_orders/${this.wo_id}/confirmation_evaluations/`, {

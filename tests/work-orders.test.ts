@@ -1,0 +1,83 @@
+import { App, expect, test } from './support';
+
+test('the list of all work orders is narrowed by a place, and by a scanned asset', async ({ app, server }) => {
+  await app.signIn('martin', '/maintenance/work-order-list/all');
+  await app.row('Utilities').click();
+  await app.row('UT/AIR').click();
+  await expect(app.row('Compressor')).toBeVisible();
+  await expect(app.row('Line 1')).toBeHidden();
+  const asked = () => server.log.filter(({ call }) => call.startsWith('GET maintenance/work_orders?')).at(-1)!.call;
+  expect(asked()).toMatch(/location_id=[1-9]/);
+  await app.button('Place a QR code').click();
+  await app.answer('OK', 'CMP/01');
+  await expect.poll(asked).toContain('q=CMP%2F01');
+});
+
+const found: Record<string, (app: App) => Promise<void>> = {
+  search: async (app) => {
+    await app.row('Please select an asset').click();
+    await app.top.getByPlaceholder('Search').fill('L1-FIL');
+    await app.row('L1-FIL Filler L1').click();
+  },
+  code: async (app) => {
+    await app.button('Place a QR code').click();
+    await app.answer('OK', 'L1-FIL');
+  },
+  tag: async (app) => {
+    await app.button('NFC').click();
+    await app.answer('OK', 'E2001002');
+  },
+};
+for (const [way, find] of Object.entries(found)) {
+  test(`a work order is made for an asset found by its ${way}`, async ({ app, server }) => {
+    await app.signIn('tina', '/maintenance/work-order-create');
+    await find(app);
+    await expect(app.row('Please select an asset')).toContainText('L1-FIL Filler L1');
+    await app.input('Work order name').fill('Belt slips');
+    await app.choose('Type', 'Breakdown');
+    await app.choose('Priority', 'Today');
+    await app.choose('Speciality', 'Mechanics');
+    await app.button('Save').click();
+    await app.answer('Ok');
+    expect(server.factory.workOrders[0]).toMatchObject({ wo_name: 'Belt slips', wo_asset_id: assetId(server) });
+  });
+}
+const assetId = (server: { factory: any }) => server.factory.assets.find((a: any) => a.asset_code === 'L1-FIL').asset_id;
+
+test('several finished work orders are confirmed at once; a refusal keeps them chosen', async ({ app, server }) => {
+  await app.signIn('martin', '/maintenance/work-order-list/confirm');
+  await app.button('Select several').click();
+  const rows = app.top.locator('app-list ion-list ion-item');
+  await rows.nth(0).click();
+  await rows.nth(1).click();
+  server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 412, body: { message: 'Ask the requester.' }, times: 1 });
+  for (const outcome of ['refused', 'done']) {
+    await app.button('Confirm the selected ones (2)').click();
+    await app.row('Fully Executed').or(app.row('Failure Completely Repaired')).click();
+    await app.button('Save').click();
+    if (outcome === 'refused') await app.alert('Ask the requester.').getByRole('button').click();
+  }
+  await expect(app.toast('Successfully saved')).toBeVisible();
+  await expect(app.button(/Confirm the selected ones/)).toBeHidden();
+});
+
+test('people are added to several work orders; without a network the choice stays', async ({ app, server }) => {
+  await app.signIn('martin', '/maintenance/work-order-list/all');
+  await app.button('Close').click();
+  await app.button('Select several').click();
+  const rows = app.top.locator('app-list ion-list ion-item');
+  await rows.nth(0).click();
+  await rows.nth(1).click();
+  await app.button('添加人员 (2)').click();
+  await app.row('Tom Weber').click();
+  await app.button(/^Add \(1\)/).click();
+  server.set({ match: 'POST maintenance/work_orders/0/employees_batch', answer: 'none' });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await expect(app.row('Tom Weber')).toBeVisible();
+  server.set({ clear: true });
+  await app.button('Save').click();
+  await expect(app.toast('Successfully saved')).toBeVisible();
+  const [first, second] = server.factory.workOrders;
+  for (const { employees } of [first, second]) expect(employees).toContainEqual(expect.objectContaining({ employee: 'E005 Tom Weber' }));
+});
