@@ -49,3 +49,45 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
   await app.button('Save').click();
   await expect.poll(() => workOrder.wo_status).toBe(7);
 });
+
+test('an open request is changed, gets a photo, and is declined with a reason', async ({ app, page, server }) => {
+  await app.signIn('martin', '/request/request-list/all');
+  const [{ mr_id, mr_name }] = server.factory.requests;
+  await app.top.locator('ion-segment-button', { hasText: 'Created' }).click();
+  await app.top.getByPlaceholder('Search').fill(mr_name);
+  await app.row(mr_name).click();
+  await app.top.getByRole('link', { name: 'Update Request' }).click();
+  await app.input('Request Name').fill('Belt torn');
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  await expect(app.toast('valve.png')).toBeVisible();
+
+  server.set({ match: `PUT requests/request/${mr_id}`, answer: 'none', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await expect(app.input('Request Name')).toHaveValue('Belt torn');
+  await app.button('Save').click();
+  await expect(app.row('Belt torn')).toBeVisible();
+  await expect(app.row('valve.png')).toBeVisible();
+
+  await app.button('Decline').click();
+  await app.answer('Ok', ' ');
+  await app.button('Decline').click();
+  await app.answer('Ok', 'Reported twice');
+  await expect(app.row('Belt torn')).toBeHidden();
+  await app.open(`/request/request-view-cancelled/${mr_id}`);
+  await expect(app.row('Reported twice')).toBeVisible();
+});
+
+test('who leaves a request half written is asked first', async ({ app, page }) => {
+  await app.signIn('rosa', '/tabs/tab1');
+  await app.top.getByText('Create Request').click();
+  await app.input('Request Name').fill('Drips');
+  await app.button('back').click();
+  await app.answer('Cancel');
+  await expect(app.input('Request Name')).toHaveValue('Drips');
+  await app.button('back').click();
+  await app.answer('Ok');
+  await expect(page).toHaveURL(/tab1/);
+});
