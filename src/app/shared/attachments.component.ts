@@ -191,10 +191,8 @@ export class AttachmentsComponent implements OnChanges, OnInit {
 
   async deleteFile(file: Attachment, event: Event) {
     event.stopPropagation();
-    const { id } = file;
-    const gone = id
-      ? await this.dialogCtrl.run(() => this.native.fileTransferService.deleteAttachment(id), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })
-      : await this.native.discard(file).then(() => true);
+    const remove = () => (file.id ? this.native.fileTransferService.deleteAttachment(file.id) : this.native.discard(file));
+    const gone = await this.dialogCtrl.run(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
     if (!gone) return;
     this.attachments.splice(this.attachments.indexOf(file), 1);
     this.changed.emit();

@@ -60,7 +60,7 @@ export function stepped({ hours, minutes }: Duration, part: 'hours' | 'minutes',
   const h = Number(hours);
   const m = Number(minutes);
   if (part === 'hours') return { hours: two(Math.max(0, h + by)), minutes: minutes || '00' };
-  if (by === 1 && m >= 59) return { hours: two(h + 1), minutes: '00' };
+  if (by === 1 && m >= 59) return { hours: String(h + 1), minutes: '00' };
   return { hours: hours || '00', minutes: two(Math.max(0, m + by)) };
 }
 

@@ -83,8 +83,7 @@ export class ListComponent implements OnInit, AfterContentInit, AfterViewChecked
     const page = this.host.closest('ion-router-outlet > *');
     if (page) this.api.clearCache(); // a list page always asks the server; only pickers are answered from memory
     this.readAt = this.api.writes;
-    this.list.initializeList();
-    setTimeout(() => this.showChosen(), 300);
+    this.list.initializeList().finally(() => setTimeout(() => this.showChosen()));
     // Coming back to the page: what was written meanwhile shows.
     page?.addEventListener('ionViewWillEnter', () => {
       if (this.readAt === this.api.writes) return;
