@@ -8,6 +8,7 @@ import { Platform } from '@ionic/angular/platform';
 import { filter } from 'rxjs';
 import { StatusBarService } from './core/status-bar.service';
 import { StorageService } from './core/storage.service';
+import { TranslationService } from './core/translation.service';
 import { UserService } from './core/user.service';
 import { NotificationService } from './shared/notification.service';
 
@@ -55,6 +56,8 @@ export class RootComponent {
       const white = redPages.includes(urlAfterRedirects) || !this.userService.light_mode;
       this.statusBar.textColor(white ? 'white' : 'black');
     });
+    const translate = inject(TranslationService);
+    this.userService.getStoredLanguage().then((code) => translate.use(code));
     inject(StorageService)
       .get('velto_is_dark')
       .then((dark) => dark === true && this.userService.setDark(true));

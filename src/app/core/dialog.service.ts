@@ -95,9 +95,9 @@ export class DialogService {
     else await this.pop();
   }
 
-  /** Back one page; to the tabs when there is none. */
-  async pop() {
-    if (!(await this.nav.pop())) await this.nav.navigateRoot('/tabs');
+  /** Back one page; after a reload there is none: then to the one named. */
+  async pop(otherwise = '/tabs') {
+    if (!(await this.nav.pop())) await this.nav.navigateRoot(otherwise);
   }
 
   /** Shows a failure, once. */

@@ -1,76 +1,65 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter, IonRadio, IonRadioGroup } from '@ionic/angular';
-import { BasicService, Coded } from '../core/basic.service';
+import { BasicService } from '../core/basic.service';
 import { TimeService } from '../core/time.service';
 import { Attachment } from '../services/attachment';
 import { NativeAttachmentsService } from '../services/device/attachments';
 import { AssetFinderComponent, FoundAsset } from '../shared/asset-finder.component';
 import { FailureAnalysisPickers } from '../shared/failure-analysis';
 import { Field, isComplete } from '../shared/form.component';
+import { canEdit } from '../shared/free-field-rules';
 import { Pickers } from '../shared/pickers';
 import { RecordPage } from '../shared/record-page';
 import { UI } from '../shared/ui';
+import { FormGroupComponent } from './form-group.component';
 import { MaintenanceRequest } from './request';
-import { ChoiceGroup, RequestFormRules, choose, chosen } from './request-form-rules';
+import { RequestChoice, choose, isChosen, requestChoices } from './request-choices';
+import { RequestSettings } from './request-settings';
 import { RqService } from './request.service';
 
 /** Reports a failure, or changes a request that is still open. */
 @Component({
   selector: 'app-request-create',
-  imports: [UI, IonFooter, IonRadio, IonRadioGroup, AssetFinderComponent],
+  imports: [UI, IonFooter, IonRadio, IonRadioGroup, AssetFinderComponent, FormGroupComponent],
   template: `
     <app-header [title]="id ? 'MR_P.UPDATE' : 'MR_P.CREATE'"><app-asset-finder (found)="setAsset($event)" /></app-header>
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <div class="orb-card"><app-form [fields]="head" [item]="item" /></div>
-        @for (group of rules.groups; track group.kind) {
-          @if (group.shown) {
-            <div class="orb-card">
-              <ion-item button [detail]="false" [attr.aria-expanded]="shownGroup === group" (click)="toggle(group)">
-                <ion-label class="ion-text-wrap">
-                  <p [class.orb-text-error]="!isValid(group)">
-                    {{ group.label | translate }}
-                    @if (!isValid(group)) {
-                      · {{ 'REQUIRED' | translate }}
-                    }
-                  </p>
-                  {{ item[group.kind + '_code'] }} {{ item[group.kind + '_name'] }}
-                </ion-label>
-                <ion-icon slot="end" [name]="shownGroup === group ? 'chevron-up-outline' : 'chevron-down-outline'" aria-hidden="true" />
-              </ion-item>
-              @if (shownGroup === group) {
-                <ion-radio-group [value]="item['mr_' + group.kind + '_id']">
-                  @for (option of group.options; track option.id) {
-                    <ion-item (click)="select(group, option)">
-                      <ion-radio justify="space-between" [value]="option.id">
-                        <span class="orb-wrap">{{ option.code }} {{ option.name }}</span>
-                      </ion-radio>
-                    </ion-item>
-                  }
-                </ion-radio-group>
-              }
-            </div>
+        @for (choice of choices; track choice.kind) {
+          @if (choice.shown) {
+            <app-form-group
+              [title]="choice.label"
+              [value]="isChosen(item, choice) ? item[choice.kind + '_code'] + ' ' + item[choice.kind + '_name'] : ''"
+              [missing]="isMissing(item, choice)"
+              [open]="shownGroup === choice"
+              (toggle)="toggle(choice)"
+            >
+              <ion-radio-group [value]="item['mr_' + choice.kind + '_id']" (ionChange)="select(choice, $event.detail.value)">
+                @for (option of choice.options; track option.id) {
+                  <ion-item>
+                    <ion-radio justify="space-between" [value]="option.id">
+                      <span class="orb-wrap">{{ option.code }} {{ option.name }}</span>
+                    </ion-radio>
+                  </ion-item>
+                }
+              </ion-radio-group>
+            </app-form-group>
           }
         }
-        <div class="orb-card">
-          <ion-item button [detail]="false" [attr.aria-expanded]="shownGroup === 'details'" (click)="toggle('details')">
-            <ion-label [class.orb-text-error]="!detailsValid">
-              {{ 'WORKFLOW_P.OTHER' | translate }}
-              @if (!detailsValid) {
-                · {{ 'REQUIRED' | translate }}
-              }
-            </ion-label>
-            <ion-icon slot="end" [name]="shownGroup === 'details' ? 'chevron-up-outline' : 'chevron-down-outline'" aria-hidden="true" />
-          </ion-item>
-          @if (shownGroup === 'details') {
-            <app-form [fields]="details" [item]="item" />
-            <app-freefields type="mr" [freeFields]="freeFields" [item]="item" />
-            <app-form [fields]="description" [item]="item" />
-          }
-        </div>
-        <app-attachments page="request" [item_id]="item.mr_id" [attachments]="attachments" [opensCamera]="!id && rules.opensCamera" />
+        <app-form-group
+          title="WORKFLOW_P.OTHER"
+          [missing]="!hasDetails(item)"
+          [open]="shownGroup === 'details'"
+          (toggle)="toggle('details')"
+        >
+          <app-form [fields]="details" [item]="item" />
+          <app-freefields type="mr" [freeFields]="freeFields" [item]="item" />
+          <app-form [fields]="description" [item]="item" />
+        </app-form-group>
+        <app-attachments page="request" [item_id]="item.mr_id" [attachments]="attachments" [opensCamera]="!id && settings.opensCamera" />
       }
     </ion-content>
     <ion-footer class="orb-actions">
@@ -79,14 +68,14 @@ import { RqService } from './request.service';
   `,
 })
 export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
+  private basic = inject(BasicService);
   private failures = inject(FailureAnalysisPickers);
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
   private router = inject(Router);
   private rqService = inject(RqService);
   private time = inject(TimeService);
-  private basic = inject(BasicService);
-  rules = new RequestFormRules();
+  settings = inject(RequestSettings);
 
   /** The request to change; without one a new request is written. */
   @Input() id?: string;
@@ -98,20 +87,22 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
   @Input() asset_name?: string;
 
   attachments: Attachment[] = [];
+  choices = requestChoices();
+  isChosen = isChosen;
   /** The one group that is open. */
-  shownGroup?: ChoiceGroup | 'details';
-  freeFields = this.basic.getFreefields('mr_list');
+  shownGroup?: RequestChoice | 'details';
 
   head: Field<MaintenanceRequest>[] = [
     {
       key: 'asset',
       id: 'mr_asset_id',
-      label: 'ASSET_P.SELECT_AN_ASSET',
+      label: 'ASSET',
+      placeholder: 'ASSET_P.SELECT_AN_ASSET',
       required: true,
       pick: async () => {
         const asset = await this.pickers.asset({ action: 'create_mr' });
-        if (asset) this.setAsset({ id: asset.id, code: asset.code, label: `${asset.code} ${asset.name}` });
-        return undefined;
+        if (asset) this.item!.asset_code = asset.code;
+        return asset && { id: asset.id, label: `${asset.code} ${asset.name}` };
       },
     },
     { key: 'mr_name', label: 'MR_P.NAME', required: true },
@@ -123,9 +114,8 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
       label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION',
       kind: 'select',
       options: this.basic.basic_data.f_impacts.map(({ id, name }) => ({ id, label: `${id}. ${name}` })),
-      after: (item) =>
-        (item.impact_name = this.basic.basic_data.f_impacts.find(({ id }) => id === item.mr_impact_function)?.name ?? item.impact_name),
-      ...this.rules.details.impact,
+      after: (item) => (item.impact_name = this.basic.basic_data.f_impacts.find(({ id }) => id === item.mr_impact_function)!.name),
+      ...this.settings.impact,
     },
     {
       key: 'failure_mode',
@@ -136,7 +126,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
         if (mode) this.item!.mr_failure_mode_label = mode.label;
         return mode && { id: mode.id, label: `${mode.id} ${mode.label}` };
       },
-      ...this.rules.details.failureMode,
+      ...this.settings.failureMode,
     },
     {
       key: 'error_message',
@@ -144,16 +134,21 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
       label: 'WO_P.ERROR_MESSAGE',
       pick: this.pickers.errorMessage,
       after: (item) => (item.mr_error_message_label = item.error_message),
-      ...this.rules.details.errorMessage,
+      ...this.settings.errorMessage,
     },
   ];
+  freeFields = this.basic.getFreefields('mr_list');
   description: Field<MaintenanceRequest>[] = [
-    { key: 'mr_description', label: 'DESCRIPTION', kind: 'area', ...this.rules.details.description },
+    { key: 'mr_description', label: 'DESCRIPTION', kind: 'area', required: this.settings.descriptionRequired },
   ];
 
   protected async load(): Promise<MaintenanceRequest> {
-    if (!this.id) return this.newRequest();
-    const { item, attachments } = (await this.rqService.read(this.id)).data;
+    const item = this.id ? await this.storedRequest(this.id) : this.newRequest();
+    this.openNextGroup(item);
+    return item;
+  }
+  private async storedRequest(id: string): Promise<MaintenanceRequest> {
+    const { item, attachments = [] } = (await this.rqService.read(id)).data;
     this.attachments = attachments;
     return item;
   }
@@ -164,14 +159,8 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
       item.mr_asset_id = this.asset_id;
       item.asset = this.asset || `${this.asset_code} ${this.asset_name}`;
     }
-    this.rules.preset(item);
+    for (const choice of this.choices) if (choice.preset) choose(item, choice, choice.preset);
     return item;
-  }
-
-  override async ionViewWillEnter() {
-    if (this.item) return;
-    await this.reload();
-    if (this.item) this.openNextGroup();
   }
   override isFormDirty(): boolean {
     return super.isFormDirty() || (!this.id && this.attachments.length > 0);
@@ -181,48 +170,48 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
     Object.assign(this.item!, { mr_asset_id: id, asset_code: code, asset: label });
   }
 
-  isValid(group: ChoiceGroup): boolean {
-    return !group.required || chosen(this.item!, group) !== null;
+  isMissing(item: MaintenanceRequest, choice: RequestChoice): boolean {
+    return choice.required && !isChosen(item, choice);
   }
-  get detailsValid(): boolean {
-    const item = this.item!;
-    const missing = this.freeFields.some(({ required, name }) => Number(required) === 1 && !item[name]);
-    return !missing && isComplete([...this.details, ...this.description], item);
+  hasDetails(item: MaintenanceRequest): boolean {
+    const required = this.freeFields.filter((field) => Number(field.required) === 1 && canEdit(field));
+    return required.every(({ name }) => item[name]) && isComplete([...this.details, ...this.description], item);
   }
   get canSave(): boolean {
-    return !!this.item && isComplete(this.head, this.item) && this.rules.groups.every((group) => this.isValid(group)) && this.detailsValid;
+    const { item } = this;
+    return !!item && isComplete(this.head, item) && !this.choices.some((choice) => this.isMissing(item, choice)) && this.hasDetails(item);
   }
 
-  toggle(group: ChoiceGroup | 'details') {
+  toggle(group: RequestChoice | 'details') {
     this.shownGroup = this.shownGroup === group ? undefined : group;
   }
-  select(group: ChoiceGroup, option: Coded) {
-    choose(this.item!, group, option);
-    this.openNextGroup();
+  select(choice: RequestChoice, chosen: unknown) {
+    choose(this.item!, choice, choice.options.find(({ id }) => id === chosen)!);
+    this.openNextGroup(this.item!);
   }
   /** What is required comes first, then what is still open. */
-  private openNextGroup() {
-    const { groups } = this.rules;
+  private openNextGroup(item: MaintenanceRequest) {
     this.shownGroup =
-      groups.find((group) => !this.isValid(group)) ??
-      (this.detailsValid ? undefined : 'details') ??
-      groups.find((group) => chosen(this.item!, group) === null);
+      this.choices.find((choice) => this.isMissing(item, choice)) ??
+      (this.hasDetails(item) ? undefined : 'details') ??
+      this.choices.find((choice) => !isChosen(item, choice));
   }
 
   async saveItem() {
-    if (this.rules.fileRequired && !this.attachments.length) {
+    if (this.settings.fileRequired && !this.attachments.length) {
       return void this.dialogCtrl.stdAlert('ALERT', '请上传附件以描述现场情况，谢谢！', 'OK');
     }
-    if (this.id) {
-      const { id } = this;
-      if (await this.save((item) => this.rqService.update(id, item), '')) await this.dialogCtrl.pop();
-      return;
-    }
-    let id = 0;
+    await (this.id ? this.update(this.id) : this.add());
+  }
+  private async update(id: string) {
+    if (await this.save((item) => this.rqService.update(id, item), '')) await this.dialogCtrl.pop(`/request/request-view/${id}`);
+  }
+  private async add() {
+    let id: number | undefined;
     if (!(await this.save(async (item) => (id = (await this.rqService.add(item)).data.id), ''))) return;
     const files = this.attachments;
     this.attachments = [];
-    if (files.length) this.native.uploadAllAttachments(files, 'request', id);
+    if (files.length) this.native.uploadAllAttachments(files, 'request', id!);
     else this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'MR_P.SUCCESSFULLY_CREATED', 'OK');
     await this.router.navigate(['/request/request-list/my'], { replaceUrl: true });
   }

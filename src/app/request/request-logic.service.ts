@@ -2,12 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { UserService } from '../core/user.service';
 import { covers, isEmpty } from '../shared/values';
-import { MaintenanceRequest, Overrides, RequestSchedule } from './request';
-
-/** A request as the view page holds it. */
-export interface OpenRequest extends Overrides {
-  item: MaintenanceRequest;
-}
+import { MaintenanceRequest, OpenRequest, RequestSchedule } from './request';
+import { RequestSettings } from './request-settings';
 
 /** The workflow that confirms work orders of a class. */
 const confirmations: Record<string, number> = { PREV: 9, CORR: 10, IMP: 21 };
@@ -16,6 +12,7 @@ const confirmations: Record<string, number> = { PREV: 9, CORR: 10, IMP: 21 };
 @Injectable({ providedIn: 'root' })
 export class RequestLogicService {
   private basic = inject(BasicService);
+  private settings = inject(RequestSettings);
   private userService = inject(UserService);
 
   rightToValid({ override_valid }: OpenRequest): boolean {
@@ -28,10 +25,7 @@ export class RequestLogicService {
     return override !== 0 && (override === 1 || this.userService.getWorkflow(workflow) > 0);
   }
   isRequester({ item }: OpenRequest): boolean {
-    return this.userService.getUserId() === item.mr_requester_id;
-  }
-  private get prevalidates(): boolean {
-    return this.basic.getConfigInt(105) === 1;
+    return String(this.userService.getUserId()) === String(item.mr_requester_id);
   }
 
   showEditButton(open: OpenRequest): boolean {
@@ -41,34 +35,32 @@ export class RequestLogicService {
   }
   showValidButton(open: OpenRequest): boolean {
     const { mr_status } = open.item;
-    return this.rightToValid(open) && mr_status < 6 && (!this.prevalidates || mr_status === 1);
+    return this.rightToValid(open) && mr_status < 6 && (!this.settings.preValidates || mr_status === 1);
   }
   showPreValidButton(open: OpenRequest): boolean {
-    return this.prevalidates && open.item.mr_status < 1 && this.rightToPrevalid(open);
+    return this.settings.preValidates && open.item.mr_status < 1 && this.rightToPrevalid(open);
   }
   showDeclineButton(open: OpenRequest): boolean {
     return open.item.mr_status < 6 && (this.showValidButton(open) || this.showPreValidButton(open) || this.isRequester(open));
   }
-  /** Who may validate gives the priority too, where the form doesn't ask for it. */
   showPriority(open: OpenRequest): boolean {
-    const { mr_status } = open.item;
-    return this.basic.getConfigInt(138) === 1 && mr_status === 0 && (this.rightToValid(open) || this.rightToPrevalid(open));
+    const validates = this.rightToValid(open) || this.rightToPrevalid(open);
+    return this.settings.validatorGivesPriority && open.item.mr_status === 0 && validates;
   }
 
   showScheduleButton({ mr_status, wo_status, ur }: MaintenanceRequest): boolean {
     return mr_status === 6 && wo_status < 6 && this.userService.getJsWorkflow(22, ur) > 0;
   }
+  /** 0: the server's work order has nobody yet. */
   canSchedule({ wo_responsible_id, wo_schedule_time, wo_target_time }: RequestSchedule): boolean {
     return wo_responsible_id !== 0 && !isEmpty(wo_schedule_time) && !isEmpty(wo_target_time);
   }
 
-  requesterCanConfirm({ type_code }: MaintenanceRequest): boolean {
-    return covers(this.basic.getConfig(49), type_code);
-  }
+  /** Confirms that the work is done: its requester where the customer wants it, or who has the right for its class and type. */
   canConfirm(open: OpenRequest): boolean {
     const { mr_status, wo_status, type_type, type_code } = open.item;
     if (Number(mr_status) !== 6 || ![6, 7, 8].includes(Number(wo_status))) return false;
-    if (this.isRequester(open) && this.requesterCanConfirm(open.item)) return true;
+    if (this.isRequester(open) && covers(this.settings.requesterConfirms, type_code)) return true;
     const workflow = confirmations[type_type];
     return (!workflow || this.userService.getWorkflow(workflow) === 1) && this.basic.canConfirmByRoleType(type_code);
   }

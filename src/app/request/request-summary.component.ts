@@ -1,7 +1,9 @@
-import { Component, Input, OnChanges } from '@angular/core';
+import { Component, Input, OnChanges, inject } from '@angular/core';
+import { UtilService } from '../services/util.service';
 import { Field } from '../shared/form.component';
 import { UI } from '../shared/ui';
 import { MaintenanceRequest } from './request';
+import { RequestSettings } from './request-settings';
 
 /** What was reported, by whom and about which asset. */
 @Component({
@@ -9,25 +11,26 @@ import { MaintenanceRequest } from './request';
   imports: [UI],
   template: `
     <div class="orb-card">
-      <ion-item button [routerLink]="['/assets/register', item.asset_code]" [disabled]="!item.asset_code">
+      <ion-item button [detail]="true" [routerLink]="['/assets/register', item.asset_code]" [disabled]="!item.asset_code">
         <ion-label class="ion-text-wrap">
           <h2>{{ item.mr_id }} {{ item.mr_name }}</h2>
           <p>{{ item.asset }}</p>
         </ion-label>
       </ion-item>
-      <ion-item [button]="callable" [detail]="false" [href]="callable ? 'tel:' + item.employee_phone : undefined">
+      <ion-item [button]="!!item.employee_phone" [detail]="false" (click)="util.callPhone(item.employee_phone)">
         <ion-label class="ion-text-wrap">
           <p>{{ 'MR_P.REQUESTER' | translate }}</p>
           {{ item.mr_requester }}
         </ion-label>
-        @if (callable) {
+        @if (item.employee_phone) {
           <ion-icon slot="end" name="call-outline" color="primary" aria-hidden="true" />
         }
       </ion-item>
       <app-form [fields]="fields" [item]="shown" [readonly]="true" />
-      @if (item.mr_error_message_id !== null && !isHidden(2)) {
+      @if (item.mr_error_message_id !== null && (declined || !settings.errorMessage.hidden())) {
         <ion-item
           [button]="!!item.mr_error_message_id"
+          [detail]="!!item.mr_error_message_id"
           [routerLink]="item.mr_error_message_id ? ['/engineering/error-message', item.mr_error_message_id] : undefined"
         >
           <ion-label class="ion-text-wrap">
@@ -45,9 +48,11 @@ import { MaintenanceRequest } from './request';
   `,
 })
 export class RequestSummaryComponent implements OnChanges {
+  util = inject(UtilService);
+  settings = inject(RequestSettings);
   @Input({ required: true }) item!: MaintenanceRequest;
-  /** 1 hides: the impact, the failure mode, the error message. */
-  @Input() hidden: number[] = [];
+  /** Shows also what the customer hides on open requests. */
+  @Input() declined = false;
   shown: object = {};
   fields: Field[] = [
     { key: 'mr_failure_time', label: 'MR_P.FAILURE_TIME', kind: 'date-time' },
@@ -55,8 +60,12 @@ export class RequestSummaryComponent implements OnChanges {
     { key: 'type', label: 'TYPE' },
     { key: 'priority', label: 'PRIORITY' },
     { key: 'speciality', label: 'SPECIALITY' },
-    { key: 'impact', label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION', hidden: () => this.isHidden(0) },
-    { key: 'failure_mode', label: 'WO_P.FAILURE_MODE', hidden: () => this.isHidden(1) },
+    {
+      key: 'impact',
+      label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION',
+      hidden: () => !this.declined && this.settings.impact.hidden(),
+    },
+    { key: 'failure_mode', label: 'WO_P.FAILURE_MODE', hidden: () => !this.declined && this.settings.failureMode.hidden() },
   ];
   description: Field[] = [{ key: 'mr_description', label: 'DESCRIPTION', kind: 'html' }];
 
@@ -65,11 +74,5 @@ export class RequestSummaryComponent implements OnChanges {
     const label = (kind: string) => [item[`${kind}_code`], item[`${kind}_name`]].filter(Boolean).join(' ');
     const impact = [item.mr_impact_function, item.impact_name].filter(Boolean).join('. ');
     this.shown = { ...item, type: label('type'), priority: label('priority'), speciality: label('speciality'), impact };
-  }
-  isHidden(place: number): boolean {
-    return this.hidden[place] === 1;
-  }
-  get callable(): boolean {
-    return !!this.item.employee_phone;
   }
 }

@@ -15,7 +15,7 @@ import { RqService } from './request.service';
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
-        <app-request-summary [item]="item" />
+        <app-request-summary [item]="item" [declined]="true" />
         <ion-item-divider>{{ 'CANCEL' | translate }}</ion-item-divider>
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="true" /></div>
       }

@@ -1,27 +1,39 @@
-import { Injectable } from '@angular/core';
-import { Attachment } from '../services/attachment';
+import { Injectable, inject } from '@angular/core';
+import { BasicService } from '../core/basic.service';
 import { Query, url } from '../services/api';
 import { ItemReply, ListReply, Resource } from '../services/resource';
 import { splitLabel } from '../shared/values';
-import { DECLINED, MaintenanceRequest, Overrides, RequestTile } from './request';
+import { DECLINED, MaintenanceRequest, OpenRequest, RequestTile, requestStatus } from './request';
 
 type Id = number | string;
-interface RequestReply extends ItemReply<MaintenanceRequest> {
-  data: { item: MaintenanceRequest; attachments: Attachment[] } & Overrides;
-}
+const classes = ['corr', 'prev', 'imp'] as const;
 
 @Injectable({ providedIn: 'root' })
 export class RqService extends Resource<MaintenanceRequest, RequestTile> {
   protected path = url`requests/request`;
+  private basic = inject(BasicService);
 
-  override async read(id: Id): Promise<RequestReply> {
+  override async read(id: Id): Promise<{ data: OpenRequest }> {
     const { data } = await super.read(id);
-    const { item, attachments = [] } = data;
-    item.asset_code = splitLabel(item.asset ?? '').code;
-    item.mr_priority_id ||= null;
-    item.wo_confirmation = Number(item.wo_confirmation);
-    return { data: { ...data, item, attachments } };
+    return { data: { ...data, item: this.completed(data.item) } };
   }
+  /** The texts and codes that the server leaves to the app. */
+  private completed(item: MaintenanceRequest): MaintenanceRequest {
+    const { f_impacts, types } = this.basic.basic_data;
+    const type_class = classes.filter((name) => types[name].some(({ code }) => code === item.type_code)).at(-1);
+    const known = [0, 1, 6].includes(item.mr_status);
+    const { color, buttonLabel: statusLabel } = requestStatus(item.mr_status);
+    return {
+      ...item,
+      ...(known && { color, statusLabel }),
+      asset_code: splitLabel(item.asset ?? '').code,
+      impact_name: f_impacts.find(({ id }) => id === item.mr_impact_function)?.name ?? item.impact_name,
+      type_type: type_class?.toUpperCase() ?? item.type_type,
+      mr_priority_id: item.mr_priority_id || null,
+      wo_confirmation: Number(item.wo_confirmation || 0),
+    };
+  }
+
   prevalid(id: Id) {
     return this.api.post(this.at(id, 'prevalid'));
   }

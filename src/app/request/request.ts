@@ -1,4 +1,5 @@
 import { FreeFieldDefinition } from '../core/basic.service';
+import { Attachment } from '../services/attachment';
 import { StatusObject } from '../services/status';
 
 type Id = number | string | null;
@@ -6,13 +7,13 @@ type Id = number | string | null;
 /** 0 created, 1 pre-validated, 6 validated: a work order exists */
 export type RequestStatus = 0 | 1 | 6;
 
-const statuses: Record<number, StatusObject> = {
-  0: { buttonLabel: 'CREATED', color: 'light' },
-  1: { buttonLabel: 'PRE_VALIDATED', color: 'warning' },
-  6: { buttonLabel: 'VALIDATED', color: 'success' },
-};
+const statuses = new Map<unknown, StatusObject>([
+  [0, { buttonLabel: 'CREATED', color: 'light' }],
+  [1, { buttonLabel: 'PRE_VALIDATED', color: 'warning' }],
+  [6, { buttonLabel: 'VALIDATED', color: 'success' }],
+]);
 export const DECLINED: StatusObject = { buttonLabel: 'CANCELLED', color: 'danger' };
-export const requestStatus = (code: number): StatusObject => statuses[code] ?? { buttonLabel: 'UNDEFINED', color: 'light' };
+export const requestStatus = (code: unknown): StatusObject => statuses.get(code) ?? { buttonLabel: 'UNDEFINED', color: 'light' };
 
 /** A user's report of a failure, as the server sends it and takes it back; customers add fields of their own. */
 export class MaintenanceRequest {
@@ -99,8 +100,10 @@ export interface RequestTile {
   wo_status: number;
 }
 
-/** What a reading says about a single request, whatever the user's workflow rights: 0 refuses, 1 grants. */
-export interface Overrides {
+/** A request as it was read, with what the server says about this one, whatever the user's workflow rights: 0 refuses, 1 grants. */
+export interface OpenRequest {
+  item: MaintenanceRequest;
+  attachments?: Attachment[];
   override_prevalid?: unknown;
   override_valid?: unknown;
 }

@@ -21,6 +21,8 @@ export interface Field<T = any> {
   required?: boolean | 'marked';
   readonly?: boolean;
   hidden?: (item: T) => boolean;
+  /** Stands in place of a required value until it is picked. */
+  placeholder?: string;
   /** Of a select. */
   options?: { id: unknown; label: string }[] | (() => { id: unknown; label: string }[]);
   /** Opens a picker: what is picked goes to `id`, its label to `key`. */
@@ -100,7 +102,7 @@ const icons: Partial<Record<string, string>> = {
     @for (f of fields; track f.key) {
       @if (!f.hidden?.(item)) {
         @let locked = readonly || f.readonly;
-        @let missing = f.required && empty(f);
+        @let missing = !locked && f.required && empty(f);
         <ion-item [button]="!locked && opens(f)" [detail]="false" (click)="!locked && open(f)">
           @if (f.kind === 'check') {
             <ion-checkbox
@@ -130,6 +132,9 @@ const icons: Partial<Record<string, string>> = {
                   @default {
                     <div class="value orb-wrap">
                       {{ pattern(f) ? (item[f.key] | convertDatetime: pattern(f)) : item[f.key] }} {{ shownUnit(f) }}
+                      @if (missing && f.placeholder) {
+                        <span class="orb-note">{{ f.placeholder | translate }}</span>
+                      }
                     </div>
                   }
                 }

@@ -1,0 +1,36 @@
+import { Component, EventEmitter, Input, Output } from '@angular/core';
+import { UI } from '../shared/ui';
+
+/** A part of a form that folds up to its title and what was chosen in it. */
+@Component({
+  selector: 'app-form-group',
+  imports: [UI],
+  host: { class: 'orb-card' },
+  template: `
+    <ion-item button [detail]="false" [attr.aria-expanded]="open" (click)="toggle.emit()">
+      <ion-label class="ion-text-wrap" [class.orb-text-error]="missing">
+        @if (value) {
+          <p>{{ title | translate }}</p>
+          {{ value }}
+        } @else {
+          {{ title | translate }}
+          @if (missing) {
+            · {{ 'REQUIRED' | translate }}
+          }
+        }
+      </ion-label>
+      <ion-icon slot="end" [name]="open ? 'chevron-up-outline' : 'chevron-down-outline'" aria-hidden="true" />
+    </ion-item>
+    @if (open) {
+      <ng-content />
+    }
+  `,
+})
+export class FormGroupComponent {
+  @Input({ required: true }) title!: string;
+  @Input() value = '';
+  /** Something required in it is empty. */
+  @Input() missing = false;
+  @Input() open = false;
+  @Output() toggle = new EventEmitter<void>();
+}
