@@ -20,3 +20,21 @@ test('a photo is taken, sent with an expired token, seen and deleted', async ({ 
   await expect(app.toast('Deleted')).toBeVisible();
   expect(sent()).toHaveLength(before - 1);
 });
+
+test('a photo that could not be sent is still there after a reload, and arrives once', async ({ app, page, server }) => {
+  await app.signIn('tina', '/queue/1077');
+  server.set({ match: 'POST files/attachments', answer: 'none' });
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles([picture, { ...picture, name: 'pump.png' }]);
+  await expect(app.row('pump.png')).toContainText('Not synced');
+
+  await page.reload();
+  server.set({ clear: true });
+  const sent = () => server.factory.files.filter(({ owner }) => String(owner) === '1077').map(({ name }) => name);
+  const before = sent();
+  await app.row('pump.png').getByRole('button', { name: 'Retry', exact: true }).click();
+  await expect(app.row('pump.png')).not.toContainText('Not synced');
+  await expect(app.row('valve.png')).toContainText('Not synced');
+  expect(sent()).toEqual([...before, 'pump.png']);
+});

@@ -22,12 +22,17 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
   await app.answer('Ok');
   await expect(app.row('Responsible')).toContainText('Martin');
   const [workOrder] = server.factory.workOrders;
+  await app.choose('Responsible', 'Tina');
   await app.button('Schedule Work Order').click();
-  await expect(app.row('Martin').last()).toBeVisible();
+  await expect(app.row('E002 Martin')).toBeVisible();
+  await app.input('Feedback').fill('Bring the long ladder');
+  await app.button('Save').click();
+  await expect(app.row('Bring the long ladder')).toBeVisible();
+  await expect(app.row('Responsible')).toContainText('Tina');
 
   // One of the two people works on it already: he stays on the list, with the reason.
   await app.button('Add').click();
-  await app.row('Tina').click();
+  await app.row('Tom').click();
   await app.button(/^Add/).click();
   server.set({
     match: `POST maintenance/work_orders/${workOrder.wo_id}/employees`,
@@ -76,8 +81,46 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
   await app.button('Decline').click();
   await app.answer('Ok', 'Reported twice');
   await expect(app.row('Belt torn')).toBeHidden();
-  await app.open(`/request/request-view-cancelled/${mr_id}`);
+  await app.open('/request/request-list/cancelled');
+  await app.row('Belt torn').click();
   await expect(app.row('Reported twice')).toBeVisible();
+});
+
+test('a photo that could not be sent waits with its request', async ({ app, page, server }) => {
+  await app.signIn('rosa', '/request/request-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
+  await app.input('Request Name').fill('Drips');
+  await app.row('Today').click();
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  server.set({ match: 'POST files/attachments', answer: 'none', times: 1 });
+  await app.button('Save').click();
+  await app.row('Drips').click();
+  await expect(app.row('valve.png')).toContainText('Not synced');
+  await app.row('valve.png').getByLabel('Retry').click();
+  await expect(app.toast('valve.png')).toBeVisible();
+  await page.reload();
+  await expect(app.row('valve.png')).not.toContainText('Not synced');
+});
+
+test('where requests are validated in two steps, the first gives the priority', async ({ app, server }) => {
+  server.set({ config: { 105: '1', 138: '1' } });
+  const [request] = server.factory.requests;
+  request.mr_priority_id = 0;
+  await app.signIn('martin', `/request/request-view/${request.mr_id}`);
+  await app.button('Pre-valid').click();
+  await app.alert('mandatory').getByRole('button').click();
+  server.set({ match: 'PATCH requests/request', answer: 412, body: { message: 'Somebody else edits it.' }, times: 1 });
+  await app.choose('Priority · Required', 'Today');
+  await app.alert('Somebody else').getByRole('button').click();
+  await app.choose('Priority · Required', 'Today');
+  await expect(app.row('P2 Today')).toBeVisible();
+  await app.button('Pre-valid').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('Pre-validated');
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('6. Validated');
 });
 
 test('who leaves a request half written is asked first', async ({ app, page }) => {

@@ -32,7 +32,7 @@ for (const [way, find] of Object.entries(found)) {
   test(`a work order is made for an asset found by its ${way}`, async ({ app, server }) => {
     await app.signIn('tina', '/maintenance/work-order-create');
     await find(app);
-    await expect(app.row('Please select an asset')).toContainText('L1-FIL Filler L1');
+    await expect(app.row('Asset')).toContainText('L1-FIL Filler L1');
     await app.input('Work order name').fill('Belt slips');
     await app.choose('Type', 'Breakdown');
     await app.choose('Priority', 'Today');

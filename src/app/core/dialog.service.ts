@@ -54,6 +54,8 @@ export class DialogService {
   private injector = inject(Injector);
   private busy = false;
   private sessionEnds = false;
+  /** Ends when the modal closed last has left the screen. */
+  private closing?: Promise<unknown>;
 
   /** Rows per page of every paged list. */
   readonly itemsPerPage = 30;
@@ -79,7 +81,7 @@ export class DialogService {
       return false;
     } finally {
       if (overlay) this.busy = false;
-      uncover();
+      await uncover();
     }
   }
 
@@ -87,7 +89,10 @@ export class DialogService {
   async open<R>(component: Type<unknown>, inputs: object = {}, cssClass?: string): Promise<R | undefined> {
     const modal = await this.modals.create({ component: component as any, componentProps: inputs as any, cssClass });
     await modal.present();
-    return (await modal.onWillDismiss<R>()).data;
+    const gone = modal.onDidDismiss();
+    const { data } = await modal.onWillDismiss<R>();
+    this.closing = gone;
+    return data;
   }
   /** Closes the modal on top and hands back its result. A modal that was opened as a page goes back. */
   async close(result?: unknown): Promise<void> {
@@ -245,6 +250,7 @@ export class DialogService {
   }
 
   async showLoading(): Promise<HTMLIonLoadingElement> {
+    await this.closing; // two overlays that leave together would leave the page hidden from screen readers
     const cover = await this.loadings.create({ message: `${this.text('DIALOG.LOADING')}...`, animated: false });
     await cover.present();
     return cover;

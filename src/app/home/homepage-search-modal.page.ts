@@ -174,7 +174,7 @@ export default class HomepageSearchModalPage implements OnInit {
     else await this.search(text);
   }
   async scnNfc() {
-    const read = await this.dialogCtrl.open<NfcReadResult>(NfcModalComponent, { isAsset: true });
+    const read = await this.dialogCtrl.open<NfcReadResult>(NfcModalComponent, { isAsset: true }, 'orb-audioModal');
     if (read?.asset) await this.search(read.asset.asset_code);
   }
   private async search(text: string) {

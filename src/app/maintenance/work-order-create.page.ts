@@ -57,7 +57,14 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
   private marked = this.basic.getConfigIntArray(123, [2, 2]).map((entry) => (entry === 3 ? ('marked' as const) : undefined));
 
   fields: Field<WorkOrder>[] = [
-    { key: 'asset', id: 'wo_asset_id', label: 'ASSET_P.SELECT_AN_ASSET', required: true, pick: () => this.pickAsset() },
+    {
+      key: 'asset',
+      id: 'wo_asset_id',
+      label: 'ASSET',
+      placeholder: 'ASSET_P.SELECT_AN_ASSET',
+      required: true,
+      pick: () => this.pickAsset(),
+    },
     { key: 'wo_name', label: 'WO_P.NAME', required: true },
     {
       key: 'responsible',

@@ -7,16 +7,18 @@ import { UI } from '../shared/ui';
   imports: [UI],
   host: { class: 'orb-card' },
   template: `
-    <ion-item button [detail]="false" [attr.aria-expanded]="open" (click)="toggle.emit()">
-      <ion-label class="ion-text-wrap" [class.orb-text-error]="missing">
+    <ion-item button [detail]="false" [attr.aria-expanded]="open" (click)="tapped.emit()">
+      <ion-label class="ion-text-wrap">
         @if (value) {
           <p>{{ title | translate }}</p>
           {{ value }}
         } @else {
-          {{ title | translate }}
-          @if (missing) {
-            · {{ 'REQUIRED' | translate }}
-          }
+          <span [class.orb-text-error]="missing">
+            {{ title | translate }}
+            @if (missing) {
+              · {{ 'REQUIRED' | translate }}
+            }
+          </span>
         }
       </ion-label>
       <ion-icon slot="end" [name]="open ? 'chevron-up-outline' : 'chevron-down-outline'" aria-hidden="true" />
@@ -32,5 +34,5 @@ export class FormGroupComponent {
   /** Something required in it is empty. */
   @Input() missing = false;
   @Input() open = false;
-  @Output() toggle = new EventEmitter<void>();
+  @Output() tapped = new EventEmitter<void>();
 }

@@ -35,7 +35,7 @@ import { RqService } from './request.service';
               [value]="isChosen(item, choice) ? item[choice.kind + '_code'] + ' ' + item[choice.kind + '_name'] : ''"
               [missing]="isMissing(item, choice)"
               [open]="shownGroup === choice"
-              (toggle)="toggle(choice)"
+              (tapped)="toggle(choice)"
             >
               <ion-radio-group [value]="item['mr_' + choice.kind + '_id']" (ionChange)="select(choice, $event.detail.value)">
                 @for (option of choice.options; track option.id) {
@@ -53,7 +53,7 @@ import { RqService } from './request.service';
           title="WORKFLOW_P.OTHER"
           [missing]="!hasDetails(item)"
           [open]="shownGroup === 'details'"
-          (toggle)="toggle('details')"
+          (tapped)="toggle('details')"
         >
           <app-form [fields]="details" [item]="item" />
           <app-freefields type="mr" [freeFields]="freeFields" [item]="item" />
@@ -148,7 +148,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
     return item;
   }
   private async storedRequest(id: string): Promise<MaintenanceRequest> {
-    const { item, attachments = [] } = (await this.rqService.read(id)).data;
+    const { item, attachments } = (await this.rqService.read(id)).data;
     this.attachments = attachments;
     return item;
   }
@@ -186,7 +186,11 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
     this.shownGroup = this.shownGroup === group ? undefined : group;
   }
   select(choice: RequestChoice, chosen: unknown) {
-    choose(this.item!, choice, choice.options.find(({ id }) => id === chosen)!);
+    choose(
+      this.item!,
+      choice,
+      choice.options.find(({ id }) => id === chosen)!,
+    );
     this.openNextGroup(this.item!);
   }
   /** What is required comes first, then what is still open. */

@@ -1,10 +1,10 @@
 import { Component, Input, inject } from '@angular/core';
-import { BasicService } from '../core/basic.service';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { PagedList } from '../shared/paged-list';
 import { PictureComponent } from '../shared/picture.component';
 import { UI } from '../shared/ui';
 import { DECLINED, RequestTile, requestStatus } from './request';
+import { RequestSettings } from './request-settings';
 import { RqService } from './request.service';
 
 /** The lists by their place in the address: title, and what the server calls them. */
@@ -44,7 +44,7 @@ const lists: Record<string, { title: string; page_type: string }> = {
       <ng-template let-row>
         <ion-item button [detail]="false" [routerLink]="[page, row.id]">
           @if (row.has_pic === 1) {
-            <app-picture slot="start" [path]="row.path" />
+            <app-picture slot="end" [path]="row.path" />
           }
           <ion-label class="ion-text-wrap">
             <h2>{{ row.id }} {{ row.name }}</h2>
@@ -75,7 +75,7 @@ export default class RequestListPage {
   @Input() type?: string;
   segments = [
     { tab: '0', label: 'CREATED', counter: 'nb_status_0' },
-    ...(inject(BasicService).getConfigInt(105) === 1 ? [{ tab: '1', label: 'PRE_VALIDATED', counter: 'nb_status_1' }] : []),
+    ...(inject(RequestSettings).preValidates ? [{ tab: '1', label: 'PRE_VALIDATED', counter: 'nb_status_1' }] : []),
     { tab: '6', label: 'VALIDATED', counter: 'nb_status_6' },
     { tab: 'finished', label: 'FINISHED', counter: 'nb_finished' },
     { tab: '', label: 'ALL', counter: 'nb_all' },

@@ -5,8 +5,9 @@ import { DialogService } from '../core/dialog.service';
 import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
 import { MaintenanceRequest } from './request';
-import { RequestFormRules } from './request-form-rules';
+import { requestChoices } from './request-choices';
 import { RequestLogicService } from './request-logic.service';
+import { RequestSettings } from './request-settings';
 
 const ME = 7;
 
@@ -45,7 +46,7 @@ describe('what may be done with a request', () => {
   ])('%s', (_, config, workflows, record, overrides, expected) => {
     session(config, workflows).basic_data.confirm_types = ['CM'];
     const logic = TestBed.inject(RequestLogicService);
-    const open = { ...overrides, item: new MaintenanceRequest({ mr_id: 1, ...(record as object) }) };
+    const open = { ...overrides, attachments: [], item: new MaintenanceRequest({ mr_id: 1, ...(record as object) }) };
     const offered = actions.filter((action) => logic[action](open)).map((action) => action.replace(/show|Button/g, ''));
     expect(offered.join(' ')).toBe(expected);
   });
@@ -61,21 +62,24 @@ describe('the form of a request', () => {
       priorities: { ...none, corr: priorities },
       specialities: [code(5), code(6)],
     });
-    const rules = TestBed.runInInjectionContext(() => new RequestFormRules());
-    const item = new MaintenanceRequest();
-    rules.preset(item);
-    const mark = (name: string, required: unknown) => (required ? name.toUpperCase() : name);
-    const groups = rules.groups.filter(({ shown }) => shown).map(({ kind, required }) => mark(kind, required));
-    const details = Object.entries(rules.details)
-      .filter(([, { hidden }]) => !hidden?.(item))
-      .map(([name, { required }]) => mark(name, required));
-    return { shown: [...groups, ...details].join(' '), preset: [item.mr_type_id, item.mr_priority_id, item.mr_speciality_id] };
+    const choices = TestBed.runInInjectionContext(requestChoices);
+    const { impact, failureMode, errorMessage, descriptionRequired } = TestBed.inject(RequestSettings);
+    const mark = (name: string, required: boolean) => (required ? name.toUpperCase() : name);
+    const shown = [
+      ...choices.filter((choice) => choice.shown).map(({ kind, required }) => mark(kind, required)),
+      ...Object.entries({ impact, failureMode, errorMessage })
+        .filter(([, detail]) => !detail.hidden())
+        .map(([name, { required }]) => mark(name, required)),
+      mark('description', descriptionRequired),
+    ];
+    return { shown: shown.join(' '), preset: choices.map(({ preset }) => preset?.id ?? null) };
   };
 
   it.each([
     [{}, 'TYPE PRIORITY impact failureMode errorMessage description'],
     [{ 10: '1', 34: '1', 77: '2' }, 'TYPE priority speciality impact failureMode errorMessage DESCRIPTION'],
     [{ 10: '2', 138: '1' }, 'TYPE SPECIALITY impact failureMode errorMessage description'],
+    [{ 33: '1' }, 'TYPE PRIORITY IMPACT failureMode errorMessage description'],
     [{ 52: '1,1,1', 33: '1' }, 'TYPE PRIORITY description'],
     [{ 52: '2,2,2' }, 'TYPE PRIORITY impact FAILUREMODE ERRORMESSAGE description'],
     [{ 52: '2,0,2', 33: '1' }, 'TYPE PRIORITY IMPACT failureMode ERRORMESSAGE description'],

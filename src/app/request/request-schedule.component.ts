@@ -9,19 +9,32 @@ import { Pickers } from '../shared/pickers';
 import { UI } from '../shared/ui';
 import { MaintenanceRequest, RequestSchedule } from './request';
 import { RequestLogicService } from './request-logic.service';
+import { RequestSettings } from './request-settings';
 
-type Id = number | string;
+interface Technician {
+  id: number | string;
+  label: string;
+}
 
 /** Plans the work order of a validated request and hands it to people. */
 @Component({
   selector: 'app-request-schedule',
   imports: [UI],
   template: `
-    <ion-item-divider>{{ (item.wo_status < 6 ? 'WO_P.SCHEDULE' : 'WORK_ORDER') | translate }} [{{ item.wo_id }}]</ion-item-divider>
-    <div class="orb-card">
+    <ion-item-divider>
+      <ion-label>{{ (item.wo_status < 6 ? 'WO_P.SCHEDULE' : 'WORK_ORDER') | translate }} [{{ item.wo_id }}]</ion-label>
       @if (mayOpen) {
-        <ion-item button [routerLink]="['/maintenance/work-order-execute', item.wo_id]">{{ 'WORK_ORDER' | translate }}</ion-item>
+        <ion-button
+          slot="end"
+          fill="clear"
+          [attr.aria-label]="'WORK_ORDER' | translate"
+          [routerLink]="['/maintenance/work-order-execute', item.wo_id]"
+        >
+          <ion-icon slot="icon-only" name="chevron-forward-outline" />
+        </ion-button>
       }
+    </ion-item-divider>
+    <div class="orb-card">
       <app-form [fields]="fields" [item]="mr" [readonly]="!logic.showScheduleButton(item)" />
     </div>
     @if (logic.showScheduleButton(item)) {
@@ -29,17 +42,17 @@ type Id = number | string;
         <ion-button [disabled]="!logic.canSchedule(mr)" (click)="scheduleWo()">{{ 'WO_P.SCHEDULE' | translate }}</ion-button>
       </div>
     }
-    @if (show_allocate) {
+    @if (show_allocate && item.wo_status < 6) {
       <app-lines
         title="WO_P.ALLOCATE_TO"
         [rows]="technicians"
         [canEdit]="true"
         (add)="openModalUserMul()"
-        (remove)="technicians.splice(technicians.indexOf($event), 1)"
+        (remove)="deleteTechnician($event)"
       >
-        <ng-template let-row
-          ><ion-label>{{ row.label }}</ion-label></ng-template
-        >
+        <ng-template let-row>
+          <ion-label>{{ row.label }}</ion-label>
+        </ng-template>
       </app-lines>
       <div class="orb-actions">
         <ion-button [disabled]="!technicians.length" (click)="allocateTechnicians()">{{ 'WO_P.ALLOCATE' | translate }}</ion-button>
@@ -49,6 +62,7 @@ type Id = number | string;
 })
 export class RequestScheduleComponent implements OnChanges {
   private basic = inject(BasicService);
+  private settings = inject(RequestSettings);
   private dialogCtrl = inject(DialogService);
   private pickers = inject(Pickers);
   private time = inject(TimeService);
@@ -56,12 +70,13 @@ export class RequestScheduleComponent implements OnChanges {
   private woService = inject(WorkOrderService);
   logic = inject(RequestLogicService);
   @Input({ required: true }) item!: MaintenanceRequest;
-  /** Its work order was made a moment ago: the plan is proposed. */
+  /** Its work order was made a moment ago: a plan is proposed. */
   @Input() justValidated = false;
 
   mr = new RequestSchedule();
-  private proposed = JSON.stringify(this.mr);
-  technicians: { id: Id; label: string }[] = [];
+  /** The plan as it was read, proposed or sent. */
+  private known = JSON.stringify(this.mr);
+  technicians: Technician[] = [];
   show_allocate = false;
   mayOpen = this.userService.getUserRight(2) > 0 || this.userService.getUserRight(42) > 0;
   fields: Field<RequestSchedule>[] = [
@@ -81,11 +96,14 @@ export class RequestScheduleComponent implements OnChanges {
     { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', readonly: true, hidden: () => this.item.wo_status < 6 },
   ];
 
+  get isChanged(): boolean {
+    return JSON.stringify(this.mr) !== this.known;
+  }
   ngOnChanges() {
-    if (JSON.stringify(this.mr) !== this.proposed) return; // the user is planning: a new reading must not undo it
+    if (this.isChanged) return; // a new reading must not undo what the user plans
     this.mr = this.planOf(this.item);
     if (this.justValidated) this.setScheduleDefaults();
-    this.proposed = JSON.stringify(this.mr);
+    this.known = JSON.stringify(this.mr);
   }
   private planOf(item: MaintenanceRequest): RequestSchedule {
     const { wo_responsible_id = null, wo_responsible = '', wo_schedule_time = '', wo_target_time = '', wo_finish_time = '' } = item;
@@ -103,33 +121,39 @@ export class RequestScheduleComponent implements OnChanges {
     return mr;
   }
   private setScheduleDefaults() {
-    const [responsible, start, target] = this.basic.getConfigIntArray(116, [1, 1, 1]);
+    const [responsible, start, target] = this.settings.proposed;
     const { mr, userService } = this;
-    if (responsible === 1) Object.assign(mr, { wo_responsible_id: userService.getUserId(), wo_responsible: userService.getEmployee() });
-    if (start === 1) mr.wo_schedule_time = this.time.now();
-    if (target === 1) mr.wo_target_time = this.time.getCalculatedTime('add', 2, 'hour');
+    if (responsible) Object.assign(mr, { wo_responsible_id: userService.getUserId(), wo_responsible: userService.getEmployee() });
+    if (start) mr.wo_schedule_time = this.time.now();
+    if (target) mr.wo_target_time = this.time.getCalculatedTime('add', 2, 'hour');
   }
 
   async scheduleWo() {
     const schedule = () => this.woService.scheduleWorkOrder(this.item.wo_id!, this.mr);
     if (!(await this.dialogCtrl.run(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
-    this.proposed = JSON.stringify(this.mr);
-    this.show_allocate = this.basic.getConfigInt(92) === 1;
-    if (this.basic.getConfigInt(91) === 1)
-      this.addTechnicians([{ id: this.userService.getUserId()!, label: this.userService.getEmployee() }]);
+    this.known = JSON.stringify(this.mr);
+    this.justValidated = false; // from now on the server's plan counts
+    this.show_allocate = this.settings.allocates;
+    if (this.settings.plannerWorks) this.addTechnicians([{ id: this.userService.getUserId()!, label: this.userService.getEmployee() }]);
   }
+
   async openModalUserMul() {
-    const people = await this.pickers.employees({ wo_id: this.item.wo_id, in_wo: true });
-    this.addTechnicians((people ?? []).map(({ id, label }) => ({ id, label })));
+    this.addTechnicians((await this.pickers.employees({ wo_id: this.item.wo_id, in_wo: true })) ?? []);
   }
-  private addTechnicians(people: typeof this.technicians) {
-    this.technicians.push(...people.filter(({ id }) => !this.technicians.some((listed) => listed.id === id)));
+  /** Nobody stands on the list twice. */
+  private addTechnicians(people: Technician[]) {
+    const isNew = ({ id }: Technician) => !this.technicians.some((listed) => listed.id === id);
+    this.technicians.push(...people.filter(isNew).map(({ id, label }) => ({ id, label })));
+  }
+  deleteTechnician(person: Technician) {
+    this.technicians = this.technicians.filter((listed) => listed !== person);
   }
   /** Who could not be added stays on the list. */
   async allocateTechnicians() {
-    const add = ({ id }: { id: Id }) => this.woService.addEmployee(this.item.wo_id!, { employee_id: id });
     const allocate = async () => {
-      const outcomes = await Promise.allSettled(this.technicians.map(add));
+      const outcomes = await Promise.allSettled(
+        this.technicians.map(({ id }) => this.woService.addEmployee(this.item.wo_id!, { employee_id: id })),
+      );
       this.technicians = this.technicians.filter((_, i) => outcomes[i].status === 'rejected');
       const refused = outcomes.find((outcome) => outcome.status === 'rejected');
       if (refused) throw refused.reason;

@@ -27,7 +27,7 @@ import { RequestSettings } from './request-settings';
         }
       </ion-item>
       <app-form [fields]="fields" [item]="shown" [readonly]="true" />
-      @if (item.mr_error_message_id !== null && (declined || !settings.errorMessage.hidden())) {
+      @if (item.mr_error_message_id !== null && !hides('errorMessage')) {
         <ion-item
           [button]="!!item.mr_error_message_id"
           [detail]="!!item.mr_error_message_id"
@@ -49,7 +49,7 @@ import { RequestSettings } from './request-settings';
 })
 export class RequestSummaryComponent implements OnChanges {
   util = inject(UtilService);
-  settings = inject(RequestSettings);
+  private settings = inject(RequestSettings);
   @Input({ required: true }) item!: MaintenanceRequest;
   /** Shows also what the customer hides on open requests. */
   @Input() declined = false;
@@ -60,12 +60,8 @@ export class RequestSummaryComponent implements OnChanges {
     { key: 'type', label: 'TYPE' },
     { key: 'priority', label: 'PRIORITY' },
     { key: 'speciality', label: 'SPECIALITY' },
-    {
-      key: 'impact',
-      label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION',
-      hidden: () => !this.declined && this.settings.impact.hidden(),
-    },
-    { key: 'failure_mode', label: 'WO_P.FAILURE_MODE', hidden: () => !this.declined && this.settings.failureMode.hidden() },
+    { key: 'impact', label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION', hidden: () => this.hides('impact') },
+    { key: 'failure_mode', label: 'WO_P.FAILURE_MODE', hidden: () => this.hides('failureMode') },
   ];
   description: Field[] = [{ key: 'mr_description', label: 'DESCRIPTION', kind: 'html' }];
 
@@ -74,5 +70,8 @@ export class RequestSummaryComponent implements OnChanges {
     const label = (kind: string) => [item[`${kind}_code`], item[`${kind}_name`]].filter(Boolean).join(' ');
     const impact = [item.mr_impact_function, item.impact_name].filter(Boolean).join('. ');
     this.shown = { ...item, type: label('type'), priority: label('priority'), speciality: label('speciality'), impact };
+  }
+  hides(detail: 'impact' | 'failureMode' | 'errorMessage'): boolean {
+    return !this.declined && this.settings[detail].hidden();
   }
 }

@@ -1,7 +1,6 @@
 import { Component, Input, ViewChild, inject } from '@angular/core';
 import { IonFooter, IonTextarea } from '@ionic/angular';
 import { BasicService } from '../core/basic.service';
-import { Attachment } from '../services/attachment';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { WorkOrderService } from '../services/work-order.service';
 import { Field } from '../shared/form.component';
@@ -11,10 +10,11 @@ import { confirmationResults } from '../shared/work-order/confirmation-result.co
 import { WorkOrderConfirmEvaluationComponent } from '../shared/work-order/work-order-confirm-evaluation.component';
 import { WorkOrderConfirmComponent } from '../shared/work-order/work-order-confirm.component';
 import { WorkOrderEvaluationPage } from '../shared/work-order/work-order-evaluation.page';
-import { MaintenanceRequest, Overrides, requestStatus } from './request';
-import { offered } from './request-form-rules';
-import { OpenRequest, RequestLogicService } from './request-logic.service';
+import { MaintenanceRequest, OpenRequest } from './request';
+import { offered } from './request-choices';
+import { RequestLogicService } from './request-logic.service';
 import { RequestScheduleComponent } from './request-schedule.component';
+import { RequestSettings } from './request-settings';
 import { RequestSummaryComponent } from './request-summary.component';
 import { RqService } from './request.service';
 import { TimelineComponent } from './timeline.component';
@@ -46,7 +46,7 @@ import { TimelineComponent } from './timeline.component';
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
-        <app-request-summary [item]="item" [hidden]="hidden" />
+        <app-request-summary [item]="item" />
         @if (logic.showPriority(open)) {
           <div class="orb-card"><app-form [fields]="priority" [item]="choice" (changed)="setPriority()" /></div>
         }
@@ -54,9 +54,7 @@ import { TimelineComponent } from './timeline.component';
           <ion-item-divider>{{ 'MENU.FREEFIELD/FREE_TABLE' | translate }}</ion-item-divider>
           <div class="orb-card"><app-form [fields]="freeFields" [item]="item" [readonly]="true" /></div>
         }
-        @if (attachments.length) {
-          <app-attachments page="request" [attachments]="attachments" [readonly]="true" />
-        }
+        <app-attachments page="request" [item_id]="item.mr_id" [attachments]="open.attachments" [readonly]="true" />
         @if (item.mr_status === 6) {
           <app-request-schedule [item]="item" [justValidated]="justValidated" />
           <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
@@ -103,12 +101,12 @@ import { TimelineComponent } from './timeline.component';
           <ion-button color="success" (click)="preValidateMr()">{{ 'MR_P.PRE_VALID' | translate }}</ion-button>
         }
         @if (logic.canConfirm(open)) {
-          @if (evaluation !== 0) {
+          @if (settings.evaluation !== 0) {
             <ion-button color="warning" [disabled]="userService.getWorkflow(57) === 0" (click)="openEvaluationModal()">
               {{ 'WO_P.PERSONNEL_EVALUATION' | translate }}
             </ion-button>
           }
-          <ion-button color="success" [disabled]="evaluation === 2 && !item.is_evaluated" (click)="openConfirmModal()">
+          <ion-button color="success" [disabled]="settings.evaluation === 2 && !item.is_evaluated" (click)="openConfirmModal()">
             {{ 'WO_P.CONFIRM_WORK_ORDER' | translate }}
           </ion-button>
         }
@@ -122,63 +120,66 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest> {
   private rqService = inject(RqService);
   private woService = inject(WorkOrderService);
   logic = inject(RequestLogicService);
+  settings = inject(RequestSettings);
   @Input() id = '';
-  @ViewChild(RequestScheduleComponent) schedule?: RequestScheduleComponent;
+  @ViewChild(RequestScheduleComponent) private schedule?: RequestScheduleComponent;
 
-  attachments: Attachment[] = [];
-  private overrides: Overrides = {};
-  /** The work order has just been made here: its plan starts with the user's defaults. */
+  /** The whole reply to the last reading. */
+  open!: OpenRequest;
+  /** The work order has just been made here: its plan starts with what is proposed. */
   justValidated = false;
   inputFeedback = '';
-  hidden = this.basic.getConfigIntArray(52);
-  /** 0 none, 1 offered, 2 required before the confirmation */
-  evaluation = this.basic.getConfigInt(135);
   freeFields: Field[] = this.basic.getFreefields('mr_list').map(({ name, description }) => ({ key: name, label: description }));
 
-  private priorities = offered(this.basic.basic_data.priorities);
+  /** Apart from the record: what the server refuses goes back. */
   choice = { mr_priority_id: null as unknown };
   priority: Field[] = [
-    { key: 'mr_priority_id', label: 'PRIORITY', kind: 'select', options: this.priorities.map(({ id, name }) => ({ id, label: name })) },
+    {
+      key: 'mr_priority_id',
+      label: 'MR_P.PRIORITY',
+      kind: 'select',
+      required: 'marked',
+      options: offered(this.basic.basic_data.priorities).map(({ id, name }) => ({ id, label: name })),
+    },
   ];
 
   get result() {
     return confirmationResults.find(({ value }) => value === this.item!.wo_confirmation);
   }
-  get open(): OpenRequest {
-    return { ...this.overrides, item: this.item! };
-  }
 
   protected async load() {
-    const { item, attachments, override_valid, override_prevalid } = (await this.rqService.read(this.id)).data;
-    const { f_impacts, types } = this.basic.basic_data;
-    item.impact_name = f_impacts.find(({ id }) => id === item.mr_impact_function)?.name ?? item.impact_name;
-    for (const group of ['corr', 'prev', 'imp'] as const) {
-      if (types[group].some(({ code }) => code === item.type_code)) item.type_type = group.toUpperCase();
-    }
-    if ([0, 1, 6].includes(item.mr_status)) ({ color: item.color, buttonLabel: item.statusLabel } = requestStatus(item.mr_status));
-    Object.assign(this, { attachments, overrides: { override_valid, override_prevalid }, choice: { mr_priority_id: item.mr_priority_id } });
+    this.open = (await this.rqService.read(this.id)).data;
+    const { item } = this.open;
+    this.choice.mr_priority_id = item.mr_priority_id;
     return item;
+  }
+  /** The record itself is only read here, so it is never unsaved. */
+  override reload() {
+    return super.reload(true);
+  }
+  override isFormDirty(): boolean {
+    return !!this.inputFeedback || !!this.schedule?.isChanged;
   }
 
   async setPriority() {
-    const { mr_priority_id } = this.choice;
-    const patch = () => this.rqService.patch(this.id, 'mr_priority_id', mr_priority_id);
+    const patch = () => this.rqService.patch(this.id, 'mr_priority_id', this.choice.mr_priority_id);
     const saved = await this.act(patch, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
     if (!saved) this.choice.mr_priority_id = this.item!.mr_priority_id;
   }
   preValidateMr() {
     return this.step(() => this.rqService.prevalid(this.id));
   }
-  async validateMr() {
-    this.justValidated = true;
-    if (!(await this.step(() => this.rqService.valid(this.id)))) this.justValidated = false;
+  validateMr() {
+    return this.step(async () => {
+      await this.rqService.valid(this.id);
+      this.justValidated = true;
+    });
   }
-  private async step(call: () => Promise<unknown>): Promise<boolean> {
-    if (this.basic.getConfigInt(138) === 1 && this.item!.mr_priority_id === null) {
-      await this.dialogCtrl.alert('DIALOG.MANDATORY_FIELD_EMPTY');
-      return false;
+  private async step(call: () => Promise<unknown>) {
+    if (this.settings.validatorGivesPriority && this.item!.mr_priority_id === null) {
+      return void this.dialogCtrl.alert('DIALOG.MANDATORY_FIELD_EMPTY');
     }
-    return this.act(call, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    await this.act(call, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   async declineMr() {
     const texts = ['CANCELLATION', 'DIALOG.INPUT_REASON_CANCEL', 'OK', 'DIALOG.CLOSE', '请输入否决原因'] as const;
@@ -192,17 +193,20 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest> {
   openTimeline() {
     return this.dialogCtrl.open(TimelineComponent, { wo_id: this.item!.wo_id });
   }
-  async saveReFeedBack() {
-    const save = () => this.woService.saveFeedBack(this.item!.wo_id!, this.inputFeedback);
-    if (await this.act(save, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.inputFeedback = '';
+  saveReFeedBack() {
+    const save = async () => {
+      await this.woService.saveFeedBack(this.item!.wo_id!, this.inputFeedback);
+      this.inputFeedback = '';
+    };
+    return this.act(save, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 
   async openConfirmModal() {
     const { is_validated, type_type, asset_code, asset, wo_id, wo_confirmation } = this.item!;
     if (is_validated === false) return void this.dialogCtrl.presentToast('WO_P.VALID.NOT_FULLY_VALIDATED');
-    const scans = this.basic.getConfigInt(148) === 1 && type_type === 'CORR';
+    const scans = this.settings.scansToConfirm && type_type === 'CORR';
     if (scans && !(await this.barcodeScanner.scanExpectedAssetCode(asset_code ?? ''))) return;
-    if (this.basic.getConfigInt(146) === 0) {
+    if (!this.settings.confirmsWithRating) {
       // It leaves this page by itself.
       return void this.dialogCtrl.open(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset });
     }
@@ -210,7 +214,6 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest> {
   }
   async openEvaluationModal() {
     const { wo_id, is_evaluated } = this.item!;
-    const result = await this.dialogCtrl.open<{ is_evaluated?: boolean }>(WorkOrderEvaluationPage, { wo_id, is_evaluated });
-    if (result?.is_evaluated) this.take({ ...this.item!, is_evaluated: true });
+    if (await this.dialogCtrl.open(WorkOrderEvaluationPage, { wo_id, is_evaluated })) await this.reload();
   }
 }

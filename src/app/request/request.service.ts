@@ -15,7 +15,7 @@ export class RqService extends Resource<MaintenanceRequest, RequestTile> {
 
   override async read(id: Id): Promise<{ data: OpenRequest }> {
     const { data } = await super.read(id);
-    return { data: { ...data, item: this.completed(data.item) } };
+    return { data: { ...data, item: this.completed(data.item), attachments: data['attachments'] ?? [] } };
   }
   /** The texts and codes that the server leaves to the app. */
   private completed(item: MaintenanceRequest): MaintenanceRequest {

@@ -103,7 +103,7 @@ export interface RequestTile {
 /** A request as it was read, with what the server says about this one, whatever the user's workflow rights: 0 refuses, 1 grants. */
 export interface OpenRequest {
   item: MaintenanceRequest;
-  attachments?: Attachment[];
+  attachments: Attachment[];
   override_prevalid?: unknown;
   override_valid?: unknown;
 }

@@ -109,9 +109,10 @@ export class TimelineComponent implements OnInit {
   get entries() {
     return this.list.items.filter(({ field }) => field !== 'request');
   }
-  /** The last change of status; without one the first entry. */
+  /** The last change of status; without one the first entry, if it is no permit. */
   get latest() {
-    return this.entries.filter(({ field }) => field === 'wo_status').at(-1) ?? this.entries[0];
+    const { entries } = this;
+    return entries.filter(({ field }) => field === 'wo_status').at(-1) ?? entries.slice(0, 1).find(({ field }) => field !== 'wo_permit');
   }
   label({ field, value }: WorkOrderHistoryEntry): string {
     return field === 'wo_status' ? workOrderStatus(value).buttonLabel : '';

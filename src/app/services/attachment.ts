@@ -35,8 +35,8 @@ export const CUSTOMISED = [
 
 const kinds = {
   image: ['png', 'jpeg', 'jpg', 'image'],
-  audio: ['wav', 'mp3', 'm4a', 'audio', 'aac', 'webm', 'ogg'],
-  video: ['mp4', 'mov', 'video'],
+  audio: ['wav', 'mp3', 'm4a', 'audio', 'aac', 'weba', 'ogg'],
+  video: ['mp4', 'mov', 'video', 'webm'],
   pdf: ['pdf'],
 };
 export type MediaKind = keyof typeof kinds;
@@ -65,7 +65,13 @@ const mimeTypes: Record<string, string> = {
   m4a: 'audio/mp4',
   wav: 'audio/wav',
   aac: 'audio/aac',
-  webm: 'audio/webm',
+  weba: 'audio/webm',
+  webm: 'video/webm',
   ogg: 'audio/ogg',
 };
 export const getFileMimeType = (ext: string): string => mimeTypes[ext.toLowerCase()] ?? `application/${ext}`;
+/** The extension for content of a type, such as "audio/webm;codecs=opus". */
+export function extensionFor(type: string): string {
+  const [mime] = type.split(';');
+  return Object.keys(mimeTypes).find((ext) => mimeTypes[ext] === mime) ?? mime.split('/')[1] ?? '';
+}

@@ -1,16 +1,16 @@
 import { Component, EventEmitter, Input, OnChanges, OnInit, Output, SimpleChanges, inject } from '@angular/core';
 import { IonProgressBar } from '@ionic/angular';
 import { DialogService } from '../core/dialog.service';
-import { Refusal } from '../core/failure';
 import { IONIC } from '../core/ionic';
-import { Attachment, AttachmentOwnerKind } from '../services/attachment';
+import { Attachment, AttachmentOwnerKind, MediaKind, mediaKind } from '../services/attachment';
 import { NativeAttachmentsService } from '../services/device/attachments';
 
 type Id = number | string;
+const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image: 'image-outline', video: 'videocam-outline' };
 
 /**
- * The files of a record, and the buttons that add some. While the record has no id yet its files wait here: after the
- * first save the page calls `uploadTo`. What fails to upload stays in the list and is sent again by a tap.
+ * The files of a record, and the buttons that add some. While the record has no id yet its files wait here: the page
+ * sends them after its first save. What fails to upload stays in the list and is sent again by a tap.
  */
 @Component({
   selector: 'app-attachments',
@@ -33,15 +33,21 @@ type Id = number | string;
     .capture ion-icon {
       font-size: 26px;
     }
-    img {
+    img,
+    ion-icon[slot='start'] {
       width: 44px;
+      margin-inline: 0 var(--orb-3);
+    }
+    img {
       height: 44px;
       border-radius: 8px;
       object-fit: cover;
     }
   `,
   template: `
-    <ion-item-divider>{{ 'ATTACHMENTS' | translate }}</ion-item-divider>
+    @if (!readonly || attachments.length) {
+      <ion-item-divider>{{ 'ATTACHMENTS' | translate }}</ion-item-divider>
+    }
     @if (!readonly) {
       <div class="capture">
         <ion-button fill="outline" [attr.aria-label]="'DIALOG.TAKE_PICTURE' | translate" (click)="takePicture()">
@@ -67,7 +73,7 @@ type Id = number | string;
             @if (file.base64 || isPicture(file)) {
               <img slot="start" alt="" [src]="file.base64 || file.src" />
             } @else {
-              <ion-icon slot="start" name="document-outline" />
+              <ion-icon slot="start" [name]="icon(file)" />
             }
             <ion-label class="ion-text-wrap">
               {{ file.name }}
@@ -128,7 +134,10 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   }
 
   isPicture({ ext, src }: Attachment): boolean {
-    return !!src && /^(png|jpe?g)$/i.test(ext);
+    return !!src && mediaKind(ext) === 'image';
+  }
+  icon({ ext }: Attachment): string {
+    return icons[mediaKind(ext)!] ?? 'document-outline';
   }
 
   async takePicture() {
@@ -152,16 +161,8 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     if (this.item_id) await this.send(files, this.item_id);
   }
 
-  /** Sends what waits to the record that now has an id. It fails when a file did not arrive; that one stays. */
-  async uploadTo(id: Id): Promise<void> {
-    const failures = await this.send(
-      this.attachments.filter((file) => !file.id),
-      id,
-    );
-    if (failures) throw new Refusal('DIALOG.NOT_ALL_FILES_SENT');
-  }
   /** Each file succeeds or fails on its own. */
-  private async send(files: Attachment[], id: Id): Promise<number> {
+  private async send(files: Attachment[], id: Id): Promise<void> {
     const outcomes = await Promise.allSettled(
       files.map(async (file) => {
         this.sending.set(file, 0);
@@ -174,7 +175,6 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     );
     const failed = outcomes.filter((outcome) => outcome.status === 'rejected');
     if (failed.length) await this.dialogCtrl.handle_error(failed[0].reason);
-    return failed.length;
   }
   retry(file: Attachment, event: Event) {
     event.stopPropagation();

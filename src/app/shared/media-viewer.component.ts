@@ -1,5 +1,16 @@
-import { CUSTOM_ELEMENTS_SCHEMA, Component, ElementRef, Input, OnDestroy, OnInit, ViewChild, inject } from '@angular/core';
-import { DomSanitizer, SafeUrl } from '@angular/platform-browser';
+import {
+  CUSTOM_ELEMENTS_SCHEMA,
+  ChangeDetectorRef,
+  Component,
+  ElementRef,
+  Input,
+  OnDestroy,
+  OnInit,
+  ViewChild,
+  inject,
+} from '@angular/core';
+import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
+import type { SwiperContainer } from 'swiper/element';
 import { DialogService } from '../core/dialog.service';
 import { IONIC } from '../core/ionic';
 import { StatusBarService } from '../core/status-bar.service';
@@ -10,11 +21,11 @@ import { FileTransferService } from '../services/device/file-transfer';
 interface Slide {
   file: Attachment;
   kind: string;
-  src?: SafeUrl;
+  src?: string;
   loading?: boolean;
 }
 
-/** The pictures, videos and sounds of a record, one after the other. What lies on the server is read when it is shown. */
+/** The pictures, videos and sounds of a record, one after the other, or one PDF. What lies on the server is read when it is shown. */
 @Component({
   selector: 'app-media-viewer-modal',
   imports: [IONIC],
@@ -47,6 +58,11 @@ interface Slide {
       max-width: 100%;
       max-height: 100%;
     }
+    iframe {
+      flex: 1;
+      margin-top: 56px;
+      border: 0;
+    }
     .sound {
       padding: var(--orb-5);
       text-align: center;
@@ -59,14 +75,16 @@ interface Slide {
     <ion-button class="back" fill="clear" [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="dialogCtrl.close()">
       <ion-icon slot="icon-only" name="arrow-back" />
     </ion-button>
-    @if (ready) {
+    @if (pdf) {
+      <iframe [src]="pdf" [title]="attachments[initialIndex].name"></iframe>
+    } @else if (ready) {
       <swiper-container
         #carousel
-        [attr.initial-slide]="currentIndex"
+        init="false"
         pagination="true"
         pagination-clickable="true"
         zoom="true"
-        (swiperslidechange)="changed()"
+        (swiperslidechange)="changed($any($event))"
       >
         @for (slide of slides; track slide.file) {
           <swiper-slide>
@@ -103,21 +121,27 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
   private statusBar = inject(StatusBarService);
   private transfer = inject(FileTransferService);
   private userService = inject(UserService);
-  @ViewChild('carousel') private carousel?: ElementRef<HTMLElement & { swiper: { activeIndex: number } }>;
+  private view = inject(ChangeDetectorRef);
+  @ViewChild('carousel') private carousel?: ElementRef<SwiperContainer>;
   @Input() attachments: Attachment[] = [];
   @Input() initialIndex = 0;
 
   slides: Slide[] = [];
   currentIndex = 0;
   ready = false;
+  pdf?: SafeResourceUrl;
   private addresses: string[] = [];
 
   async ngOnInit() {
     this.statusBar.textColor('white');
-    this.slides = this.attachments
-      .map((file) => ({ file, kind: mediaKind(file.ext) ?? '', src: file.src && this.sanitizer.bypassSecurityTrustUrl(file.src) }) as Slide)
-      .filter(({ kind }) => ['image', 'audio', 'video'].includes(kind));
     const opened = this.attachments[this.initialIndex];
+    if (mediaKind(opened.ext) === 'pdf') {
+      this.pdf = this.sanitizer.bypassSecurityTrustResourceUrl(await this.read(opened));
+      return;
+    }
+    this.slides = this.attachments
+      .map((file) => ({ file, kind: mediaKind(file.ext) ?? '', src: file.src }))
+      .filter(({ kind }) => ['image', 'audio', 'video'].includes(kind));
     this.currentIndex = Math.max(
       0,
       this.slides.findIndex(({ file }) => file === opened),
@@ -125,6 +149,10 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
     const { register } = await import('swiper/element/bundle');
     register();
     this.ready = true;
+    this.view.detectChanges(); // the carousel starts with its slides in place
+    const carousel = this.carousel!.nativeElement;
+    carousel.initialSlide = this.currentIndex;
+    carousel.initialize();
     await this.show();
   }
   ngOnDestroy() {
@@ -132,8 +160,8 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
     if (this.userService.light_mode) this.statusBar.textColor('black');
   }
 
-  changed() {
-    this.currentIndex = this.carousel?.nativeElement.swiper.activeIndex ?? 0;
+  changed({ detail: [swiper] }: CustomEvent<{ activeIndex: number }[]>) {
+    this.currentIndex = swiper.activeIndex;
     return this.show();
   }
   private async show() {
@@ -151,13 +179,16 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
   private async load(slide: Slide) {
     slide.loading = true;
     try {
-      const content = await this.transfer.readAttachment(slide.file.id!);
-      const address = URL.createObjectURL(new Blob([content], { type: getFileMimeType(slide.file.ext) }));
-      this.addresses.push(address);
-      slide.src = this.sanitizer.bypassSecurityTrustUrl(address);
+      slide.src = await this.read(slide.file);
     } finally {
       slide.loading = false;
     }
+  }
+  private async read({ id, ext }: Attachment): Promise<string> {
+    const content = await this.transfer.readAttachment(id!);
+    const address = URL.createObjectURL(new Blob([content], { type: getFileMimeType(ext) }));
+    this.addresses.push(address);
+    return address;
   }
   private players(of = ''): HTMLMediaElement[] {
     return [...this.host.querySelectorAll<HTMLMediaElement>(`${of}video, ${of}audio`)];

@@ -1,4 +1,4 @@
-import { AfterViewInit, Component, ElementRef, Input, OnChanges, OnDestroy, ViewChild } from '@angular/core';
+import { AfterViewInit, Component, ElementRef, Input, OnChanges, OnDestroy, SimpleChanges, ViewChild } from '@angular/core';
 import type SignaturePad from 'signature_pad';
 
 /** White paper to write on, as wide as its place. */
@@ -24,25 +24,41 @@ export class SignatureCanvasComponent implements AfterViewInit, OnChanges, OnDes
   @Input() frozen = false;
   @Input() picture = '';
   private pad?: SignaturePad;
+  /** The picture under the strokes. */
   private shown = '';
+  private sized = false;
+  /** The pad measures its strokes in the canvas's own points: they follow when the phone is turned or the place appears. */
+  private resized = new ResizeObserver(() => this.fit());
 
   async ngAfterViewInit() {
     const { default: Pad } = await import('signature_pad');
-    const element = this.canvas.nativeElement;
-    element.width = element.clientWidth;
-    element.height = this.height;
     const [minWidth, maxWidth] = this.thick ? [5, 7] : [2, 3];
-    this.pad = new Pad(element, { minWidth, maxWidth, backgroundColor: 'rgb(255,255,255)' });
-    this.ngOnChanges();
+    this.pad = new Pad(this.canvas.nativeElement, { minWidth, maxWidth, backgroundColor: 'rgb(255,255,255)' });
+    this.shown = this.picture;
+    this.resized.observe(this.canvas.nativeElement);
+    this.ngOnChanges({});
   }
-  ngOnChanges() {
+  ngOnChanges({ picture }: SimpleChanges) {
     if (!this.pad) return;
-    if (this.picture && this.picture !== this.shown) this.draw(this.picture);
+    if (picture && this.picture) this.draw(this.picture);
     if (this.frozen) this.pad.off();
     else this.pad.on();
   }
   ngOnDestroy() {
+    this.resized.disconnect();
     this.pad?.off();
+  }
+  private fit() {
+    const element = this.canvas.nativeElement;
+    const { clientWidth: width, clientHeight: height } = element;
+    const ratio = devicePixelRatio;
+    if (!width || element.width === Math.round(width * ratio)) return;
+    const drawn = this.pad!.toData().length ? this.read() : this.shown;
+    this.sized = true;
+    Object.assign(element, { width: Math.round(width * ratio), height: Math.round(height * ratio) });
+    element.getContext('2d')!.scale(ratio, ratio);
+    this.pad!.clear();
+    if (drawn) this.draw(drawn);
   }
 
   isEmpty(): boolean {
@@ -51,10 +67,16 @@ export class SignatureCanvasComponent implements AfterViewInit, OnChanges, OnDes
   read(): string {
     return this.pad && !this.pad.isEmpty() ? this.pad.toDataURL() : '';
   }
-  draw(picture: string) {
+  /** As large as fits, in its own proportions. */
+  async draw(picture: string) {
     this.shown = picture;
-    const { clientWidth: width } = this.canvas.nativeElement;
-    this.pad?.fromDataURL(picture, { width, height: this.height });
+    if (!this.sized) return;
+    const image = Object.assign(new Image(), { src: picture });
+    await image.decode();
+    const { clientWidth, clientHeight } = this.canvas.nativeElement;
+    const factor = Math.min(clientWidth / image.width, clientHeight / image.height);
+    const [width, height] = [image.width * factor, image.height * factor];
+    await this.pad?.fromDataURL(picture, { width, height, xOffset: (clientWidth - width) / 2, yOffset: (clientHeight - height) / 2 });
   }
   clear() {
     this.shown = '';

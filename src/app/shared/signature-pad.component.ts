@@ -1,4 +1,4 @@
-import { Component, EventEmitter, Input, OnChanges, Output, ViewChild, inject } from '@angular/core';
+import { Component, EventEmitter, Input, OnChanges, Output, SimpleChanges, ViewChild, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
 import { IONIC } from '../core/ionic';
 import { ConvertDatetimePipe } from './convert-datetime.pipe';
@@ -32,10 +32,10 @@ export interface AcceptanceSignature {
     <ion-item-divider>{{ title | translate }}</ion-item-divider>
     <div class="orb-card pad">
       <app-signature-canvas [height]="126" [frozen]="frozen" [picture]="signatureData.base64" />
-      @if (showActionBtn) {
-        <ion-button class="expand" fill="clear" aria-label="⤢" (click)="expand()"
-          ><ion-icon slot="icon-only" name="expand-outline"
-        /></ion-button>
+      @if (showActionBtn && !frozen) {
+        <ion-button class="expand" fill="clear" [attr.aria-label]="'ENLARGE' | translate" (click)="expand()">
+          <ion-icon slot="icon-only" name="expand-outline" />
+        </ion-button>
       }
     </div>
     @if (signatureData.found) {
@@ -68,8 +68,8 @@ export class SignaturePadComponent implements OnChanges {
   @Output() clearSignature = new EventEmitter<void>();
   frozen = false;
 
-  ngOnChanges() {
-    if (this.signatureData.base64) this.frozen = true;
+  ngOnChanges({ signatureData }: SimpleChanges) {
+    if (signatureData && this.signatureData.base64) this.frozen = true;
   }
   clear() {
     this.canvas.clear();
@@ -83,6 +83,7 @@ export class SignaturePadComponent implements OnChanges {
   }
   async expand() {
     const signed = await this.dialogCtrl.open<{ imgData: string }>(SignaturePadModalComponent, { imgData: this.canvas.read() });
-    if (signed) this.canvas.draw(signed.imgData);
+    if (signed?.imgData) this.canvas.draw(signed.imgData);
+    else if (signed) this.canvas.clear();
   }
 }

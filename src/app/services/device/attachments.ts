@@ -21,6 +21,8 @@ const labels: Record<string, string> = {
   spare_parts: 'SPARE_PARTS',
 };
 const ALBUM_LIMIT = 9;
+/** The longer side of a photo. */
+const LONGEST = 1000;
 
 /** Captures pictures, videos and sound, and brings them to the record they belong to. Backing out gives nothing. */
 @Injectable({ providedIn: 'root' })
@@ -38,14 +40,14 @@ export class NativeAttachmentsService {
     const { Camera } = await import('@capacitor/camera');
     const photo = await Camera.takePhoto({
       quality: 70,
-      targetWidth: 1000,
-      targetHeight: 1000,
+      targetWidth: LONGEST,
+      targetHeight: LONGEST,
       correctOrientation: true,
       cameraDirection: (front ? 'FRONT' : 'REAR') as CameraDirection,
       webUseInput: true,
     }).catch(backedOut);
     if (!photo?.webPath) return undefined;
-    const content = await (await fetch(photo.webPath)).blob();
+    const content = await scaled(await (await fetch(photo.webPath)).blob());
     const ext = extensionOf('', content.type || 'image/jpeg');
     return this.keep(content, `${now()} ${this.translate.instant(labels[label] ?? 'ATTACHMENT')}.${ext}`, 'Camera');
   }
@@ -64,7 +66,7 @@ export class NativeAttachmentsService {
   }
   /** A recording of the microphone. */
   saveVoice(recorded: Blob): Promise<Attachment> {
-    return this.keep(recorded, `${now()}.${recorded.type.includes('mp4') ? 'm4a' : extensionOf('', recorded.type)}`, 'Voice');
+    return this.keep(recorded, `${now()}.${extensionOf('', recorded.type)}`, 'Voice');
   }
   private async keep(content: Blob, name: string, sourcefrom: Attachment['sourcefrom']): Promise<Attachment> {
     const ext = extensionOf(name, content.type);
@@ -131,23 +133,40 @@ function backedOut(failure: Error): undefined {
 }
 
 function chooseFiles(accept: string, options: { multiple?: boolean; capture?: string }): Promise<File[]> {
-  const input = Object.assign(document.createElement('input'), { type: 'file', accept, ...options });
-  return new Promise((resolve) => {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept, hidden: true, ...options });
+  document.body.append(input); // some browsers forget one that stands nowhere
+  return new Promise<File[]>((resolve) => {
     input.onchange = () => resolve([...(input.files ?? [])]);
     input.oncancel = () => resolve([]);
     input.click();
-  });
+  }).finally(() => input.remove());
+}
+
+function drawn(picture: CanvasImageSource, width: number, height: number): HTMLCanvasElement {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height });
+  canvas.getContext('2d')!.drawImage(picture, 0, 0, width, height);
+  return canvas;
+}
+
+/** A browser hands a photo over as large as the camera took it. */
+async function scaled(photo: Blob): Promise<Blob> {
+  const picture = await createImageBitmap(photo).catch(() => undefined);
+  const factor = picture ? LONGEST / Math.max(picture.width, picture.height) : 1;
+  if (!picture || factor >= 1) return photo;
+  const canvas = drawn(picture, picture.width * factor, picture.height * factor);
+  return new Promise((resolve) => canvas.toBlob((smaller) => resolve(smaller ?? photo), 'image/jpeg', 0.7));
 }
 
 const THUMBNAIL = 100;
 /** The picture one second into a clip; '' for one that the browser can't show. */
 async function thumbnail(clip: Blob): Promise<string> {
-  const video = Object.assign(document.createElement('video'), { muted: true, src: URL.createObjectURL(clip), currentTime: 1 });
+  const video = Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'auto' });
   try {
-    await new Promise((seen, failed) => Object.assign(video, { onseeked: seen, onerror: failed }));
-    const canvas = Object.assign(document.createElement('canvas'), { width: THUMBNAIL, height: THUMBNAIL });
-    canvas.getContext('2d')!.drawImage(video, 0, 0, THUMBNAIL, THUMBNAIL);
-    return canvas.toDataURL('image/jpeg');
+    await new Promise((seen, failed) => {
+      Object.assign(video, { onseeked: seen, onerror: failed, src: URL.createObjectURL(clip), currentTime: 1 });
+      setTimeout(failed, 5000);
+    });
+    return drawn(video, THUMBNAIL, (THUMBNAIL * video.videoHeight) / video.videoWidth).toDataURL('image/jpeg');
   } catch {
     return '';
   } finally {

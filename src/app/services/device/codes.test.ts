@@ -20,7 +20,8 @@ it('a tag is read without the language code before its text', () => {
 
 it.each([
   ['pump.v2.JPEG', '', 'JPEG', 'image/jpeg', 'image'],
-  ['clip', 'video/mp4', 'mp4', 'video/mp4', 'video'],
+  ['clip', 'video/quicktime', 'mov', 'video/quicktime', 'video'],
+  ['', 'audio/webm;codecs=opus', 'weba', 'audio/webm', 'audio'],
   ['note.m4a', '', 'm4a', 'audio/mp4', 'audio'],
   ['plan.pdf', '', 'pdf', 'application/pdf', 'pdf'],
   ['../../x.j/pg', '', 'bin', 'application/bin', undefined],

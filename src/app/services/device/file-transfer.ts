@@ -15,6 +15,10 @@ const pictureOwners = {
 };
 export type PictureOwner = keyof typeof pictureOwners;
 
+interface UploadReply {
+  data: { attachment_id: number; base64: string };
+}
+
 /** Moves files between the phone and the server. */
 @Injectable({ providedIn: 'root' })
 export class FileTransferService {
@@ -22,12 +26,20 @@ export class FileTransferService {
   private dialogCtrl = inject(DialogService);
   private files = inject(FileService);
 
-  upload(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void) {
+  /** By path: a file that its page and the offline queue both send arrives once. */
+  private sent = new Map<string, Promise<UploadReply>>();
+
+  upload(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void): Promise<UploadReply> {
+    const known = this.sent.get(file.path!);
+    if (known) return known;
     const path = CUSTOMISED.includes(page) ? url`customized_24069/24069_attachments/` : url`files/attachments/`;
     const fields: Record<string, string> = { name: page, id: String(id) };
     if (file.sourcefrom === 'Camera') fields['watermark'] = 'true';
     if (file.thumbnail_base64) fields['thumbnail_base64'] = file.thumbnail_base64;
-    return this.send<{ data: { attachment_id: number; base64: string } }>(path, file, fields, progress);
+    const reply = this.send<UploadReply>(path, file, fields, progress);
+    this.sent.set(file.path!, reply);
+    reply.catch(() => this.sent.delete(file.path!));
+    return reply;
   }
   /** The picture of a record itself. */
   uploadItemPicture(owner: PictureOwner, file: Attachment, id: Id) {
@@ -50,9 +62,10 @@ export class FileTransferService {
     return this.api.delete(url`files/attachments/${id}`);
   }
 
-  /** True when another program shows the file, false when the media viewer does. */
+  /** True when another program shows the file, false when the media viewer does. Phones have no viewer for PDF in the app. */
   shouldBeDownloaded({ ext }: Pick<Attachment, 'ext'>): boolean {
-    return [undefined, 'pdf'].includes(mediaKind(ext));
+    const kind = mediaKind(ext);
+    return !kind || (kind === 'pdf' && !navigator.pdfViewerEnabled);
   }
   downloadAttachment({ id, ext, name }: Attachment) {
     return this.open(url`files/attachments/${id!}`, ext, name);
@@ -75,14 +88,14 @@ export class FileTransferService {
         import('@capacitor-community/file-opener'),
         import('@capacitor/filesystem'),
       ]);
-      const { uri } = await Filesystem.getUri({ path: await this.files.keep(content, ext), directory: Directory.Data });
+      const directory = Directory.Cache; // other programs may read here, and the phone clears it
+      const { uri } = await Filesystem.getUri({ path: await this.files.keep(content, ext, directory), directory });
       return FileOpener.open({ filePath: uri, contentType });
     }
-    // Only what can't run in the app's own origin opens in a window; everything else is saved.
+    // Only what can't run in the app's own origin opens in a window; the rest is saved, as is what the browser won't open.
     const address = URL.createObjectURL(new Blob([content], { type: contentType }));
-    const link = Object.assign(document.createElement('a'), { href: address, target: '_blank' });
-    if (!mediaKind(ext)) link.download = name;
-    link.click();
+    const opened = mediaKind(ext) && window.open(address);
+    if (!opened) Object.assign(document.createElement('a'), { href: address, download: name }).click();
     setTimeout(() => URL.revokeObjectURL(address), 60_000);
   }
 }

@@ -1,26 +1,36 @@
 import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
 import { Directory, Encoding, Filesystem } from '@capacitor/filesystem';
 import { Refusal } from '../../core/failure';
+import { extensionFor } from '../attachment';
 
 const FOLDER = 'captured';
 const directory = Directory.Data;
+/** Bytes that go to the phone at once: a whole video as one text is more than its memory takes. */
+const PIECE = 3 * 2 ** 20;
 
 /** Files that stay on the phone until they are removed; in a browser they lie in its database. */
 @Injectable({ providedIn: 'root' })
 export class FileService {
   /** Keeps a file under a name of its own and answers its path. */
-  async keep(content: Blob, ext: string): Promise<string> {
+  async keep(content: Blob, ext: string, directory = Directory.Data): Promise<string> {
     const path = `${FOLDER}/${crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`}.${safeExt(ext)}`;
-    await Filesystem.writeFile({ path, directory, data: await toBase64(content), recursive: true });
+    const native = Capacitor.isNativePlatform();
+    await Filesystem.writeFile({ path, directory, data: native ? '' : content, recursive: true });
+    for (let at = 0; native && at < content.size; at += PIECE) {
+      await Filesystem.appendFile({ path, directory, data: await toBase64(content.slice(at, at + PIECE)) });
+    }
     return path;
   }
   async read(path: string, type = ''): Promise<Blob> {
-    const { data } = await Filesystem.readFile({ path, directory }).catch(() => {
+    try {
+      const content = await (Capacitor.isNativePlatform()
+        ? readNative(path)
+        : Filesystem.readFile({ path, directory }).then(({ data }) => data));
+      return new Blob([content], { type });
+    } catch {
       throw new Refusal('DIALOG.FILE_GONE');
-    });
-    if (data instanceof Blob) return data;
-    const bytes = Uint8Array.from(atob(data), (character) => character.charCodeAt(0));
-    return new Blob([bytes], { type });
+    }
   }
   /** A file that is gone already is no failure. */
   remove(path: string): Promise<void> {
@@ -54,10 +64,15 @@ export class FileService {
   }
 }
 
+async function readNative(path: string): Promise<Blob> {
+  const reply = await fetch(Capacitor.convertFileSrc((await Filesystem.getUri({ path, directory })).uri));
+  if (!reply.ok) throw new Error(reply.statusText);
+  return reply.blob();
+}
+
 /** The text after a name's last dot, letters and digits only: it becomes part of paths. */
 export function extensionOf(name: string, type = ''): string {
-  const ext = /\.([A-Za-z0-9]+)$/.exec(name)?.[1];
-  return ext ?? safeExt(type.split(';')[0].split('/')[1]?.replace('jpeg', 'jpg') ?? '');
+  return /\.([A-Za-z0-9]+)$/.exec(name)?.[1] ?? safeExt(extensionFor(type));
 }
 export const safeExt = (ext: string): string => (/^[A-Za-z0-9]+$/.test(ext) ? ext : 'bin');
 

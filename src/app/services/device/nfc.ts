@@ -11,6 +11,7 @@ export class NfcService {
   isScanning = false;
   btnColor = 'success';
   private end?: (text?: string) => void;
+  private reading?: Promise<string | undefined>;
 
   /** The text of the next tag; nothing when the reading is stopped or the phone can't read. */
   async startScanNfc(): Promise<string | undefined> {
@@ -18,7 +19,7 @@ export class NfcService {
     this.isScanning = true;
     this.btnColor = 'danger';
     try {
-      const text = await (Capacitor.isNativePlatform() ? this.readTag() : this.typeTag());
+      const text = await (this.reading = Capacitor.isNativePlatform() ? this.readTag() : this.typeTag());
       if (text) this.lastNfcValue = text;
       return text || undefined;
     } finally {
@@ -28,36 +29,36 @@ export class NfcService {
   }
   async stopScan(): Promise<void> {
     this.end?.();
+    await this.reading?.catch(() => {});
   }
 
   private async readTag(): Promise<string | undefined> {
+    const done = new Promise<string | undefined>((resolve) => (this.end = resolve));
     const { CapacitorNfc } = await import('@capgo/capacitor-nfc');
     const { status } = await CapacitorNfc.getStatus();
-    if (status !== 'NFC_OK') {
+    if (['NO_NFC', 'NFC_DISABLED'].includes(status)) {
       if (await this.displayError(status)) await CapacitorNfc.showSettings();
       return undefined;
     }
-    const done = new Promise<string | undefined>((resolve) => (this.end = resolve));
+    const readsOnce = Capacitor.getPlatform() === 'ios';
     const listeners = [
       await CapacitorNfc.addListener('nfcEvent', ({ tag }) => {
         const text = tagText(tag);
-        if (text) this.end?.(text);
-        else this.dialogCtrl.stdAlert('ALERT', 'DIALOG.NFC_IS_EMPTY', 'DIALOG.CLOSE');
+        if (!text) this.dialogCtrl.stdAlert('ALERT', 'DIALOG.NFC_IS_EMPTY', 'DIALOG.CLOSE');
+        if (text || readsOnce) this.end?.(text);
       }),
       await CapacitorNfc.addListener('nfcSessionEnd', () => this.end?.()),
     ];
     try {
-      await CapacitorNfc.startScanning({ invalidateAfterFirstRead: true });
+      await CapacitorNfc.startScanning();
       return await done;
     } finally {
-      this.end = undefined;
       listeners.forEach((listener) => listener.remove());
       await CapacitorNfc.stopScanning().catch(() => {});
     }
   }
   private async typeTag(): Promise<string | undefined> {
-    const typed = this.dialogCtrl.stdPrompt('NFC', 'DIALOG.SCANNING_NFC_TAG', 'OK', 'CANCEL');
-    const entered = await typed;
+    const entered = await this.dialogCtrl.stdPrompt('NFC', 'DIALOG.SCANNING_NFC_TAG', 'OK', 'CANCEL');
     return entered ? entered.inputted_text.trim() : undefined;
   }
 

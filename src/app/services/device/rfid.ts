@@ -36,16 +36,19 @@ export class RfidService {
 
   /** One tag; fails with a refusal when none is near within ten seconds. */
   async scanRfid(): Promise<RfidInventoryResult> {
-    let stop: (() => Promise<void>) | undefined;
-    let timer: ReturnType<typeof setTimeout> | undefined;
+    let stop = () => {};
     try {
-      return await new Promise<RfidInventoryResult>((resolve, reject) => {
-        timer = setTimeout(() => reject(new Refusal('DIALOG.TIMEOUT')), LIMIT);
-        this.inventory(resolve).then((started) => (stop = started), reject);
+      return await new Promise((found, failed) => {
+        const timer = setTimeout(() => failed(new Refusal('DIALOG.TIMEOUT')), LIMIT);
+        const started = this.inventory(found);
+        started.catch(failed);
+        stop = () => {
+          clearTimeout(timer);
+          started.then((end) => end()).catch(() => {});
+        };
       });
     } finally {
-      clearTimeout(timer);
-      await stop?.();
+      stop();
     }
   }
 

@@ -9,8 +9,8 @@ import { PermissionNotices } from './permission-notices';
 export interface TerminalScannerPlugin {
   scan(options: { engine: TerminalEngine }): Promise<{ text?: string }>;
 }
-type TerminalEngine = 'idataT1' | 'urovo' | 'speedata';
-const ENGINES = ['idataT1', 'urovo', 'speedata'];
+const ENGINES = ['idataT1', 'urovo', 'speedata'] as const;
+type TerminalEngine = (typeof ENGINES)[number];
 const terminal = registerPlugin<TerminalScannerPlugin>('TerminalScanner');
 
 export interface ScanOptions {
@@ -26,7 +26,7 @@ export class BarcodeScannerService {
   private translate = inject(TranslationService);
   /** "false": the camera; otherwise the terminal's engine. */
   use_flash = 'false';
-  private scanning = false;
+  private is_scanning = false;
 
   constructor() {
     inject(StorageService)
@@ -36,16 +36,11 @@ export class BarcodeScannerService {
 
   /** The code read, or nothing when the user backs out. `prompt`: a text key, or a text. */
   async scan(prompt = 'DIALOG.SCAN_QR_CODE_ASSET', { allowURL }: ScanOptions = {}): Promise<string | undefined> {
-    if (this.scanning || !(await this.notices.ask('camera'))) return undefined;
-    this.scanning = true;
-    try {
-      const engine = ENGINES.includes(this.use_flash) && Capacitor.isNativePlatform() ? (this.use_flash as TerminalEngine) : undefined;
-      const text = engine ? (await terminal.scan({ engine })).text : await this.scanWithCamera(prompt);
-      if (!text?.trim()) return undefined;
-      return allowURL && !engine ? text.trim() : getAssetCode(text);
-    } finally {
-      this.scanning = false;
-    }
+    if (this.is_scanning || !(await this.notices.ask('camera'))) return undefined;
+    const engine = ENGINES.find((name) => name === this.use_flash && Capacitor.isPluginAvailable('TerminalScanner'));
+    const text = engine ? await this.scanWithTerminal(engine) : await this.scanWithCamera(prompt);
+    if (!text?.trim()) return undefined;
+    return allowURL && !engine ? text.trim() : getAssetCode(text);
   }
 
   /** Whether the user stands before the asset that is expected. Always by camera. */
@@ -59,26 +54,37 @@ export class BarcodeScannerService {
     return false;
   }
 
-  private async scanWithCamera(prompt: string): Promise<string | undefined> {
-    if (!(await hasCamera())) return this.typeCode(prompt);
-    const {
-      CapacitorBarcodeScanner,
-      CapacitorBarcodeScannerTypeHint: hint,
-      CapacitorBarcodeScannerScanOrientation: orientation,
-    } = await import('@capacitor/barcode-scanner');
-    try {
-      const { ScanResult } = await CapacitorBarcodeScanner.scanBarcode({
-        hint: hint.ALL,
-        scanInstructions: this.translate.instant(prompt),
-        scanOrientation: orientation.PORTRAIT,
-      });
-      return ScanResult;
-    } catch {
-      return undefined; // the user went back, or the camera was refused, of which the phone has told him
+  private async scanWithTerminal(engine: TerminalEngine): Promise<string | undefined> {
+    if (engine === 'idataT1') {
+      this.is_scanning = true; // it takes no second order for a while, and may never answer the first
+      setTimeout(() => (this.is_scanning = false), 3000);
     }
+    return (await terminal.scan({ engine })).text;
   }
-  private async typeCode(prompt: string): Promise<string | undefined> {
-    const entered = await this.dialogCtrl.stdPrompt('DIALOG.TYPE_CODE', prompt, 'OK', 'CANCEL');
+  private async scanWithCamera(prompt: string): Promise<string | undefined> {
+    const found = await (Capacitor.isNativePlatform() ? this.scanOnPhone(prompt) : this.scanInBrowser(prompt));
+    return found === '' ? this.typeCode() : found;
+  }
+  /** Like its sister below: '' when the code has to be typed. */
+  private async scanOnPhone(prompt: string): Promise<string | undefined> {
+    const scanner = await import('@capacitor/barcode-scanner');
+    const options = {
+      hint: scanner.CapacitorBarcodeScannerTypeHint.ALL,
+      scanInstructions: this.translate.instant(prompt),
+      scanOrientation: scanner.CapacitorBarcodeScannerScanOrientation.PORTRAIT,
+    };
+    return scanner.CapacitorBarcodeScanner.scanBarcode(options).then(
+      ({ ScanResult }) => ScanResult,
+      (failure) => (/cancel/i.test(failure.message) ? undefined : ''),
+    );
+  }
+  private async scanInBrowser(prompt: string): Promise<string | undefined> {
+    if (!(await hasCamera())) return '';
+    const { ScanViewComponent } = await import('./scan-view.component');
+    return this.dialogCtrl.open<string>(ScanViewComponent, { prompt }, 'orb-viewerModal');
+  }
+  private async typeCode(): Promise<string | undefined> {
+    const entered = await this.dialogCtrl.stdPrompt('DIALOG.TYPE_CODE', '', 'OK', 'CANCEL');
     return entered ? entered.inputted_text : undefined;
   }
 }
@@ -99,7 +105,6 @@ export function getAssetCode(text: string): string {
 }
 
 async function hasCamera(): Promise<boolean> {
-  if (Capacitor.isNativePlatform()) return true;
   const devices = (await navigator.mediaDevices?.enumerateDevices().catch(() => [])) ?? [];
   return devices.some(({ kind }) => kind === 'videoinput');
 }
