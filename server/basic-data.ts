@@ -192,7 +192,7 @@ export function makeBasicData(factory: Factory) {
   let changes = 0;
   const data: Row = {
     types: codes.types,
-    priorities: { corr: codes.priorities.map((priority) => ({ ...priority, in_mr: 1 })), prev: codes.priorities, imp: codes.priorities },
+    priorities: { corr: codes.priorities.map((priority) => ({ ...priority, in_mr: 1 })), prev: [], imp: [] },
     specialities,
     roles_name: ['', ...roles.map((role) => role.name)],
     message_board: {

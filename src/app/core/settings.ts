@@ -26,3 +26,7 @@ export const settings = {
   /** A survey shown on the home tab until its end date "YYYY-MM-DD". */
   survey: { address: '', end: '' },
 };
+
+/** The privacy policy in the language nearest to the user's; '' when the deployment names none. */
+export const privacyPolicy = (language: string): string =>
+  ['cn', 'hk'].includes(language) ? settings.privacyPolicy.chinese : settings.privacyPolicy.other;

@@ -2,7 +2,7 @@ import { Component, OnInit, inject } from '@angular/core';
 import { DeviceService } from '../core/device.service';
 import { DialogService } from '../core/dialog.service';
 import { IabService } from '../core/iab.service';
-import { settings } from '../core/settings';
+import { privacyPolicy, settings } from '../core/settings';
 import { StorageService } from '../core/storage.service';
 import { UserService } from '../core/user.service';
 import { NativeAvatarService } from '../services/device/avatar';
@@ -211,8 +211,7 @@ export default class Tab4Page implements OnInit {
     return languages[this.userService.language as keyof typeof languages];
   }
   get privacyPolicy(): string {
-    const { chinese, other } = settings.privacyPolicy;
-    return ['cn', 'hk'].includes(this.userService.language) ? chinese : other;
+    return privacyPolicy(this.userService.language);
   }
 
   async changeEmployeeBase64() {

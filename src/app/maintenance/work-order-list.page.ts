@@ -146,7 +146,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
       <ng-template let-row>
         <ion-item button [detail]="false" (click)="tap(row)">
           @if (batchMode) {
-            <ion-checkbox slot="start" class="ion-no-pointer" [checked]="chosen.includes(row.wo_id)" [attr.aria-label]="row.wo_name" />
+            <ion-checkbox slot="start" class="orb-mark" [checked]="chosen.includes(row.wo_id)" [attr.aria-label]="row.wo_name" />
           } @else if (sync.wo_downloaded.includes(row.wo_id)) {
             <ion-icon
               slot="start"
@@ -158,7 +158,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
             <ion-icon slot="start" name="cloud-download-outline" />
           }
           @if (row.has_pic === 1) {
-            <app-picture slot="start" [path]="row.path" />
+            <app-picture slot="end" [path]="row.path" />
           }
           <ion-label class="ion-text-wrap">
             <h2>{{ row.wo_id }} {{ row.wo_name }}</h2>

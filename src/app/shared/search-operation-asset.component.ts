@@ -31,7 +31,7 @@ interface OpAsset {
       <ng-template let-row>
         <ion-item button [detail]="false" (click)="selectItem(row)">
           @if (select_type === 'multi') {
-            <ion-checkbox slot="start" class="ion-no-pointer" [checked]="selections.has(row.id)" [attr.aria-label]="row.code" />
+            <ion-checkbox slot="start" class="orb-mark" [checked]="selections.has(row.id)" [attr.aria-label]="row.code" />
           }
           <ion-label class="ion-text-wrap">
             <h2>{{ row.code }} {{ row.name }}</h2>

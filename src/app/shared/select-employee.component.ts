@@ -84,7 +84,7 @@ interface EmployeeRow {
       <ng-template let-row>
         <ion-item button [detail]="false" (click)="selectItem(row)">
           @if (several) {
-            <ion-checkbox slot="start" class="ion-no-pointer" [checked]="isChosen(row)" [attr.aria-label]="row.label" />
+            <ion-checkbox slot="start" class="orb-mark" [checked]="isChosen(row)" [attr.aria-label]="row.label" />
           }
           <ion-label class="ion-text-wrap">
             {{ row.label }}

@@ -31,9 +31,16 @@ import { HeaderComponent } from '../shared/header.component';
   `,
 })
 export default class ChangeLogsPage {
-  private chinese = ['cn', 'hk'].includes(inject(TranslationService).currentLang);
-  readonly notes = this.chinese ? ReleaseNoteList : englishNotes;
-  readonly notice = this.chinese
-    ? '使用标 🔴 功能需要更新服务器上的API文件，本地服务器客户有需要可以联系岚拓更新添加'
-    : 'The mark 🔴 means it requires updating the API file on the server. Local server customers can contact us for updates and additions if necessary.';
+  private translate = inject(TranslationService);
+  get chinese(): boolean {
+    return ['cn', 'hk'].includes(this.translate.currentLang);
+  }
+  get notes() {
+    return this.chinese ? ReleaseNoteList : englishNotes;
+  }
+  get notice(): string {
+    return this.chinese
+      ? '使用标 🔴 功能需要更新服务器上的API文件，本地服务器客户有需要可以联系岚拓更新添加'
+      : 'The mark 🔴 means it requires updating the API file on the server. Local server customers can contact us for updates and additions if necessary.';
+  }
 }

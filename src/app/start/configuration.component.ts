@@ -1,6 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { Component, OnInit, inject } from '@angular/core';
 import { IonRadio, IonRadioGroup } from '@ionic/angular';
+import { retry } from 'rxjs';
 import { DialogService } from '../core/dialog.service';
 import { HttpErrorInfo, answer } from '../core/failure';
 import { IONIC } from '../core/ionic';
@@ -97,7 +98,8 @@ export class ConfigurationModalComponent implements OnInit {
   /** Any server that answers will do, even when it asks who is there. */
   async test(n: '1' | '2') {
     const address = `${this.config[this.scheme(n)]}://${this.config[this.host(n)]}`;
-    const call = () => answer(this.http.get(`${address}/orbek/api/v1/engineering/mp?p=1&q=&test=true&no_error=true`), TEST_LIMIT);
+    const reply = this.http.get(`${address}/orbek/api/v1/engineering/mp?p=1&q=&test=true&no_error=true`);
+    const call = () => answer(reply.pipe(retry(1)), TEST_LIMIT);
     const answered = await this.dialogCtrl.run(() =>
       call().catch((e: HttpErrorInfo) => {
         if (e.status !== 401) throw e;

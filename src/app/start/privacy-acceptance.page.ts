@@ -5,6 +5,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { NavController } from '@ionic/angular/nav-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DialogService } from '../core/dialog.service';
+import { IabService } from '../core/iab.service';
+import { privacyPolicy } from '../core/settings';
 import { StorageService } from '../core/storage.service';
 import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
@@ -42,6 +44,9 @@ import { UserService } from '../core/user.service';
         <img src="assets/images/logo.svg" alt="" />
         <h1>{{ 'PRIVACY_P.IMPORTANT_NOTICE' | translate }}</h1>
         <div class="text" [innerHTML]="'PRIVACY_P.POLICY_CONTENT' | translate"></div>
+        @if (policy) {
+          <ion-button fill="clear" (click)="iab.create(policy)">{{ 'EMPLOYEE_P.PRIVACY_POLICY' | translate }}</ion-button>
+        }
         <ion-button expand="block" (click)="agree()">{{ 'CHAT_P.AGREE' | translate }}</ion-button>
         <ion-button expand="block" fill="outline" (click)="disagree()">{{ 'PRIVACY_P.DISAGREE' | translate }}</ion-button>
       </div>
@@ -53,7 +58,9 @@ export default class PrivacyAcceptancePage {
   private nav = inject(NavController);
   private storage = inject(StorageService);
   private userService = inject(UserService);
+  iab = inject(IabService);
   language = this.userService.getPhoneLanguage();
+  policy = privacyPolicy(this.language);
 
   constructor() {
     this.userService.setLanguage(this.language);
