@@ -1,17 +1,28 @@
 // npm start: the stand-in server with its demo data and the app with live reload, on one address. PORT chooses it.
 import { spawn } from 'node:child_process';
+import { setTimeout as pause } from 'node:timers/promises';
 import { install } from './install.mjs';
 
 install();
 const port = Number(process.env.PORT ?? 8100);
 const standIn = port + 1000;
+const address = `http://localhost:${port}`;
 
-const run = (command, args, env) => spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...env } });
-const children = [
-  run('node_modules/.bin/tsx', ['watch', '--clear-screen=false', 'server/main.ts'], { PORT: standIn, APP: `http://localhost:${port}` }),
-  run('node_modules/.bin/ng', ['serve', '--port', port, '--proxy-config', 'scripts/proxy.mjs'], { STAND_IN: standIn }),
-];
+const run = (command, args, env, stdout) =>
+  spawn(`node_modules/.bin/${command}`, args, { stdio: ['inherit', stdout, 'inherit'], env: { ...process.env, ...env } });
+const server = run('tsx', ['watch', '--clear-screen=false', 'server/main.ts'], { PORT: standIn, APP: address }, 'pipe');
+const app = run('ng', ['serve', '--port', port, '--proxy-config', 'scripts/proxy.mjs'], { STAND_IN: standIn }, 'inherit');
 
-const end = () => children.forEach((child) => child.kill());
+let ended = false;
+function end() {
+  ended = true;
+  server.kill();
+  app.kill();
+}
 process.on('SIGINT', end).on('SIGTERM', end);
-children.forEach((child) => child.on('exit', end));
+server.on('exit', end);
+app.on('exit', end);
+
+// The server names the address and the demo users: that comes last, below what the build says.
+while (!ended && !(await fetch(address).catch(() => false))) await pause(300);
+server.stdout.pipe(process.stdout);

@@ -1,5 +1,6 @@
 // npm test: everything that CI checks. `npm test -- requests` runs only the browser tests whose file or title says so.
 import { spawn } from 'node:child_process';
+import { stripVTControlCharacters } from 'node:util';
 import { chromium } from './chromium.mjs';
 import { install } from './install.mjs';
 
@@ -21,6 +22,7 @@ function step(title, command, ...args) {
     child.stdout.on('data', (text) => (output += text));
     child.stderr.on('data', (text) => (output += text));
     child.on('close', (code) => {
+      output = stripVTControlCharacters(output);
       console.log(`${code ? '✗' : '✓'} ${title} (${Math.round((Date.now() - started) / 1000)} s)`);
       if (code) failed.push({ title, output });
       done(output);
@@ -28,8 +30,7 @@ function step(title, command, ...args) {
   });
 }
 function count(output) {
-  const text = output.replace(/\x1b\[[0-9;]*m/g, '');
-  const tests = text.match(/^\s*Tests\s.*$/m)?.[0] ?? text;
+  const tests = output.match(/^\s*Tests\s.*$/m)?.[0] ?? output;
   for (const outcome of Object.keys(counts)) counts[outcome] += Number(tests.match(new RegExp(`(\\d+) ${outcome}`))?.[1] ?? 0);
 }
 

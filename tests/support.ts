@@ -77,13 +77,13 @@ export const test = base.extend<{ app: App }, { server: Server }>({
     },
     { scope: 'worker' },
   ],
-  app: async ({ page, server }, use, { status, expectedStatus }) => {
+  app: async ({ page, server }, use, test) => {
     server.reset();
     const said: string[] = [];
     page.on('console', (message) => said.push(`${message.type()}: ${message.text()}`));
     page.on('pageerror', (error) => said.push(`error: ${error.message}`));
     await use(new App(page, server));
-    if (status !== expectedStatus) console.log(said.join('\n'));
+    if (test.status !== test.expectedStatus) console.log(`The page said:\n${said.join('\n')}`);
   },
 });
 
