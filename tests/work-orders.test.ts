@@ -81,3 +81,39 @@ test('people are added to several work orders; without a network the choice stay
   const [first, second] = server.factory.workOrders;
   for (const { employees } of [first, second]) expect(employees).toContainEqual(expect.objectContaining({ employee: 'E005 Tom Weber' }));
 });
+
+test('a label that can not be looked up leaves no other asset in its place', async ({ app, server }) => {
+  await app.signIn('tina', '/maintenance/work-order-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
+  await expect(app.row('L1-FIL')).toBeVisible();
+  server.set({ match: 'GET assets/register', answer: 'none' });
+  await app.button('Place a QR code').click();
+  await app.answer('OK', 'L2-FIL');
+  await expect(app.toast('not connected')).toBeVisible();
+  await expect(app.row('Asset · Required')).toBeVisible();
+});
+
+test('a dialog that can not be read closes alone; one whose saving fails stays, with its entries', async ({ app, server }) => {
+  await app.signIn('martin', '/dialogs/1074');
+  server.set({ match: 'GET maintenance/work_orders/1074', answer: 500, times: 1 });
+  await app.button('confirm').click();
+  await app.alert('server has a problem').getByRole('button').click();
+  await app.button('free table').click();
+  await expect(app.top.getByText('Measured values')).toBeVisible();
+  await app.button('Add').click();
+  await app.input('Measuring point').fill('Bearing A');
+  server.set({ match: 'POST maintenance/work_orders/1074/freetables', answer: 'none', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await expect(app.input('Measuring point')).toHaveValue('Bearing A');
+  await app.button('Save').click();
+  await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toBeVisible();
+});
+
+test('a dialog goes with the page below it', async ({ app, page }) => {
+  await app.signIn('martin', '/tabs/tab2');
+  await app.top.getByText('All Work Orders').click();
+  await expect(app.row('Utilities')).toBeVisible();
+  await page.goBack();
+  await expect(app.row('Utilities')).toBeHidden();
+  await expect(app.top.getByText('All Work Orders')).toBeVisible();
+});

@@ -13,6 +13,8 @@ export function makeCodes() {
     corr: [
       { id: 1, code: 'CM', name: 'Corrective maintenance', in_wo: 1, in_mr: 1, type_nb_valid: 0 },
       { id: 2, code: 'BR', name: 'Breakdown', in_wo: 1, in_mr: 1, type_nb_valid: 1 },
+      { id: 7, code: 'PUB', name: 'Public areas', in_wo: 1, type_nb_valid: 0 },
+      { id: 10, code: 'INC', name: 'Incident', in_wo: 0, type_nb_valid: 0 },
     ],
     prev: [
       { id: 3, code: 'PM', name: 'Preventive maintenance', in_wo: 1, type_nb_valid: 0 },
@@ -21,6 +23,7 @@ export function makeCodes() {
     imp: [
       { id: 5, code: 'IMP', name: 'Improvement', in_wo: 1, type_nb_valid: 0 },
       { id: 6, code: 'MOD', name: 'Modification', in_wo: 0, type_nb_valid: 2 },
+      { id: 8, code: 'MI', name: 'Overhaul', in_wo: 1, type_nb_valid: 0 },
     ],
   };
   return {

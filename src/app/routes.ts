@@ -7,6 +7,7 @@ import { start } from './start/routes';
 const areas: Routes = [
   { path: 'maintenance', loadChildren: () => import('./maintenance/routes') },
   { path: 'request', loadChildren: () => import('./request/routes') },
+  { path: 'modal-offline', loadComponent: async () => (await import('./shared/modal-offline.component')).ModalOfflinePage },
 ];
 
 /** The tabs, what they open, and a page for everything that has none: asked last. */

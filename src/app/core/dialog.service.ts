@@ -1,5 +1,5 @@
 import { Injectable, Injector, Type, inject } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationEnd, Router } from '@angular/router';
 import type { AlertButton, ToastButton } from '@ionic/angular';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { AlertController } from '@ionic/angular/alert-controller';
@@ -39,6 +39,13 @@ const conflictIntros: Record<string, string> = {
   archive: 'WO_P.DIALOG.WORK_ORDER_CANNOT_BE_ARCHIVED',
   valid_issue: 'ISSUE_P.QUANTITY_IS_NOT_ENOUGH',
 };
+
+/** Takes all taps for a moment: the second half of a double tap would hit whatever appears under the finger. */
+function shield() {
+  const cover = Object.assign(document.createElement('div'), { className: 'orb-shield' });
+  document.body.append(cover);
+  setTimeout(() => cover.remove(), 350);
+}
 
 /** Everything the app says to the user. Texts are translation keys; others are shown as they are. */
 @Injectable({ providedIn: 'root' })
@@ -85,12 +92,18 @@ export class DialogService {
     }
   }
 
-  /** Opens a modal; what it hands back, or nothing when it is closed without a choice. */
+  /** Opens a modal; what it hands back, or nothing when it is closed without a choice. It goes with the page below it. */
   async open<R>(component: Type<unknown>, inputs: object = {}, cssClass?: string): Promise<R | undefined> {
+    const appearing = this.router.currentNavigation()?.id; // the page itself, when it opens the modal at once
+    shield();
     const modal = await this.modals.create({ component: component as any, componentProps: inputs as any, cssClass });
-    await modal.present();
+    const leaving = this.router.events.subscribe((e) => e instanceof NavigationEnd && e.id !== appearing && modal.dismiss());
     const gone = modal.onDidDismiss();
-    const { data } = await modal.onWillDismiss<R>();
+    const closed = modal.onWillDismiss<R>(); // may come before the modal has wholly appeared
+    await modal.present();
+    const { data } = await closed;
+    shield();
+    leaving.unsubscribe();
     this.closing = gone;
     return data;
   }
@@ -118,10 +131,15 @@ export class DialogService {
     if (status === 409) {
       return this.stdAlertConflicts('DIALOG.CONFLICT', conflictIntros[body?.data?.type] ?? '', body?.data?.items ?? [], 'DIALOG.CLOSE');
     }
-    if (status === 412 && body?.message) return void (await this.show('DIALOG.ERROR', String(body.message)));
     const more = status === 501 && body?.error?.more;
     if (more) return void (await this.show('DIALOG.METHOD_NOT_ALLOWED', String(more)));
-    await this.stdAlert('DIALOG.ERROR', messages[status] ?? 'DIALOG.UNKNOWN_ERROR', 'DIALOG.CLOSE');
+    await this.show('DIALOG.ERROR', this.reason(e));
+  }
+  /** Why something failed, in a sentence. */
+  reason(e: any): string {
+    if (e instanceof Refusal) return this.text(e.message);
+    if (e?.status === 412 && e.error?.message) return String(e.error.message);
+    return this.text(e?.status === 409 ? 'DIALOG.CONFLICT' : (messages[e?.status] ?? 'DIALOG.UNKNOWN_ERROR'));
   }
 
   /** However many calls find the session gone, it ends once. */
@@ -261,6 +279,7 @@ export class DialogService {
   }
   private async show(header: string, message: string, buttons?: AlertButton[]) {
     buttons ??= [{ text: this.text('DIALOG.CLOSE'), role: 'cancel' }];
+    shield();
     const alert = await this.alerts.create({ header: this.text(header), message, buttons });
     await alert.present();
     return alert;

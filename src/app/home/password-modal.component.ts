@@ -83,7 +83,7 @@ const refusals: Record<string, string> = {
               (ionBlur)="check(entry.name)"
             >
               <ion-button slot="end" fill="clear" [attr.aria-label]="entry.label | translate" (click)="onPasswordToggle()">
-                <ion-icon slot="icon-only" [name]="showPasswordsList ? 'eye-off-outline' : 'eye-outline'" />
+                <ion-icon slot="icon-only" [name]="showPasswordsList ? 'eye-outline' : 'eye-off-outline'" />
               </ion-button>
             </ion-input>
             @if (entry.name === 'oldPassword' && errorTip1) {

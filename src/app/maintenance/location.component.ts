@@ -11,19 +11,12 @@ interface Location extends TreeNode {
   count: number;
 }
 
-/** Narrows the list of all work orders to one place. Only a place without others below it can be chosen. */
+/** Narrows the list of all work orders to one place; closed without a choice, the list stays whole. Only a place without others below it can be chosen. */
 @Component({
   selector: 'app-location',
   imports: [UI],
   template: `
-    <ion-header>
-      <ion-toolbar>
-        <ion-title>位置筛选</ion-title>
-        <ion-buttons slot="end">
-          <ion-button (click)="dialogCtrl.close({ location_id: 0 })">{{ 'DIALOG.CLOSE' | translate }}</ion-button>
-        </ion-buttons>
-      </ion-toolbar>
-    </ion-header>
+    <app-header title="位置筛选" [modal]="true" />
     <app-list [list]="list" [searchable]="false">
       <ng-template let-node>
         @if (node.shown !== false) {
@@ -48,7 +41,7 @@ interface Location extends TreeNode {
   `,
 })
 export class LocationComponent {
-  dialogCtrl = inject(DialogService);
+  private dialogCtrl = inject(DialogService);
   private woService = inject(WorkOrderService);
   list = new PagedList<Location>(async () => withOpenTop(await this.woService.browseWOLocStructure(0, 0, '')), Infinity);
 

@@ -4,17 +4,28 @@ export default guarded([
   { path: 'work-order-list', loadComponent: () => import('./work-order-list.page') },
   { path: 'work-order-list/:id', loadComponent: () => import('./work-order-list.page') },
   { path: 'work-order-create', loadComponent: () => import('./work-order-create.page') },
+  { path: 'work-order-not-synced', loadComponent: () => import('./work-order-not-synced.page') },
   { path: 'work-order-not-synced/:id', loadComponent: () => import('./work-order-not-synced.page') },
-  // Dialogs that also have an address of their own.
-  { path: 'work-order-filter', loadComponent: () => import('./work-order-filter.page').then((m) => m.WorkOrderFilterPage) },
-  { path: 'work-order-freetables', loadComponent: () => import('./work-order-freetables.page').then((m) => m.WorkOrderFreetablesPage) },
+  // Dialogs that also have an address of their own; `data` stands in for what their callers hand them.
+  {
+    path: 'work-order-filter',
+    data: { page: 'wo' },
+    loadComponent: () => import('./work-order-filter.page').then((m) => m.WorkOrderFilterPage),
+  },
+  {
+    path: 'work-order-freetables',
+    data: { data: { title: '' } },
+    loadComponent: () => import('./work-order-freetables.page').then((m) => m.WorkOrderFreetablesPage),
+  },
   {
     path: 'work-order-freetables-form',
+    data: { title: '', columns: [] },
     loadComponent: () => import('./work-order-freetables-form.page').then((m) => m.WorkOrderFreetablesFormPage),
   },
   { path: 'work-order-asset-sop', loadComponent: () => import('./work-order-asset-sop.page').then((m) => m.WorkOrderAssetSopPage) },
   {
     path: 'work-order-permits-checkbox',
+    data: { data: { line_name: '', line_option: [] } },
     loadComponent: () => import('./work-order-permits-checkbox.page').then((m) => m.WorkOrderPermitsCheckboxPage),
   },
   {

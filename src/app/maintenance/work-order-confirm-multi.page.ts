@@ -23,7 +23,7 @@ export class WorkOrderConfirmMultiPage {
   private dialogCtrl = inject(DialogService);
   wo_confirmation: number | null = null;
   feedback = '';
-  fields: Field[] = [{ key: 'feedback', label: 'FEEDBACK', kind: 'area' }];
+  fields: Field[] = [{ key: 'feedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' }];
 
   save() {
     this.dialogCtrl.close({ wo_confirmation: String(this.wo_confirmation), feedback: this.feedback });

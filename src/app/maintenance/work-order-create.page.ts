@@ -27,7 +27,7 @@ const settledTypes: Record<string, ['corr' | 'imp', string]> = {
   selector: 'app-work-order-create',
   imports: [UI, IonFooter, AssetFinderComponent],
   template: `
-    <app-header title="WO_P.CREATE"><app-asset-finder (found)="setAsset($event)" /></app-header>
+    <app-header title="WO_P.CREATE"><app-asset-finder (scanned)="setAsset()" (found)="setAsset($event)" /></app-header>
     <ion-content>
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
@@ -52,10 +52,16 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
 
   attachments: Attachment[] = [];
   opensCamera = this.basic.getConfigInt(93) !== 0;
-  private canChangeWoType = true;
   /** Entries of 3 mark the schedule and the target time as required; they block nothing. */
   private marked = this.basic.getConfigIntArray(123, [2, 2]).map((entry) => (entry === 3 ? ('marked' as const) : undefined));
 
+  private type: Field<WorkOrder> = {
+    key: 'type',
+    id: 'wo_type_id',
+    label: 'TYPE',
+    required: true,
+    pick: () => this.pickers.type('wo_create'),
+  };
   fields: Field<WorkOrder>[] = [
     {
       key: 'asset',
@@ -73,7 +79,7 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
       required: this.basic.getConfigInt(56) === 1,
       pick: () => this.pickers.employee({ resp: true }),
     },
-    { key: 'type', id: 'wo_type_id', label: 'TYPE', required: true, pick: () => this.pickers.type('wo_create') },
+    this.type,
     { key: 'priority', id: 'wo_priority_id', label: 'PRIORITY', required: true, pick: this.pickers.priority },
     { key: 'speciality', id: 'wo_speciality_id', label: 'SPECIALITY', required: true, pick: this.pickers.speciality },
     { key: 'wo_failure_time', label: 'WO_P.FAILURE_TIME', kind: 'date-time' },
@@ -101,30 +107,23 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     { key: 'wo_description', label: 'DESCRIPTION', kind: 'area' },
   ];
 
+  /** A new work order with what the page that asks for it knows already. */
   protected async load(): Promise<WorkOrder> {
-    const item = new WorkOrder({ wo_failure_time: this.time.convertToISO8601() });
     const { wo_previous_wo_id, wo_project_id, asset_id, asset, wo_type } = this.query;
-    if (wo_previous_wo_id) {
-      const given = Object.entries(this.query).filter(([key, value]) => value && key in item);
-      Object.assign(item, Object.fromEntries(given));
-    } else if (wo_project_id) Object.assign(item, { wo_project_id, wo_failure_time: null });
-    else if (asset_id) Object.assign(item, { wo_asset_id: asset_id, asset });
-    else if (wo_type) this.setWoType(item, wo_type);
-    return item;
+    const wo_failure_time = this.time.convertToISO8601();
+    if (wo_previous_wo_id) return new WorkOrder({ wo_failure_time, ...this.query });
+    if (wo_project_id) return Object.assign(new WorkOrder(), { wo_project_id, wo_failure_time: null });
+    if (asset_id) return new WorkOrder({ wo_failure_time, wo_asset_id: asset_id, asset });
+    return new WorkOrder({ wo_failure_time, ...this.settledType(wo_type) });
   }
-  private setWoType(item: WorkOrder, kind: string) {
+  private settledType(kind: string): Partial<WorkOrder> {
     const [group, sought] = settledTypes[kind] ?? [];
     const type = group && this.basic.basic_data.types[group].find(({ code }) => code === sought);
-    if (!type) return;
-    Object.assign(item, { wo_type_id: type.id, type_code: type.code, type: `${type.code} ${type.name}` });
-    this.canChangeWoType = false;
+    if (!type) return {};
+    this.type.readonly = true;
+    return { wo_type_id: type.id, type_code: type.code, type: `${type.code} ${type.name}` };
   }
 
-  override async ionViewWillEnter() {
-    if (this.item) return;
-    await this.reload();
-    this.fields.find(({ key }) => key === 'type')!.readonly = !this.canChangeWoType;
-  }
   override isFormDirty(): boolean {
     return super.isFormDirty() || this.attachments.length > 0;
   }
@@ -133,8 +132,9 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     const asset = await this.pickers.asset({ action: 'create_wo' });
     return asset && { id: asset.id, label: `${asset.code} ${asset.name}` };
   }
-  setAsset({ id, label }: FoundAsset) {
-    Object.assign(this.item!, { wo_asset_id: id, asset: label });
+  /** Nothing while it is looked up: the work order must not stay with the asset chosen before. */
+  setAsset(found?: FoundAsset) {
+    Object.assign(this.item!, { wo_asset_id: found?.id ?? null, asset: found?.label ?? '' });
   }
 
   /** Without an answer the work order waits on the phone, and its files with it. */

@@ -29,6 +29,10 @@ const keyOf = (item: any) => item.id ?? item.code;
       min-height: 40px;
       font-size: 15px;
     }
+    ion-chip:not(.chip-outline) {
+      --background: var(--ion-color-primary);
+      --color: var(--ion-color-primary-contrast);
+    }
   `,
   template: `
     <app-header title="WO_P.FILTER" [modal]="true" />
@@ -36,16 +40,12 @@ const keyOf = (item: any) => item.id ?? item.code;
       @for (section of sections; track section.name) {
         <ion-item-divider>
           {{ section.label | translate }}
-          <ion-chip slot="end" color="primary" [outline]="!isFull(section)" (click)="toggleAll(section)">{{ 'ALL' | translate }}</ion-chip>
+          <ion-chip slot="end" [outline]="!isFull(section)" (click)="toggleAll(section)">{{ 'ALL' | translate }}</ion-chip>
         </ion-item-divider>
         <div class="chips">
           @for (item of section.items; track $index) {
-            <ion-chip
-              [color]="section.chosen.includes(item) ? 'primary' : undefined"
-              [outline]="!section.chosen.includes(item)"
-              (click)="toggle(section, item)"
-            >
-              {{ section.name === 'filter_status' ? item.code + '. ' : item.code + ' ' }}{{ item.name | translate }}
+            <ion-chip [outline]="!section.chosen.includes(item)" (click)="toggle(section, item)">
+              {{ section.name === 'filter_status' ? item.code + '. ' + (item.name | translate) : item.code + ' ' + item.name }}
             </ion-chip>
           }
         </div>
@@ -72,7 +72,6 @@ export class WorkOrderFilterPage implements OnInit {
   to_creation_time = '';
 
   ngOnInit() {
-    this.page ??= 'wo'; // opened by its address
     const choices = this.lists[this.page];
     const { types, priorities, specialities } = this.basic;
     const all = <T>({ corr, prev, imp }: Record<'corr' | 'prev' | 'imp', T[]>) => [...corr, ...prev, ...imp];

@@ -44,7 +44,7 @@ export class WorkOrderFreetablesFormPage implements OnInit {
   /** The table's name, and the work order it belongs to. */
   @Input() freetable = '';
   @Input() code: number | string = '';
-  @Input() columns: FreeTableColumn[] = [];
+  @Input({ required: true }) columns!: FreeTableColumn[];
   @Input() line?: FreeTableLine;
   item: FreeTableLine = {};
   fields: Field[] = [];

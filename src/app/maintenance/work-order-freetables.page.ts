@@ -19,6 +19,7 @@ import { FreeTable, FreeTableLine, WorkOrderFreetablesFormPage } from './work-or
     }
     th,
     td {
+      min-width: 112px;
       padding: var(--orb-3);
       border-bottom: 1px solid var(--orb-line);
       text-align: start;
@@ -27,14 +28,20 @@ import { FreeTable, FreeTableLine, WorkOrderFreetablesFormPage } from './work-or
       font-size: 14px;
       color: var(--orb-quiet);
     }
+    /* Stays in sight while the columns scroll. */
     td.buttons {
+      position: sticky;
+      right: 0;
+      min-width: 0;
+      padding: 0;
       white-space: nowrap;
+      background: var(--orb-surface);
     }
   `,
   template: `
     <app-header [title]="data.title" [modal]="true" />
     <ion-content>
-      <app-loading-status [loading_status]="loading_status" [noResult]="!!item && !item.items.length" (clickRetry)="reload()" />
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <div class="orb-card scroll">
           <table>
@@ -53,8 +60,12 @@ import { FreeTable, FreeTableLine, WorkOrderFreetablesFormPage } from './work-or
                 }
                 @if (canWrite) {
                   <td class="buttons">
-                    <ion-button fill="clear" size="small" (click)="edit(line)">{{ 'EDIT' | translate }}</ion-button>
-                    <ion-button fill="clear" size="small" color="danger" (click)="deleteLine(line)">{{ 'DELETE' | translate }}</ion-button>
+                    <ion-button fill="clear" [attr.aria-label]="'EDIT' | translate" (click)="edit(line)">
+                      <ion-icon slot="icon-only" name="create-outline" />
+                    </ion-button>
+                    <ion-button fill="clear" color="danger" [attr.aria-label]="'DELETE' | translate" (click)="deleteLine(line)">
+                      <ion-icon slot="icon-only" name="trash-outline" />
+                    </ion-button>
                   </td>
                 }
               </tr>
@@ -73,7 +84,7 @@ import { FreeTable, FreeTableLine, WorkOrderFreetablesFormPage } from './work-or
 export class WorkOrderFreetablesPage extends RecordPage<FreeTable> {
   private woService = inject(WorkOrderService);
   protected override right = 42;
-  @Input() data = { freetable: '', code: '' as number | string, title: '' };
+  @Input({ required: true }) data!: { freetable: string; code: number | string; title: string };
 
   protected async load(): Promise<FreeTable> {
     return (await this.woService.readFreeTable(this.data.code, this.data.freetable)).data;

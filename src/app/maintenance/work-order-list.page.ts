@@ -63,6 +63,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
       margin: 0;
     }
     ion-select {
+      width: auto;
       min-height: 44px;
       font-size: 14px;
     }
@@ -147,7 +148,8 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
         <ion-item button [detail]="false" (click)="tap(row)">
           @if (batchMode) {
             <ion-checkbox slot="start" class="orb-mark" [checked]="chosen.includes(row.wo_id)" [attr.aria-label]="row.wo_name" />
-          } @else if (sync.wo_downloaded.includes(row.wo_id)) {
+          }
+          @if (sync.wo_downloaded.includes(row.wo_id)) {
             <ion-icon
               slot="start"
               name="cloud-done-outline"
@@ -190,7 +192,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
         }
       </ion-footer>
     }
-    <app-sync-bar />
+    <app-sync-bar (synced)="list.doRefresh()" />
   `,
 })
 export default class WorkOrderListPage implements OnInit {
@@ -207,11 +209,12 @@ export default class WorkOrderListPage implements OnInit {
 
   readonly segments = ['backlog', 'delayed', 'today', 'later', 'all'] as const;
   list_type: (typeof this.segments)[number] = 'all';
-  indicators = new WorkOrderIndicators();
   order = 'wo_id';
   dir = 'DESC';
   type_type = '';
   unfinishedOnly = false;
+  /** Codes of the statuses shown; none: all. */
+  private statuses = this.chosenStatuses();
   private sorted = false;
   private location_id: Id = 0;
 
@@ -220,10 +223,10 @@ export default class WorkOrderListPage implements OnInit {
   /** Ids of the selected rows, in the order of their selection. */
   chosen: Id[] = [];
 
-  list = new PagedList<WorkOrderTile>(async ({ p, itemsPerPage, q }) => {
-    const { types, priorities, specialities, filter_status, from_creation_time, to_creation_time } = this.choices;
+  list = new PagedList<WorkOrderTile>(({ p, itemsPerPage, q }) => {
+    const { types, priorities, specialities, from_creation_time, to_creation_time } = this.choices;
     const ids = (list: { id: Id }[]) => list.map(({ id }) => id);
-    const reply = await this.woService.browse({
+    return this.woService.browse({
       p,
       itemsPerPage,
       q,
@@ -231,7 +234,7 @@ export default class WorkOrderListPage implements OnInit {
       types: ids(types),
       priorities: ids(priorities),
       specialities: ids(specialities),
-      filter_status: this.unfinishedOnly ? UNFINISHED : filter_status.map(({ code }) => code),
+      filter_status: this.statuses,
       jsPage: this.userService.jsPage,
       location_id: this.location_id,
       from_creation_time,
@@ -241,8 +244,6 @@ export default class WorkOrderListPage implements OnInit {
       list_type: this.list_type,
       ...(this.sorted ? { order: this.order, dir: this.dir } : {}),
     });
-    this.indicators = reply.data['indicators'] ?? this.indicators;
-    return reply;
   });
 
   get type(): string {
@@ -250,6 +251,9 @@ export default class WorkOrderListPage implements OnInit {
   }
   get title(): string {
     return titles[this.type] ?? titles['all'];
+  }
+  get indicators(): Partial<WorkOrderIndicators> {
+    return this.list.extra['indicators'] ?? {};
   }
   get canBatch(): boolean {
     if (this.basic.getConfigInt(146) !== 0) return false;
@@ -259,7 +263,7 @@ export default class WorkOrderListPage implements OnInit {
   async ngOnInit() {
     if (this.type !== 'all') return;
     const chosen = await this.dialogCtrl.open<{ location_id: Id }>(LocationComponent);
-    if (!chosen || chosen.location_id === this.location_id) return;
+    if (!chosen) return;
     this.location_id = chosen.location_id;
     this.list.initializeList();
   }
@@ -274,14 +278,20 @@ export default class WorkOrderListPage implements OnInit {
     this.sorted = true;
     this.list.initializeList();
   }
+  private chosenStatuses(): number[] {
+    return this.choices.filter_status.map(({ code }) => code);
+  }
+  /** Takes the place of the filter's statuses until the filter is used again. */
   toggleUnfinished() {
     this.unfinishedOnly = !this.unfinishedOnly;
+    this.statuses = this.unfinishedOnly ? UNFINISHED : [];
     this.list.initializeList();
   }
   async openFilter() {
     const closed = await this.dialogCtrl.open<{ action: string }>(WorkOrderFilterPage, { page: 'wo' });
     if (!closed) return;
     this.unfinishedOnly = false;
+    this.statuses = this.chosenStatuses();
     this.list.initializeList();
   }
   async scanQRcode() {

@@ -1,9 +1,10 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { BasicService } from '../core/basic.service';
+import { Refusal } from '../core/failure';
 import { TimeService } from '../core/time.service';
 import { TranslationService } from '../core/translation.service';
-import { Attachment } from '../services/attachment';
+import { NativeAttachmentsService } from '../services/device/attachments';
 import { QueuedWorkOrder, WorkOrderFeedback, WorkOrderSignature } from '../services/offline-queue';
 import { SyncWorkorderService } from '../services/sync-workorder.service';
 import { WorkOrderStatus } from '../services/work-order';
@@ -115,6 +116,7 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
 export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> {
   private basic = inject(BasicService);
   private failures = inject(FailureAnalysisPickers);
+  private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
   private router = inject(Router);
   sync = inject(SyncWorkorderService);
@@ -184,23 +186,18 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
   /** A copy of the queued entry: entries themselves are never edited. */
   protected async load(): Promise<QueuedWorkOrder> {
     await this.sync.queue.ready;
-    const entry = this.sync.queue.own('sync_new_wo').find(({ timestamp }) => timestamp === Number(this.id));
-    if (!entry) return this.leave();
+    const waiting = this.sync.queue.own('sync_new_wo').find(({ timestamp }) => timestamp === Number(this.id));
+    const entry = waiting ?? this.sync.numbered.get(Number(this.id))?.known; // sent meanwhile: what is done here follows it
+    if (!entry) throw new Refusal('DIALOG.NOT_FOUND');
     const { acceptance, attachments = [], wo_feedback } = entry;
     if (acceptance) this.acceptance = acceptance;
     const item = {
       ...entry,
-      attachments: [...attachments] as Attachment[],
+      attachments: await Promise.all(attachments.map((file) => this.native.seen(file))),
       wo_feedback: Array.isArray(wo_feedback) ? [...wo_feedback] : [],
     };
     this.settleClass(item);
     return item;
-  }
-  /** Sent meanwhile: the work order now has a page of its own. */
-  private leave(): never {
-    const numbered = this.sync.numbered.get(Number(this.id));
-    if (numbered) this.router.navigate(['/maintenance/work-order-execute', numbered.id], { replaceUrl: true });
-    throw new Error(`No waiting work order ${this.id}`);
   }
   override isFormDirty(): boolean {
     return false; // everything is stored at once

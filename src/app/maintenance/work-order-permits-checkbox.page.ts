@@ -55,7 +55,7 @@ export interface PermitLine {
 })
 export class WorkOrderPermitsCheckboxPage implements OnInit {
   dialogCtrl = inject(DialogService);
-  @Input() data: PermitLine = { line_name: '', line_type: 'checkbox', line_option: [] };
+  @Input({ required: true }) data!: PermitLine;
   ticked: number[] = [];
 
   ngOnInit() {

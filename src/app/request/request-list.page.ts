@@ -81,18 +81,18 @@ export default class RequestListPage {
     { tab: '', label: 'ALL', counter: 'nb_all' },
   ];
   mr_status_tab = '';
-  indicators: Record<string, number | null> = {};
 
-  list = new PagedList<RequestTile>(async (query) => {
+  list = new PagedList<RequestTile>((query) => {
     const { mr_status_tab } = this;
     if (this.type === 'cancelled') return this.rqService.browseMrCancelled({ ...query, mr_status: '' });
-    const reply = await this.rqService.browse({ ...query, page_type: this.kind.page_type, mr_status_tab });
-    this.indicators = reply.data['indicators'] ?? this.indicators;
-    return reply;
+    return this.rqService.browse({ ...query, page_type: this.kind.page_type, mr_status_tab });
   });
 
   get kind() {
     return lists[this.type ?? ''] ?? { title: '', page_type: '' };
+  }
+  get indicators(): Record<string, number | null> {
+    return this.list.extra['indicators'] ?? {};
   }
   get page(): string {
     return this.type === 'cancelled' ? '/request/request-view-cancelled' : '/request/request-view';

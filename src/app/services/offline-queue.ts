@@ -6,23 +6,27 @@ import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus } from '.
 
 type Id = number | string;
 
-/** Whose work it is: nobody else sees, counts or sends it. */
 interface Owned {
+  /** Whose work it is: nobody else sees, counts or sends it. */
   user: Id;
+}
+/** What the user calls a task; it is not sent. */
+interface OfTask extends Owned {
+  name: string;
 }
 export interface QueuedStatusChange extends Owned {
   w: number;
   s: WorkOrderStatus;
   t: string;
 }
-export interface QueuedTaskResult extends Owned {
+export interface QueuedTaskResult extends OfTask {
   /** The task, its remark and result. */
   i: Id;
   r: string;
   c: TaskResultCode;
   t: string;
 }
-export interface QueuedReading extends Owned {
+export interface QueuedReading extends OfTask {
   /** The task, the value, and the parameter's code. */
   i: Id;
   v: unknown;
@@ -110,6 +114,8 @@ export class OfflineQueue {
   private queues: Queues = empty;
   private writing: Promise<void>;
   readonly ready: Promise<void>;
+  /** Paths of files on their way to the server. They are stored as waiting, but wait only if the app ends before they arrive. */
+  readonly leaving = new Set<string>();
 
   constructor() {
     this.ready = this.files.readRecord<Queues>(RECORD).then((stored) => {
@@ -121,21 +127,25 @@ export class OfflineQueue {
   /** The user's own entries, oldest first. */
   own<Name extends QueueName>(name: Name): Entry<Name>[] {
     const user = String(this.userService.getUserId());
-    return (this.queues[name] as readonly Entry<Name>[]).filter((entry) => String(entry.user) === user);
+    return (this.queues[name] as readonly Entry<Name>[]).filter(
+      (entry) => String(entry.user) === user && !('path' in entry && this.leaving.has(entry.path)),
+    );
   }
   get count(): number {
     return queueNames.reduce((sum, name) => sum + this.own(name).length, 0);
   }
-  holds(name: QueueName, entry: Entry): boolean {
-    return (this.queues[name] as readonly Entry[]).includes(entry);
-  }
 
-  /** It fails, and everything stays as it was, when the phone can't store the change. */
-  change(edit: (queues: Queues) => Partial<Queues>): Promise<void> {
+  /**
+   * It fails, and everything stays as it was, when the phone can't store the change. What is `done` on the server is gone
+   * from the queue even then: it must not be done again.
+   */
+  change(edit: (queues: Queues) => Partial<Queues>, { done = false } = {}): Promise<void> {
     const change = this.writing.then(async () => {
-      const changed = { ...this.queues, ...edit(this.queues) };
-      await this.files.writeRecord(RECORD, changed);
-      this.queues = changed;
+      const before = this.queues;
+      const after = { ...before, ...edit(before) };
+      if (done) this.queues = after;
+      await this.files.writeRecord(RECORD, after);
+      this.queues = after;
     });
     this.writing = change.catch(() => {});
     return change;
@@ -153,6 +163,24 @@ export class OfflineQueue {
   async filesOf(page: AttachmentOwnerKind, target: Id): Promise<QueuedAttachment[]> {
     await this.ready;
     return this.own('sync_attachment').filter((file) => file.page === page && String(file.target_id) === String(target));
+  }
+  /** Keeps files for a record, each once. */
+  async keepFiles(files: Attachment[], page: AttachmentOwnerKind, target: Id): Promise<void> {
+    await this.ready;
+    const held = new Set(this.queues.sync_attachment.map(({ path }) => path));
+    const added = files.filter(({ path }) => !held.has(path!));
+    if (added.length) await this.add('sync_attachment', ...added.map((file) => queuedFile(file, page, target)));
+  }
+  /** The phone's copy of a file is no longer needed. */
+  async forgetFile(path: string): Promise<void> {
+    const others = (queues: Queues) => queues.sync_attachment.filter((file) => file.path !== path);
+    try {
+      if (others(this.queues).length < this.queues.sync_attachment.length) {
+        await this.change((queues) => ({ sync_attachment: others(queues) }), { done: true });
+      }
+    } finally {
+      await this.files.remove(path);
+    }
   }
 }
 

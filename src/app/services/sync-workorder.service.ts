@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
-import { HttpErrorInfo, Refusal } from '../core/failure';
+import { HttpErrorInfo } from '../core/failure';
 import { TimeService } from '../core/time.service';
 import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
-import { Api, Path, url } from './api';
+import { Api, url } from './api';
 import { Attachment } from './attachment';
 import { FileTransferService } from './device/file-transfer';
 import { FileService } from './device/files';
@@ -21,14 +21,15 @@ import {
 } from './offline-queue';
 import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus, WorkOrderTaskGroup } from './work-order';
 import { WorkOrderService } from './work-order.service';
+import { hhmmToSecond } from './util.service';
 
 type Id = number | string;
 
-/** A change that may wait on the phone. */
+/** A change that may wait on the phone. `name`: what the user calls the task. */
 export type Change =
   | { kind: 'status'; wo_id: Id; status: WorkOrderStatus }
-  | { kind: 'task'; wo_task_id: Id; remark: string; code: TaskResultCode }
-  | { kind: 'reading'; wo_task_id: Id; value: unknown; parameter: string }
+  | { kind: 'task'; wo_task_id: Id; name: string; remark: string; code: TaskResultCode }
+  | { kind: 'reading'; wo_task_id: Id; name: string; value: unknown; parameter: string }
   | { kind: 'feedback'; wo_id: Id; text: string }
   | { kind: 'field'; wo_id: Id; field: string; value: unknown; shown?: Record<string, unknown> }
   | { kind: 'freefield'; wo_id: Id; field: string; value: unknown }
@@ -43,10 +44,9 @@ interface DownloadedWorkOrder extends WorkOrderDetails {
   user: Id;
 }
 
-const BATCH = 80;
 const RUN_LIMIT = 120_000;
 const KEPT_MS = 12 * 3_600_000;
-const labels: Record<QueueName, string> = {
+export const queueLabels: Record<QueueName, string> = {
   sync_new_wo: 'WORK_ORDER',
   sync_acceptance: 'ACCEPTED_BY',
   sync_attachment: 'ATTACHMENTS',
@@ -56,11 +56,15 @@ const labels: Record<QueueName, string> = {
   sync_feedback: 'FEEDBACK',
   sync_reading: 'READING',
 };
+/** These travel together; of task results and readings at most 80 at once. */
+const TOGETHER: readonly QueueName[] = ['sync_status', 'sync_task', 'sync_feedback'];
+const BATCH = 80;
 
-/** The server will never take it, or its file is gone: the others need not wait for it. */
-const refused = (e: unknown): e is Error =>
-  e instanceof Refusal || (e instanceof HttpErrorInfo && e.status! >= 400 && e.status! < 500 && e.status !== 401 && e.status !== 408);
-const sent = <T extends object>({ user, ...entry }: T & { user: Id }) => entry;
+type Sent = { [Name in QueueName]: [queue: Name, entry: Entry<Name>] }[QueueName];
+
+/** It lies in the entry: the server will never take it, or it can't even be sent. The others need not wait for it. */
+const refused = (e: unknown): boolean =>
+  !(e instanceof HttpErrorInfo) || (e.status! >= 400 && e.status! < 500 && e.status !== 401 && e.status !== 408);
 
 /**
  * Keeps what was entered without a network, lays it over what the server says, and sends it when the user asks.
@@ -80,9 +84,9 @@ export class SyncWorkorderService {
 
   /** A run is under way. */
   loading = false;
-  /** What the server refused in the last run, and why. It is tried again in the next. */
-  readonly refusals = new Map<Entry, string>();
-  /** Why the last run ended early. */
+  /** What the server refused in this run, and why, as the user reads it. It is tried again in the next. */
+  private refusals = new Map<Entry, string>();
+  /** What went wrong in the last run. */
   lastFailure?: { time: string; text: string };
   /** Work orders whose copies lie on the phone. */
   wo_downloaded: Id[] = [];
@@ -99,14 +103,24 @@ export class SyncWorkorderService {
 
   // ---------- changes ----------
 
+  /** The newest change of each line that was sent or kept. */
+  private latest = new Map<string, Promise<unknown>>();
+
   /**
    * Sends a change, or keeps it when no answer comes; then it answers nothing, and the change counts as made. Any other
-   * failure reaches the caller. While older changes of its kind wait, it waits behind them: an old status must not
-   * overwrite a newer one.
+   * failure reaches the caller. While an older change of its line is on its way or waits, it waits behind: an old status
+   * must not overwrite a newer one.
    */
-  async sendOrQueue<T>(call: () => Promise<T>, change: Change): Promise<T | undefined> {
-    await this.queue.ready;
-    if (!this.waits(change)) {
+  sendOrQueue<T>(call: () => Promise<T>, change: Change): Promise<T | undefined> {
+    const kept = this.entryOf(change);
+    const before = this.latest.get(lineOf(kept)) ?? this.queue.ready;
+    const outcome = before.catch(() => {}).then(() => this.sendOrKeep(call, kept));
+    this.latest.set(lineOf(kept), outcome);
+    return outcome;
+  }
+  private async sendOrKeep<T>(call: () => Promise<T>, kept: Sent): Promise<T | undefined> {
+    const [name] = kept;
+    if (!this.queue.own(name).some((entry) => lineOf([name, entry] as Sent) === lineOf(kept))) {
       try {
         return await call();
       } catch (e) {
@@ -114,85 +128,74 @@ export class SyncWorkorderService {
         this.api.forgetWrite();
       }
     }
-    await this.keep(change);
+    await this.keep(kept);
     this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
     return undefined;
   }
 
-  private waits(change: Change): boolean {
-    const same = (a: Id, b: unknown) => String(a) === String(b);
-    switch (change.kind) {
-      case 'status':
-        return this.queue.own('sync_status').some(({ w }) => same(w, change.wo_id));
-      case 'task':
-        return this.queue.own('sync_task').some(({ i }) => same(i, change.wo_task_id));
-      case 'reading':
-        return this.queue.own('sync_reading').some(({ i }) => same(i, change.wo_task_id));
-      case 'feedback':
-        return this.queue.own('sync_feedback').some(({ w }) => same(w, change.wo_id));
-      default:
-        return this.queue.own('sync_fa').some((entry) => same(entry.id, change.wo_id) && entry.type === patchType(change.kind));
-    }
-  }
-
-  private keep(change: Change): Promise<void> {
+  private entryOf(change: Change): Sent {
+    const own = { user: this.userService.getUserId() };
     const t = this.time.now();
     switch (change.kind) {
       case 'status':
-        return this.queue.add('sync_status', { w: Number(change.wo_id), s: change.status, t });
-      case 'task':
-        return this.queue.add('sync_task', { i: change.wo_task_id, r: change.remark, c: change.code, t });
+        return ['sync_status', { w: Number(change.wo_id), s: change.status, t, ...own }];
       case 'feedback':
-        return this.queue.add('sync_feedback', { w: Number(change.wo_id), f: change.text, t });
+        return ['sync_feedback', { w: Number(change.wo_id), f: change.text, t, ...own }];
+      case 'task':
+        return ['sync_task', { i: change.wo_task_id, r: change.remark, c: change.code, t, name: change.name, ...own }];
+      case 'reading': {
+        const { wo_task_id: i, value: v, parameter, name } = change;
+        return ['sync_reading', { i, v, p: parameter.split(' ')[0], t, synced: false, name, ...own }];
+      }
       case 'field': {
         const { wo_id: id, field, value, shown } = change;
         const option = field === 'wo_error_message_id' ? 'oldMessage' : '';
-        return this.keepPatch({ type: 'fa', id, item: { field, value, option }, shown });
+        return ['sync_fa', { type: 'fa', id, item: { field, value, option }, shown, ...own }];
       }
       case 'freefield':
-        return this.keepPatch({ type: 'freefield', id: change.wo_id, item: { field: change.field, value: change.value } });
-      case 'reading': {
-        const { wo_task_id: i, value: v, parameter } = change;
-        const reading = { i, v, p: parameter.split(' ')[0], t, synced: false as const, user: this.userService.getUserId() };
-        return this.replace('sync_reading', (entry) => String(entry.i) === String(i), reading);
-      }
-      case 'employee': {
-        const { wo_id: id, employee: item } = change;
-        const patch: QueuedPatch = { type: 'emp', id, item, user: this.userService.getUserId() };
-        return this.replace('sync_fa', (entry) => entry.type === 'emp' && entry.item.wo_employee_id === item.wo_employee_id, patch);
-      }
+        return ['sync_fa', { type: 'freefield', id: change.wo_id, item: { field: change.field, value: change.value }, ...own }];
+      case 'employee':
+        return ['sync_fa', { type: 'emp', id: change.wo_id, item: change.employee, ...own }];
     }
   }
-  private keepPatch(patch: Omit<Extract<QueuedPatch, { type: 'fa' }>, 'user'> | Omit<Extract<QueuedPatch, { type: 'freefield' }>, 'user'>) {
-    return this.queue.change(({ sync_fa }) => ({ sync_fa: [...sync_fa, { ...patch, user: this.userService.getUserId() } as QueuedPatch] }));
-  }
-  /** The newer entry takes the place of the older, or the end of the queue. */
-  private replace<Name extends QueueName>(name: Name, older: (entry: Entry<Name>) => boolean, newer: Entry<Name>): Promise<void> {
+  /** A reading and an employee's row take the place of the older one, all others the end of the queue. */
+  private keep([name, newer]: Sent): Promise<void> {
+    const replaces = name === 'sync_reading' || (name === 'sync_fa' && newer.type === 'emp');
     return this.queue.change((queues) => {
-      const entries = queues[name] as readonly Entry<Name>[];
-      const at = entries.findIndex((entry) => String(entry.user) === String(newer.user) && older(entry));
+      const entries: readonly Entry[] = queues[name];
+      const at = replaces ? entries.findIndex((entry) => setBy(entry) === setBy(newer)) : -1;
       return { [name]: at < 0 ? [...entries, newer] : entries.map((entry, i) => (i === at ? newer : entry)) };
     });
   }
 
   /** Keeps a work order that could not be created; its files wait with it. */
   async saveNewWo(record: WorkOrder, attachments: Attachment[] = []): Promise<void> {
-    const files = attachments.map(({ src, ...file }) => file);
-    await this.queue.add('sync_new_wo', { ...record, attachments: files, timestamp: Date.now() });
+    const user = this.userService.getUserId();
+    await this.queue.change(({ sync_new_wo }) => {
+      let timestamp = Date.now(); // it names the work order, also on a phone whose clock was set back
+      while (this.numbered.has(timestamp) || sync_new_wo.some((entry) => entry.timestamp === timestamp)) timestamp++;
+      return { sync_new_wo: [...sync_new_wo, stored({ ...record, attachments, timestamp, user })] };
+    });
     this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
   }
   /** Puts the edited version of such a work order in place of the stored one; when that was sent meanwhile, the edits follow. */
   async updateItemSyncNewWo(edited: QueuedWorkOrder): Promise<void> {
-    const { timestamp } = edited;
-    const latest = { ...edited };
+    const latest = stored(edited);
     await this.queue.change((queues) => {
-      const others = queues.sync_new_wo.filter((entry) => entry.timestamp !== timestamp);
+      const others = queues.sync_new_wo.filter((entry) => entry.timestamp !== latest.timestamp);
       if (others.length < queues.sync_new_wo.length) return { sync_new_wo: [...others, latest] };
-      return this.numbered.has(timestamp) ? this.followUps(latest, queues) : {};
+      return this.numbered.has(latest.timestamp) ? this.followUps(latest, queues) : {};
     });
   }
-  clear(name: QueueName): Promise<void> {
-    return this.queue.remove(name, this.queue.own(name));
+  /** What is cleared is lost for good, files included. */
+  async clear(name: QueueName): Promise<void> {
+    const entries: Entry[] = this.queue.own(name);
+    await this.queue.remove(name, entries);
+    const paths = entries.flatMap((entry) => {
+      if ('path' in entry) return [entry.path];
+      return 'attachments' in entry ? (entry.attachments ?? []).map(({ path }) => path!) : [];
+    });
+    await Promise.all(paths.map((path) => this.files.remove(path)));
   }
 
   // ---------- what waits, laid over what was read ----------
@@ -243,81 +246,93 @@ export class SyncWorkorderService {
 
   // ---------- the run ----------
 
-  /** Sends everything that waits, or one queue. It ends when all is sent or refused, or when the server can't be reached. */
+  /**
+   * Sends everything that waits, in the order of the queues; with `only` one request for one of them. It ends when all is
+   * sent or refused, or when the server can't be reached.
+   */
   async syncAll(only?: QueueName): Promise<void> {
     if (this.loading) return;
     this.loading = true;
     this.refusals.clear();
+    this.lastFailure = undefined;
     try {
       await this.queue.ready;
-      for (const name of only ? [only] : queueNames) await this.stages[name]();
+      for (let batch; (batch = this.next(only ? [only] : queueNames)).length;) {
+        await this.deliver(batch);
+        if (only) break;
+      }
       if (this.refusals.size) await this.tellRefusals();
       else this.dialogCtrl.presentToast('PATROL.SUCCESSFULLY_SYNCED');
     } catch (e) {
-      this.lastFailure = { time: this.time.now(), text: String(e) };
+      this.tellLater([...this.refusals.values(), e instanceof HttpErrorInfo ? JSON.stringify(e) : String(e)]);
       if (!(e instanceof HttpErrorInfo && e.noAnswer)) await this.dialogCtrl.handle_error(e);
       this.dialogCtrl.presentToast('PATROL.CANNOT_SYNC');
     } finally {
       this.loading = false;
     }
   }
-
-  private stages: Record<QueueName, () => Promise<void>> = {
-    sync_new_wo: () => this.each('sync_new_wo', (entry) => this.create(entry)),
-    sync_acceptance: () =>
-      this.each('sync_acceptance', async (entry) => {
-        const { data_URI, type, asset_id, wo_id } = entry;
-        await this.woService.addSignature(wo_id, { data_URI, type, asset_id });
-        await this.queue.remove('sync_acceptance', [entry]);
-      }),
-    sync_attachment: () =>
-      this.each('sync_attachment', async (entry) => {
-        const { page, target_id, name, ext, path, origin: sourcefrom, thumbnail_base64 } = entry;
-        await this.transfer.upload({ id: null, name, ext, path, sourcefrom, thumbnail_base64 }, page, target_id);
-        await this.queue.remove('sync_attachment', [entry]);
-        await this.files.remove(path);
-      }),
-    sync_fa: () =>
-      this.each('sync_fa', async (entry) => {
-        await this.patch(entry);
-        await this.queue.remove('sync_fa', [entry]);
-      }),
-    sync_status: () => this.batches(),
-    sync_task: () => this.batches(),
-    sync_feedback: () => this.batches(),
-    sync_reading: async () => {
-      for (let batch; (batch = this.next('sync_reading')).length;) {
-        await this.together([batch.map((entry) => ['sync_reading', entry])], url`maintenance/sync_parameters/`, ({ sync_reading }) => ({
-          p: sync_reading,
-        }));
-      }
-    },
-  };
-
-  /** The entries that this run has not tried yet. */
-  private next<Name extends QueueName>(name: Name, most = BATCH): Entry<Name>[] {
-    return this.queue
-      .own(name)
-      .filter((entry) => !this.refusals.has(entry))
-      .slice(0, most);
+  private tellLater(lines: string[]) {
+    this.lastFailure = { time: this.time.now(), text: lines.join('\n') };
+  }
+  private async tellRefusals() {
+    const lines = [...this.refusals.values()];
+    this.tellLater(lines);
+    await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', lines.join('\n'), 'DIALOG.CLOSE');
   }
 
-  private async each<Name extends QueueName>(name: Name, send: (entry: Entry<Name>) => Promise<void>) {
-    for (let entry; (entry = this.next(name, 1)[0]);) {
-      try {
-        await send(entry);
-      } catch (e) {
-        this.refuse(entry, e);
-      }
+  /** What goes out next: the first of what this run has not tried yet, with all that travels along. */
+  private next(names: readonly QueueName[]): Sent[] {
+    const untried = (name: QueueName) =>
+      (this.queue.own(name) as Entry[]).filter((entry) => !this.refusals.has(entry)).map((entry) => [name, entry] as Sent);
+    const first = names.find((name) => untried(name).length);
+    if (!first) return [];
+    if (first === 'sync_reading') return untried(first).slice(0, BATCH);
+    if (!TOGETHER.includes(first)) return untried(first).slice(0, 1);
+    const together = TOGETHER.filter((name) => names.includes(name));
+    return together.flatMap((name) => untried(name).slice(0, name === 'sync_task' ? BATCH : Infinity));
+  }
+
+  /** Sends a batch. One that is refused is sent again entry by entry, to find the one that is to blame. */
+  private async deliver(batch: Sent[]): Promise<void> {
+    try {
+      await this.post(batch);
+    } catch (e) {
+      if (!refused(e)) throw e;
+      if (batch.length > 1) for (const one of batch) await this.deliver([one]);
+      else this.refuse(batch[0], e);
+      return;
     }
+    await this.settle(batch);
   }
-  /** Ends the run unless the failure concerns this entry alone. */
-  private refuse(entry: Entry, e: unknown) {
-    if (!refused(e)) throw e;
-    const told = e instanceof HttpErrorInfo ? e.error?.message : e.message;
-    this.refusals.set(entry, this.translate.instant(told || 'DIALOG.BAD_REQUEST'));
+  private refuse([name, entry]: Sent, e: unknown) {
+    this.refusals.set(entry, `${this.translate.instant(queueLabels[name])} ${about(entry)}: ${this.dialogCtrl.reason(e)}`);
   }
 
+  private async post(batch: Sent[]): Promise<unknown> {
+    const [queue, entry] = batch[0];
+    switch (queue) {
+      case 'sync_new_wo':
+        return this.create(entry);
+      case 'sync_acceptance': {
+        const { wo_id, data_URI, type, asset_id } = entry;
+        return this.woService.addSignature(wo_id, { data_URI, type, asset_id });
+      }
+      case 'sync_attachment': {
+        const { page, target_id, name, ext, path, origin: sourcefrom, thumbnail_base64 } = entry;
+        return this.transfer.upload({ id: null, name, ext, path, sourcefrom, thumbnail_base64 }, page, target_id);
+      }
+      case 'sync_fa':
+        return this.patch(entry);
+    }
+    const of = (wanted: QueueName) => batch.filter(([one]) => one === wanted).map(([, { user, name, ...sent }]: [string, any]) => sent);
+    const [path, body] =
+      queue === 'sync_reading'
+        ? [url`maintenance/sync_parameters/`, { p: of('sync_reading') }]
+        : [url`maintenance/sync/`, { d: of('sync_status'), e: of('sync_task'), g: of('sync_feedback'), h: [] }];
+    const reply = await this.api.post(path, body, { timeout: RUN_LIMIT });
+    if (!reply?.data) throw new HttpErrorInfo('NoData', 500);
+    return reply;
+  }
   private patch(entry: QueuedPatch) {
     const { id, item } = entry;
     const options = { again: true, timeout: RUN_LIMIT };
@@ -326,111 +341,60 @@ export class SyncWorkorderService {
     const path = entry.type === 'fa' ? url`maintenance/work_orders/${id}` : url`maintenance/work_orders/${id}/freefields/`;
     return this.api.patch(path, item, options);
   }
+  private async create({ user, ...record }: QueuedWorkOrder) {
+    const { id } = (await this.woService.post(record, RUN_LIMIT)).data;
+    const known = { ...record, user, wo_feedback: [], attachments: [], acceptance: undefined };
+    this.numbered.set(record.timestamp, { id, known });
+  }
 
-  /** Posts a new work order. What was done on it follows under its new id; both are stored in one go. */
-  private async create(entry: QueuedWorkOrder) {
-    const { timestamp } = entry;
-    // Numbered already, but the phone could not store it: it must not be made twice.
-    if (!this.numbered.has(timestamp)) {
-      const { id } = (await this.woService.post(sent(entry), RUN_LIMIT)).data;
-      this.numbered.set(timestamp, { id, known: { ...entry, wo_feedback: [], attachments: [], acceptance: undefined } });
-    }
-    await this.queue.change((queues) => {
-      // Somebody may have gone on working on it while it was sent.
-      const latest = queues.sync_new_wo.find((waiting) => waiting.timestamp === timestamp) ?? entry;
-      return { sync_new_wo: queues.sync_new_wo.filter((waiting) => waiting !== latest), ...this.followUps(latest, queues) };
-    });
+  /** Takes away what the server has now, and older entries that it refused: they must not overwrite what came after them. */
+  private async settle(batch: Sent[]): Promise<void> {
+    const gone = new Set<Entry>(batch.map(([, entry]) => entry));
+    const kept = (entries: readonly Entry[]) => {
+      const newest = new Map(entries.flatMap((entry, at) => (gone.has(entry) ? [[setBy(entry), at]] : [])));
+      return entries.filter((entry, at) => !gone.has(entry) && !(at < newest.get(setBy(entry))!));
+    };
+    const [name, entry] = batch[0];
+    await this.queue.change(
+      (queues) => {
+        if (name === 'sync_new_wo') return this.number(entry, queues);
+        return Object.fromEntries(queueNames.map((queue) => [queue, kept(queues[queue])]));
+      },
+      { done: true },
+    );
+    if (name === 'sync_attachment') await this.files.remove(entry.path);
+  }
+  /** What was done on a new work order follows under its id. Somebody may have gone on working on it while it was sent. */
+  private number(entry: QueuedWorkOrder, queues: Queues): Partial<Queues> {
+    const latest = queues.sync_new_wo.find(({ timestamp }) => timestamp === entry.timestamp) ?? entry;
+    return { sync_new_wo: queues.sync_new_wo.filter((waiting) => waiting !== latest), ...this.followUps(latest, queues) };
   }
   /** What the server does not know yet of a work order that it has numbered, each change under the new id. */
   private followUps(latest: QueuedWorkOrder, queues: Queues): Partial<Queues> {
     const { id, known } = this.numbered.get(latest.timestamp)!;
     this.numbered.set(latest.timestamp, { id, known: latest });
     const { user, wo_status, acceptance, wo_asset_id: asset_id } = latest;
-    const t = this.time.now();
-    const list = <T>(value: T[] | unknown): T[] => (Array.isArray(value) ? value : []);
-    const fresh = <T>(field: 'wo_feedback' | 'attachments') =>
-      list<T>(latest[field]).filter((entry) => !list<T>(known[field]).includes(entry));
+    const w = Number(id);
+    const said = feedbackOf(latest).slice(feedbackOf(known).length);
+    const files = (latest.attachments ?? []).filter(({ path }) => !known.attachments?.some((file) => file.path === path));
     const signed = acceptance?.base64 && acceptance.base64 !== known.acceptance?.base64;
-    const fields = (Object.keys(latest) as (keyof WorkOrder)[]).filter(
-      (field) => field.startsWith('wo_') && !['wo_feedback', 'wo_status'].includes(field) && latest[field] !== known[field],
-    );
+    const fields = (Object.keys(latest) as (keyof WorkOrder)[]).filter((field) => EDITED.test(field) && latest[field] !== known[field]);
     return {
-      sync_feedback: [
-        ...queues.sync_feedback,
-        ...fresh<WorkOrderFeedback>('wo_feedback').map((said) => ({ w: Number(id), f: said.feedback, t: said.feedback_saved_time, user })),
-      ],
-      sync_attachment: [
-        ...queues.sync_attachment,
-        ...fresh<Attachment>('attachments').map((file) => ({ ...queuedFile(file, 'wo', id), user })),
-      ],
+      sync_feedback: [...queues.sync_feedback, ...said.map(({ feedback: f, feedback_saved_time: t }) => ({ w, f, t, user }))],
+      sync_attachment: [...queues.sync_attachment, ...files.map((file) => ({ ...queuedFile(file, 'wo', id), user }))],
       sync_acceptance: [
         ...queues.sync_acceptance,
         ...(signed ? [{ data_URI: acceptance.base64, type: 2 as const, asset_id, wo_id: id, user }] : []),
       ],
       sync_fa: [
         ...queues.sync_fa,
-        ...fields.map((field) => ({ type: 'fa' as const, id, item: { field, value: latest[field], option: '' }, user })),
+        ...fields.map((field) => ({ type: 'fa' as const, id, item: { field, value: sentValue(field, latest[field]), option: '' }, user })),
       ],
       sync_status: [
         ...queues.sync_status,
-        ...(wo_status !== null && wo_status !== known.wo_status ? [{ w: Number(id), s: wo_status, t, user }] : []),
+        ...(wo_status !== null && wo_status !== known.wo_status ? [{ w, s: wo_status, t: this.time.now(), user }] : []),
       ],
     };
-  }
-
-  /** Status changes, task results and feedback travel together. */
-  private async batches() {
-    for (;;) {
-      const status = this.next('sync_status', Infinity);
-      const tasks = this.next('sync_task');
-      const feedback = this.next('sync_feedback', Infinity);
-      if (!status.length && !tasks.length && !feedback.length) return;
-      const all = [
-        ...status.map((entry) => ['sync_status', entry] as Sent),
-        ...tasks.map((entry) => ['sync_task', entry] as Sent),
-        ...feedback.map((entry) => ['sync_feedback', entry] as Sent),
-      ];
-      await this.together([all], url`maintenance/sync/`, ({ sync_status, sync_task, sync_feedback }) => ({
-        d: sync_status,
-        e: sync_task,
-        g: sync_feedback,
-        h: [],
-      }));
-    }
-  }
-  /** Sends entries in one request. A refused batch is sent again entry by entry, to find the one that is to blame. */
-  private async together(batches: Sent[][], path: Path, body: (entries: Record<QueueName, object[]>) => object): Promise<void> {
-    for (const batch of batches) {
-      const of = (name: QueueName) => batch.filter(([queue]) => queue === name).map(([, entry]) => sent(entry));
-      const entries = Object.fromEntries(queueNames.map((name) => [name, of(name)])) as Record<QueueName, object[]>;
-      try {
-        const reply = await this.api.post(path, body(entries), { timeout: RUN_LIMIT });
-        if (!reply?.data) throw new HttpErrorInfo('NoData', 500);
-        await this.queue.change((queues) => {
-          const gone = new Set<unknown>(batch.map(([, entry]) => entry));
-          return Object.fromEntries(
-            queueNames.map((name) => [name, (queues[name] as readonly Entry[]).filter((entry) => !gone.has(entry))]),
-          );
-        });
-      } catch (e) {
-        if (batch.length === 1) this.refuse(batch[0][1], e);
-        else if (refused(e))
-          await this.together(
-            batch.map((entry) => [entry]),
-            path,
-            body,
-          );
-        else throw e;
-      }
-    }
-  }
-
-  private async tellRefusals() {
-    const lines = [...this.refusals].map(([entry, why]) => {
-      const name = queueNames.find((queue) => this.queue.holds(queue, entry))!;
-      return `${this.translate.instant(labels[name])} ${about(entry)}: ${why}`;
-    });
-    await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', lines.join('\n'), 'DIALOG.CLOSE');
   }
 
   // ---------- copies for work without a network ----------
@@ -460,13 +424,36 @@ export class SyncWorkorderService {
   }
 }
 
-type Sent = [queue: QueueName, entry: Entry];
-const patchType = (kind: Change['kind']) => ({ field: 'fa', freefield: 'freefield', employee: 'emp' })[kind as 'field'];
-
 /** The record that an entry concerns, as the user knows it. */
 function about(entry: Entry): string {
   if ('timestamp' in entry) return entry.wo_name;
   if ('name' in entry) return entry.name;
-  if ('w' in entry) return String(entry.w);
-  return String('i' in entry ? entry.i : 'wo_id' in entry ? entry.wo_id : entry.id);
+  return recordOf(entry);
 }
+function recordOf(entry: Entry): string {
+  if ('w' in entry) return String(entry.w);
+  if ('i' in entry) return String(entry.i);
+  return String('id' in entry ? entry.id : 'wo_id' in entry ? entry.wo_id : entry.path);
+}
+/** Changes of one kind to one record keep their order. */
+const lineOf = ([name, entry]: Sent) => [name, 'type' in entry && entry.type, recordOf(entry)].join(' ');
+/** Names what an entry sets, so that a newer one makes it void; feedback, files and new work orders only add. */
+function setBy(entry: Entry): unknown {
+  if ('f' in entry || 'path' in entry || 'timestamp' in entry) return entry;
+  const part = 'item' in entry ? ('field' in entry.item ? entry.item.field : entry.item.wo_employee_id) : '';
+  return [entry.user, 'type' in entry && entry.type, recordOf(entry), part].join(' ');
+}
+
+/** As it is stored: the addresses under which the screen shows files end with the app, and the page goes on editing its lists. */
+const stored = (record: QueuedWorkOrder): QueuedWorkOrder => ({
+  ...record,
+  attachments: record.attachments?.map(({ src, ...file }) => file),
+  wo_feedback: Array.isArray(record.wo_feedback) ? [...record.wo_feedback] : record.wo_feedback,
+});
+/** One from the creation page holds an empty text there. */
+const feedbackOf = ({ wo_feedback }: QueuedWorkOrder): WorkOrderFeedback[] => (Array.isArray(wo_feedback) ? wo_feedback : []);
+/** Fields of a new work order that are sent on their own; times come with the status, labels with their ids. */
+const EDITED = /^wo_(?!id$|status$|feedback$|start_time|last_start_time|finish_time|.*_label$)/;
+/** Durations travel in seconds; losses in a unit of their own have no colon. */
+const sentValue = (field: string, value: unknown) =>
+  ['wo_downtime', 'wo_prod_losses'].includes(field) && String(value).includes(':') ? hhmmToSecond(value) : value;

@@ -80,6 +80,13 @@ export class WorkOrderService extends Resource<WorkOrder> {
   addSignature(id: Id, signature: { data_URI: string; type: 1 | 2; asset_id: unknown }) {
     return this.api.post(this.at(id, 'signature'), signature);
   }
+  /** The ratings that belong to the confirmation. */
+  loadMicEvaluations(id: Id) {
+    return this.api.get(url`maintenance/work_orders/${id}/confirmation_evaluations`);
+  }
+  evaluateWorkOrder(id: Id, wo_confirmation: number, evaluations: object[]): Promise<{ data: { user: string; time: string } }> {
+    return this.api.post(url`maintenance/work_orders/${id}/confirmation_evaluations/`, { wo_confirmation, evaluations });
+  }
   getEvaluations(id: Id) {
     return this.api.get(url`maintenance/work_orders/${id}/evaluations/`);
   }

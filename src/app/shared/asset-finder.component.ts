@@ -29,12 +29,15 @@ export class AssetFinderComponent {
   private dialogCtrl = inject(DialogService);
   private registerService = inject(RegisterService);
   tags = inject(BasicService).getConfigInt(131) === 1;
-  /** An asset that the server knows; an unknown code is told, and nothing changes. */
+  /** A label was read; which asset it names is not known yet, and never will be when the server doesn't know it. */
+  @Output() scanned = new EventEmitter<void>();
+  /** An asset that the server knows. */
   @Output() found = new EventEmitter<FoundAsset>();
 
   async scanQRcode() {
     const code = await this.barcodeScanner.scan();
     if (!code) return;
+    this.scanned.emit();
     await this.dialogCtrl.run(async () => {
       const { asset_id, asset_name } = (await this.registerService.read(code, { barcode: 1 })).data.item;
       this.found.emit({ id: asset_id, code, label: `${code} ${asset_name}` });

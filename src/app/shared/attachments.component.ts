@@ -174,7 +174,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
       }),
     );
     const failed = outcomes.filter((outcome) => outcome.status === 'rejected');
-    if (failed.length) await this.dialogCtrl.handle_error(failed[0].reason);
+    if (failed.length) await this.native.tellWaiting(failed[0].reason);
   }
   retry(file: Attachment, event: Event) {
     event.stopPropagation();

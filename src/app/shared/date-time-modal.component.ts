@@ -21,7 +21,7 @@ const ISO = 'YYYY-MM-DDTHH:mm';
   selector: 'app-modal-input-date-time',
   imports: [IONIC, IonDatetime],
   template: `
-    <p class="orb-heading">{{ field_description }}</p>
+    <p class="orb-heading">{{ field_description | translate }}</p>
     <ion-datetime
       #picker
       size="cover"
@@ -60,7 +60,8 @@ export class ModalInputDateTimePage implements OnInit {
     return presentations[this.field_type];
   }
   ngOnInit() {
-    this.value = dayjs(noDate(this.current_value) ? undefined : this.current_value).format(ISO);
+    const current = this.current_value?.length === 5 ? `${dayjs().format('YYYY-MM-DD')} ${this.current_value}` : this.current_value;
+    this.value = dayjs(noDate(current) ? undefined : current).format(ISO);
     if (this.laterThanNow) this.min = dayjs().format(ISO);
   }
   now() {

@@ -1,4 +1,4 @@
-import { Component, EventEmitter, Input, OnInit, Output } from '@angular/core';
+import { Component, EventEmitter, Input, OnChanges, Output } from '@angular/core';
 import { Field, FormComponent } from './form.component';
 
 /** One date as a row of its own, for pages that are no plain form. */
@@ -7,7 +7,7 @@ import { Field, FormComponent } from './form.component';
   imports: [FormComponent],
   template: `<app-form [fields]="[field]" [item]="this" [readonly]="readonly" (changed)="valueChange.emit(value ?? '')" />`,
 })
-export class DatetimeComponent implements OnInit {
+export class DatetimeComponent implements OnChanges {
   @Input() label = '';
   @Input() value: string | null = null;
   @Input() presentation: 'date-time' | 'date' | 'time' = 'date-time';
@@ -17,7 +17,7 @@ export class DatetimeComponent implements OnInit {
   @Output() valueChange = new EventEmitter<string>();
   field!: Field;
 
-  ngOnInit() {
+  ngOnChanges() {
     const { label, presentation: kind, required, laterThanNow } = this;
     this.field = { key: 'value', label, kind, required, laterThanNow };
   }

@@ -69,6 +69,6 @@ export const checkedHours = (text: string) => (text === '' ? '' : /^\d+$/.test(t
 export function checkedMinutes(text: string): string {
   if (text === '') return '';
   if (!/^\d+$/.test(text)) return '00';
-  const digits = text.length > 2 ? text.slice(1) : text.padStart(2, '0');
+  const digits = text.slice(-2).padStart(2, '0');
   return digits[0] > '5' ? `0${digits.slice(1)}` : digits;
 }

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, DestroyRef, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { UtilService } from '../services/util.service';
 
@@ -11,7 +11,6 @@ const refusals: Record<number, string> = { 2: 'DIALOG.CODE_EXIST', 3: 'DIALOG.CO
   styles: `
     p {
       margin: 0;
-      padding: var(--orb-1) var(--orb-4) var(--orb-2);
       font-size: 14px;
       color: var(--orb-error);
     }
@@ -30,4 +29,10 @@ const refusals: Record<number, string> = { 2: 'DIALOG.CODE_EXIST', 3: 'DIALOG.CO
 export class FieldCodeCheckComponent {
   util = inject(UtilService);
   refusals = refusals;
+
+  constructor() {
+    const forget = () => void this.util.checkCodeValid('', ''); // what an earlier page asked, or this one
+    forget();
+    inject(DestroyRef).onDestroy(forget);
+  }
 }

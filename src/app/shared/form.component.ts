@@ -8,6 +8,7 @@ import { TimeInputRequest } from './duration';
 import { TimeInputResult } from './duration-modal.component';
 import { FieldCodeCheckComponent } from './field-code-check.component';
 import { PickedItem, Picker, PickerComponent } from './picker.component';
+import { RichTextEditorComponent } from './rich-text-editor.component';
 import { isEmpty } from './values';
 
 /** One row of a form: a value of the record with its label. */
@@ -15,13 +16,16 @@ export interface Field<T = any> {
   /** The record's field that is shown. */
   key: string;
   label: string;
-  kind?: 'text' | 'number' | 'area' | 'date' | 'date-time' | 'time' | 'duration' | 'select' | 'check' | 'html';
+  /** 'html' is only shown, and 'label' has no value at all. */
+  kind?: 'text' | 'number' | 'area' | 'rich-text' | 'date' | 'date-time' | 'time' | 'duration' | 'select' | 'check' | 'html' | 'label';
   unit?: string;
+  /** Numbers that may lie below zero: the decimal keypad of some phones has no minus. */
+  signed?: boolean;
   /** 'marked' shows REQUIRED but lets the record be saved. */
   required?: boolean | 'marked';
   readonly?: boolean;
   hidden?: (item: T) => boolean;
-  /** Stands in place of a required value until it is picked. */
+  /** Stands in place of a required value until it is picked, and in an empty text area. */
   placeholder?: string;
   /** Of a select. */
   options?: { id: unknown; label: string }[] | (() => { id: unknown; label: string }[]);
@@ -46,12 +50,15 @@ export interface FieldChange {
 }
 
 const isMissing = (f: Field, item: any) => isEmpty(item[f.id ?? f.key]);
+const isFixed = (f: Field) => !!f.readonly || f.kind === 'html' || f.kind === 'label';
 /** No field that is shown, writable and required is empty. */
 export const isComplete = (fields: Field[], item: any): boolean =>
-  !fields.some((f) => f.required === true && !f.readonly && !f.hidden?.(item) && isMissing(f, item));
+  !fields.some((f) => f.required === true && !isFixed(f) && !f.hidden?.(item) && isMissing(f, item));
 
 const dateTypes: Partial<Record<string, DateFieldType>> = { date: 'date', 'date-time': 'datetime', time: 'time' };
-const patterns = { date: 'date_s', 'date-time': 'date_time_s', time: 'time_H_m' } as const;
+const patterns = { date: 'date_s', 'date-time': 'date_time_s', time: 'date_time_s' } as const;
+/** The same fields hold descriptions written here, which are plain text: "p<5 bar" must not be read as a tag. */
+const MARKUP = /<[a-z/][^<]*>|&#?\w+;/i;
 const icons: Partial<Record<string, string>> = {
   date: 'calendar-outline',
   'date-time': 'calendar-outline',
@@ -62,7 +69,7 @@ const icons: Partial<Record<string, string>> = {
 /** The rows of a record, to read or to edit. Values are written into the record itself. */
 @Component({
   selector: 'app-form',
-  imports: [IONIC, ConvertDatetimePipe, FieldCodeCheckComponent],
+  imports: [IONIC, ConvertDatetimePipe, FieldCodeCheckComponent, RichTextEditorComponent],
   styles: `
     .field {
       flex: 1;
@@ -73,6 +80,7 @@ const icons: Partial<Record<string, string>> = {
       display: block;
       font-size: 14px;
       line-height: 1.35;
+      overflow-wrap: anywhere;
       color: var(--orb-quiet);
     }
     .label.orb-text-error {
@@ -82,16 +90,24 @@ const icons: Partial<Record<string, string>> = {
       min-height: 24px;
       line-height: 1.5;
     }
+    .markup {
+      overflow: auto hidden;
+    }
     ion-input,
     ion-textarea {
       --padding-start: 0;
       --padding-top: 0;
       --padding-bottom: 0;
       --highlight-height: 0;
-      min-height: 32px;
+      min-height: 24px;
+      line-height: 1.5;
     }
-    ion-textarea {
-      margin-top: 2px;
+    .typed:focus-within {
+      --inner-box-shadow: inset 0 -2px 0 var(--ion-text-color);
+    }
+    ion-checkbox.checkbox-disabled::part(label),
+    ion-checkbox.checkbox-disabled::part(container) {
+      opacity: 1;
     }
     ion-icon {
       color: var(--orb-quiet);
@@ -99,68 +115,78 @@ const icons: Partial<Record<string, string>> = {
     }
   `,
   template: `
-    @for (f of fields; track f.key) {
+    @for (f of fields; track f.key; let i = $index) {
       @if (!f.hidden?.(item)) {
-        @let locked = readonly || f.readonly;
+        @let locked = isLocked(f);
         @let missing = !locked && f.required && empty(f);
-        <ion-item [button]="!locked && opens(f)" [detail]="false" (click)="!locked && open(f)">
+        <ion-item [button]="!locked && opens(f)" [detail]="false" [class.typed]="isTyped(f)" (click)="tap(f, $event)">
           @if (f.kind === 'check') {
             <ion-checkbox
               justify="space-between"
               [disabled]="locked"
               [checked]="!!item[f.key]"
-              (ionChange)="tick(f, $event.detail.checked)"
+              (ionChange)="put(f, $event.detail.checked ? 1 : 0)"
             >
               <span class="orb-wrap">{{ f.label | translate }}</span>
             </ion-checkbox>
           } @else {
             <div class="field">
-              <span class="label" [class.orb-text-error]="missing">
+              <span class="label" [class.orb-text-error]="missing || (f.unique && !locked && util.codeValid !== 1)">
                 {{ f.label | translate }}
                 @if (missing) {
                   · {{ 'REQUIRED' | translate }}
                 }
               </span>
-              @if (locked || opens(f)) {
-                @switch (f.kind) {
-                  @case ('html') {
-                    <div class="value orb-wrap" [innerHTML]="item[f.key]"></div>
+              @if (f.kind === 'html' && isMarkup(item[f.key])) {
+                <div class="value markup" [innerHTML]="item[f.key]"></div>
+              } @else if (locked || opens(f)) {
+                <div class="value orb-wrap">
+                  {{ pattern(f) ? (item[f.key] | convertDatetime: pattern(f)) : shown(f) }}
+                  @if (missing && f.placeholder) {
+                    <span class="orb-note">{{ f.placeholder | translate }}</span>
                   }
-                  @case ('select') {
-                    <div class="value orb-wrap">{{ optionLabel(f) | translate }}</div>
-                  }
-                  @default {
-                    <div class="value orb-wrap">
-                      {{ pattern(f) ? (item[f.key] | convertDatetime: pattern(f)) : item[f.key] }} {{ shownUnit(f) }}
-                      @if (missing && f.placeholder) {
-                        <span class="orb-note">{{ f.placeholder | translate }}</span>
-                      }
-                    </div>
-                  }
-                }
+                </div>
+              } @else if (f.kind === 'rich-text') {
+                <app-rich-text-editor
+                  role="group"
+                  position="outset"
+                  [attr.aria-label]="f.label | translate"
+                  [defaultValue]="item[f.key] ?? ''"
+                  [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
+                  (contentChanged)="item[f.key] = $event.text"
+                  (focusin)="before = item[f.key]"
+                  (focusout)="leave(f)"
+                />
               } @else if (f.kind === 'area') {
                 <ion-textarea
+                  autocapitalize="sentences"
                   [autoGrow]="true"
+                  [rows]="1"
                   [attr.aria-label]="f.label | translate"
+                  [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
                   [(ngModel)]="item[f.key]"
                   (ionFocus)="before = item[f.key]"
-                  (ionBlur)="report(f)"
+                  (ionBlur)="leave(f)"
                 />
               } @else {
                 <ion-input
                   [aria-label]="f.label | translate"
                   [type]="f.kind === 'number' ? 'number' : 'text'"
-                  [inputmode]="f.kind === 'number' ? 'decimal' : 'text'"
-                  enterkeyhint="next"
+                  [inputmode]="f.kind === 'number' && !f.signed ? 'decimal' : undefined"
+                  [enterkeyhint]="leadsOn(i) ? 'next' : 'done'"
                   [ngModel]="item[f.key]"
                   (ngModelChange)="type(f, $event)"
+                  (keydown.enter)="goOn($event, i)"
                   (ionFocus)="before = item[f.key]"
-                  (ionBlur)="report(f)"
+                  (ionBlur)="leave(f, $event)"
                 >
                   @if (f.unit) {
                     <span slot="end" class="orb-note">{{ f.unit }}</span>
                   }
                 </ion-input>
+              }
+              @if (f.unique && !locked) {
+                <app-field-code-check />
               }
             </div>
           }
@@ -173,71 +199,97 @@ const icons: Partial<Record<string, string>> = {
             <ion-icon slot="end" [name]="icons[f.kind ?? ''] ?? 'chevron-forward-outline'" aria-hidden="true" />
           }
         </ion-item>
-        @if (f.unique && !locked) {
-          <app-field-code-check />
-        }
       }
     }
   `,
 })
 export class FormComponent {
   private dialogCtrl = inject(DialogService);
-  private util = inject(UtilService);
+  util = inject(UtilService);
   @Input({ required: true }) fields!: Field[];
   @Input({ required: true }) item!: any;
   @Input() readonly = false;
   /** Once for each value that differs after an edit. */
   @Output() changed = new EventEmitter<FieldChange>();
+  /** What the field held when the user began to type. */
   before: unknown;
+  private asking = false;
   icons = icons;
 
   get valid(): boolean {
-    return isComplete(this.fields, this.item);
+    return this.readonly || isComplete(this.fields, this.item);
   }
   empty(f: Field): boolean {
     return isMissing(f, this.item);
+  }
+  isLocked(f: Field): boolean {
+    return this.readonly || isFixed(f);
   }
   /** The value is chosen in a dialog, not typed in place. */
   opens(f: Field): boolean {
     return !!f.pick || f.kind === 'select' || f.kind === 'duration' || !!dateTypes[f.kind ?? ''];
   }
+  isTyped(f: Field): boolean {
+    return !this.isLocked(f) && !f.pick && ['text', 'number', 'area'].includes(f.kind ?? 'text');
+  }
+  isMarkup(value: unknown): boolean {
+    return MARKUP.test(String(value));
+  }
   pattern(f: Field) {
     return patterns[f.kind as keyof typeof patterns];
   }
-  shownUnit(f: Field): string {
-    return f.unit && !this.empty(f) ? f.unit : '';
-  }
-  optionLabel(f: Field): string {
+  shown(f: Field): string {
     const value = this.item[f.key];
-    return this.options(f).find((option) => String(option.id) === String(value))?.label ?? String(value ?? '');
+    if (isEmpty(value) || f.kind === 'label') return '';
+    if (f.kind === 'select') return this.options(f).find((option) => String(option.id) === String(value))?.label ?? String(value);
+    return f.unit ? `${value} ${f.unit}` : String(value);
   }
   private options(f: Field) {
     return (typeof f.options === 'function' ? f.options() : f.options) ?? [];
   }
 
+  /** The whole row takes the tap. */
+  tap(f: Field, event: Event) {
+    if (this.isTyped(f)) textIn(event.currentTarget as Element)?.focus();
+    else if (this.opens(f) && !this.isLocked(f)) this.open(f);
+  }
+  /** Text is typed in the next row as well. */
+  leadsOn(i: number): boolean {
+    const next = this.fields.slice(i + 1).find((f) => !f.hidden?.(this.item));
+    return !!next && this.isTyped(next);
+  }
+  /** "Next" or "done" on the phone's keyboard. */
+  goOn(event: Event, i: number) {
+    if ((event as KeyboardEvent).isComposing) return;
+    const input = event.target as HTMLElement;
+    if (this.leadsOn(i)) textIn(input.closest('ion-item')!.nextElementSibling!)?.focus();
+    else input.blur();
+  }
   type(f: Field, value: unknown) {
     this.item[f.key] = f.kind !== 'number' ? value : isEmpty(value) ? null : Number(value);
   }
-  tick(f: Field, ticked: boolean) {
+  leave(f: Field, event?: Event) {
+    const input = event && textIn(event.target as Element);
+    if (input?.validity.badInput) input.value = ''; // "1-2" is no number and was not taken: it must not look as if it were
+    this.report(f, this.before);
     this.before = this.item[f.key];
-    this.item[f.key] = ticked ? 1 : 0;
-    this.report(f);
-  }
-  clear(f: Field, event: Event) {
-    event.stopPropagation();
-    this.take(f, { id: null, label: '' });
   }
 
-  async open(f: Field) {
-    if (!this.opens(f)) return;
-    const picked = await this.ask(f);
-    if (picked) this.take(f, picked);
+  clear(f: Field, event: Event) {
+    event.stopPropagation();
+    this.put(f, f.id ? null : '', '');
   }
-  private take(f: Field, { id, label }: PickedItem) {
-    this.before = this.item[f.id ?? f.key];
+  async open(f: Field) {
+    if (this.asking) return; // a second tap
+    this.asking = true;
+    const picked = await this.ask(f).finally(() => (this.asking = false));
+    if (picked) this.put(f, picked.id, picked.label);
+  }
+  put(f: Field, value: unknown, label = value) {
+    const before = this.item[f.id ?? f.key];
     this.item[f.key] = label;
-    if (f.id) this.item[f.id] = id;
-    this.report(f);
+    if (f.id) this.item[f.id] = value;
+    this.report(f, before);
   }
   /** What the user chose, as it is stored; nothing when he backs out. */
   private async ask(f: Field): Promise<PickedItem | undefined> {
@@ -261,12 +313,14 @@ export class FormComponent {
     return result?.value ? { id: result.value, label: result.value } : undefined;
   }
 
-  report(f: Field) {
-    const name = f.id ?? f.key;
-    if (this.item[name] === this.before) return;
-    this.before = this.item[name];
-    if (f.unique) this.util.checkCodeValid(this.item[f.key], f.unique);
+  private report(f: Field, before: unknown) {
+    const fieldName = f.id ?? f.key;
+    const fieldValue = this.item[fieldName];
+    if (fieldValue === before) return;
+    if (f.unique) this.util.checkCodeValid(fieldValue, f.unique);
     f.after?.(this.item);
-    this.changed.emit({ fieldName: name, fieldValue: this.item[name] });
+    this.changed.emit({ fieldName, fieldValue });
   }
 }
+
+const textIn = (row: Element) => row.querySelector<HTMLInputElement | HTMLTextAreaElement>('input, textarea');

@@ -1,6 +1,6 @@
-import { Component, EventEmitter, Input, OnChanges, Output, ViewChild, inject } from '@angular/core';
+import { Component, EventEmitter, Input, OnChanges, Output, inject } from '@angular/core';
 import { BasicService, FreeFieldDefinition } from '../core/basic.service';
-import { Field, FieldChange, FormComponent } from './form.component';
+import { Field, FieldChange, FormComponent, isComplete } from './form.component';
 import { canEdit, isFFdisplayed, isFFreq } from './free-field-rules';
 
 const kinds: Record<string, Field['kind']> = {
@@ -29,15 +29,15 @@ export class FreefieldsComponent implements OnChanges {
   @Input() freeFields: FreeFieldDefinition[] = [];
   @Input() item: Record<string, any> = {};
   @Output() getItem = new EventEmitter<FieldChange>();
-  @ViewChild(FormComponent) private form?: FormComponent;
   fields: Field[] = [];
 
   ngOnChanges() {
     this.fields = this.freeFields.map((definition) => ({
       key: definition.name,
       label: definition.description,
-      kind: kinds[definition.type],
+      kind: kinds[definition.type] ?? 'label',
       unit: definition.type === 'number' ? definition.unit : undefined,
+      signed: true,
       readonly: !canEdit(definition),
       required: isFFreq(definition, this),
       hidden: (item) => !isFFdisplayed(definition, this, item),
@@ -46,6 +46,6 @@ export class FreefieldsComponent implements OnChanges {
   }
 
   get isAllFieldsValid(): boolean {
-    return this.form?.valid ?? true;
+    return this.readonly || isComplete(this.fields, this.item);
   }
 }

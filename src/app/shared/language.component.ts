@@ -29,7 +29,7 @@ export const languages = {
     <ion-content>
       <div class="orb-card">
         @for (language of languages; track language[0]) {
-          <ion-item button (click)="setLanguage(language[0])">{{ language[1] }}</ion-item>
+          <ion-item button [detail]="true" (click)="setLanguage(language[0])">{{ language[1] }}</ion-item>
         }
       </div>
     </ion-content>
@@ -47,7 +47,7 @@ export class LanguageModalComponent implements OnDestroy {
   setLanguage(code: string) {
     this.userService.setLanguage(code);
     this.dialogCtrl.close();
-    this.statusBar.textColor('black');
+    this.userService.normalHeader();
   }
   ngOnDestroy() {
     if (this.router.url === '/tabs/tab4') this.statusBar.textColor('white');

@@ -3,20 +3,22 @@ import { DialogService } from '../core/dialog.service';
 import { IONIC } from '../core/ionic';
 import { UrlService } from '../core/url.service';
 import { QueueName } from '../services/offline-queue';
-import { SyncWorkorderService } from '../services/sync-workorder.service';
+import { SyncWorkorderService, queueLabels } from '../services/sync-workorder.service';
 import { HeaderComponent } from './header.component';
 
-/** The queues as the user knows them; the last three go on with everything else once they are sent. */
-const rows: { name: QueueName; label: string; goesOn?: boolean }[] = [
-  { name: 'sync_status', label: 'STATUS' },
-  { name: 'sync_task', label: 'TASKS' },
-  { name: 'sync_reading', label: 'READING' },
-  { name: 'sync_feedback', label: 'FEEDBACK' },
-  { name: 'sync_acceptance', label: 'ACCEPTED_BY' },
-  { name: 'sync_attachment', label: 'ATTACHMENTS', goesOn: true },
-  { name: 'sync_fa', label: 'FAILURE_ANALYSIS', goesOn: true },
-  { name: 'sync_new_wo', label: 'WORK_ORDER', goesOn: true },
+/** The queues in the order in which they show. */
+const rows: QueueName[] = [
+  'sync_status',
+  'sync_task',
+  'sync_reading',
+  'sync_feedback',
+  'sync_acceptance',
+  'sync_attachment',
+  'sync_fa',
+  'sync_new_wo',
 ];
+/** One tap sends one request of these; the others go on with everything that waits. */
+const alone = rows.slice(0, 4);
 
 /** What waits for the server, queue by queue. */
 @Component({
@@ -29,11 +31,11 @@ const rows: { name: QueueName; label: string; goesOn?: boolean }[] = [
         <p class="orb-end">{{ 'PATROL.SUCCESSFULLY_SYNCED' | translate }}</p>
       } @else {
         <div class="orb-card">
-          @for (row of rows; track row.name) {
-            @let waiting = sync.queue.own(row.name).length;
+          @for (row of rows; track row) {
+            @let waiting = sync.queue.own(row).length;
             @if (waiting) {
               <ion-item>
-                <ion-label class="ion-text-wrap">{{ row.label | translate }}</ion-label>
+                <ion-label class="ion-text-wrap">{{ labels[row] | translate }}</ion-label>
                 <ion-badge slot="end" color="danger">{{ waiting }}</ion-badge>
                 @if (sync.loading) {
                   <ion-spinner slot="end" />
@@ -48,7 +50,7 @@ const rows: { name: QueueName; label: string; goesOn?: boolean }[] = [
                     <ion-icon slot="icon-only" name="sync-outline" />
                   </ion-button>
                 }
-                <ion-button slot="end" fill="clear" color="medium" [attr.aria-label]="'DELETE' | translate" (click)="clear(row.name)">
+                <ion-button slot="end" fill="clear" color="medium" [attr.aria-label]="'DELETE' | translate" (click)="clear(row)">
                   <ion-icon slot="icon-only" name="trash-outline" />
                 </ion-button>
               </ion-item>
@@ -69,11 +71,11 @@ export class ModalOfflinePage {
   sync = inject(SyncWorkorderService);
   url = inject(UrlService);
   rows = rows;
+  labels = queueLabels;
 
-  send({ name, goesOn }: (typeof rows)[number]) {
-    return this.sync.syncAll(goesOn ? undefined : name);
+  send(name: QueueName) {
+    return this.sync.syncAll(alone.includes(name) ? name : undefined);
   }
-  /** What is cleared is lost for good. */
   async clear(name: QueueName) {
     if (await this.dialogCtrl.confirm()) await this.sync.clear(name);
   }

@@ -24,6 +24,8 @@ export class PagedList<Row = any> {
   myInput = '';
   haveMore = true;
   loading_status: LoadingStatus = 0;
+  /** What the server told beside the rows: counters, for example. */
+  extra: Record<string, any> = {};
   private page = 0;
   private load = 0;
 
@@ -75,10 +77,11 @@ export class PagedList<Row = any> {
       const numbers = Array.from({ length: to - from + 1 }, (_, i) => from + i);
       const replies = await Promise.all(numbers.map((p) => this.browse({ p, itemsPerPage: this.size, q: this.myInput })));
       if (load !== this.load) return;
-      const last = replies.at(-1)!.data;
+      const { items, itemsPerPage = this.size, ...extra } = replies.at(-1)!.data;
       this.items = held.concat(...replies.map((reply) => reply.data.items));
       this.page = to;
-      this.haveMore = last.items.length >= (last.itemsPerPage ?? this.size);
+      this.haveMore = items.length >= itemsPerPage;
+      this.extra = { ...this.extra, ...extra };
       this.loading_status = 0;
     } catch (e) {
       if (load !== this.load) return;

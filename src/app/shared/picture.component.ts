@@ -30,7 +30,7 @@ import { UrlService } from '../core/url.service';
     @if (shown) {
       <img alt="" [src]="shown" (error)="shown = ''" />
     } @else {
-      <ion-icon name="image-outline" aria-hidden="true" />
+      <ion-icon [name]="icon" aria-hidden="true" />
     }
   `,
 })
@@ -39,6 +39,8 @@ export class PictureComponent implements OnChanges, OnDestroy {
   private urls = inject(UrlService);
   /** A data address, one on the server (whole or without the host), or one elsewhere. */
   @Input() path?: string | null;
+  /** The placeholder. */
+  @Input() icon = 'image-outline';
   shown = '';
   private held = '';
 

@@ -43,7 +43,7 @@ export abstract class RecordPage<T extends object> {
     } catch (e) {
       this.loading_status = this.item ? 0 : statusOf(e);
       if (this.loading_status) return;
-      if (!this.item) this.dialogCtrl.pop();
+      if (!this.item) await this.dialogCtrl.close();
       throw e;
     }
   }

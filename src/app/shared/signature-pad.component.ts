@@ -69,7 +69,7 @@ export class SignaturePadComponent implements OnChanges {
   frozen = false;
 
   ngOnChanges({ signatureData }: SimpleChanges) {
-    if (signatureData && this.signatureData.base64) this.frozen = true;
+    if (signatureData) this.frozen = !!this.signatureData.base64; // what the page did not take can be saved again
   }
   clear() {
     this.canvas.clear();

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, EventEmitter, Output, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
 import { DialogService } from '../core/dialog.service';
 import { IONIC } from '../core/ionic';
@@ -28,7 +28,7 @@ import { ModalOfflinePage } from './modal-offline.component';
     @if (sync.nbToSync()) {
       <ion-footer class="orb-actions">
         <ion-button fill="outline" (click)="openDetails()">{{ 'DETAILS' | translate }} ({{ sync.nbToSync() }})</ion-button>
-        <ion-button [disabled]="sync.loading" (click)="sync.syncAll()">
+        <ion-button [disabled]="sync.loading" (click)="syncAll()">
           <ion-icon slot="start" name="sync-outline" [class.turns]="sync.loading" />
           {{ 'PATROL.CLICK_SYNC' | translate }}
         </ion-button>
@@ -39,8 +39,15 @@ import { ModalOfflinePage } from './modal-offline.component';
 export class SyncBarComponent {
   private dialogCtrl = inject(DialogService);
   sync = inject(SyncWorkorderService);
+  /** The server has what waited, or some of it: what the page shows may be old. */
+  @Output() synced = new EventEmitter<void>();
 
-  openDetails() {
-    return this.dialogCtrl.open(ModalOfflinePage);
+  async syncAll() {
+    await this.sync.syncAll();
+    this.synced.emit();
+  }
+  async openDetails() {
+    await this.dialogCtrl.open(ModalOfflinePage);
+    this.synced.emit();
   }
 }

@@ -7,26 +7,36 @@ import { HeaderComponent } from '../shared/header.component';
 @Component({
   selector: 'app-change-logs',
   imports: [IONIC, HeaderComponent],
+  styles: `
+    [slot='content'] {
+      background: var(--orb-surface);
+      padding: 0 var(--orb-4) var(--orb-3);
+    }
+    [slot='content'] p {
+      margin: 0 0 var(--orb-2);
+      line-height: 1.5;
+    }
+  `,
   template: `
     <app-header title="CHANGELOG" />
     <ion-content>
-      <p class="orb-page orb-note">{{ notice }}</p>
-      <ion-accordion-group class="orb-card" [value]="notes[0].v">
-        @for (note of notes; track note.v) {
-          <ion-accordion [value]="note.v">
-            <ion-item slot="header"
-              ><ion-label>{{ note.v }}</ion-label></ion-item
-            >
-            <div slot="content">
-              @for (change of note.changes; track $index) {
-                <ion-item lines="none"
-                  ><ion-label class="ion-text-wrap">{{ $index + 1 }}. {{ change }}</ion-label></ion-item
-                >
-              }
-            </div>
-          </ion-accordion>
-        }
-      </ion-accordion-group>
+      <div class="orb-page">
+        <p class="orb-note">{{ notice }}</p>
+        <ion-accordion-group class="orb-card" [value]="notes[0].v">
+          @for (note of notes; track note.v) {
+            <ion-accordion [value]="note.v">
+              <ion-item slot="header">
+                <ion-label>{{ note.v }}</ion-label>
+              </ion-item>
+              <div slot="content">
+                @for (change of note.changes; track $index) {
+                  <p>{{ $index + 1 }}. {{ change }}</p>
+                }
+              </div>
+            </ion-accordion>
+          }
+        </ion-accordion-group>
+      </div>
     </ion-content>
   `,
 })

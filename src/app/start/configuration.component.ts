@@ -1,31 +1,32 @@
 import { HttpClient } from '@angular/common/http';
 import { Component, OnInit, inject } from '@angular/core';
-import { IonRadio, IonRadioGroup } from '@ionic/angular';
+import { IonFooter, IonRadio, IonRadioGroup } from '@ionic/angular';
 import { retry } from 'rxjs';
 import { DialogService } from '../core/dialog.service';
 import { HttpErrorInfo, answer } from '../core/failure';
 import { IONIC } from '../core/ionic';
 import { settings } from '../core/settings';
 import { ServerConfig, UrlService } from '../core/url.service';
+import { UserService } from '../core/user.service';
 import { HeaderComponent } from '../shared/header.component';
-import { LanguageModalComponent } from '../shared/language.component';
+import { LanguageModalComponent, languages } from '../shared/language.component';
 
 const TEST_LIMIT = 7000;
 
 /** Which server the app talks to, and in which language. */
 @Component({
   selector: 'app-configuration-modal',
-  imports: [IONIC, IonRadio, IonRadioGroup, HeaderComponent],
+  imports: [IONIC, IonFooter, IonRadio, IonRadioGroup, HeaderComponent],
   template: `
     <app-header title="LOGIN_P.CONFIGURATION" [modal]="true" />
     <ion-content>
       <div class="orb-card">
-        <ion-item button (click)="openLanguageModal()">
-          <ion-icon slot="start" name="language-outline" />
+        <ion-item button [detail]="true" (click)="openLanguageModal()">
           <ion-label>{{ 'EMPLOYEE_P.LANGUAGE' | translate }}</ion-label>
+          <ion-note slot="end">{{ language }}</ion-note>
         </ion-item>
       </div>
-      <form (ngSubmit)="onSubmit()">
+      <form id="orb-servers" (ngSubmit)="onSubmit()">
         <ion-radio-group name="server_id" [(ngModel)]="config.server_id">
           <div class="orb-card">
             <ion-item
@@ -55,23 +56,27 @@ const TEST_LIMIT = 7000;
                   [label]="config[scheme(n)] + '://'"
                   [placeholder]="'LOGIN_P.IP_DOMAIN' | translate"
                   [(ngModel)]="config[host(n)]"
+                  (ionChange)="split(n)"
                 />
-                <ion-button slot="end" fill="outline" [disabled]="!config[host(n)]" (click)="test(n)">{{ 'TEST' | translate }}</ion-button>
+                <ion-button slot="end" fill="outline" size="default" [disabled]="!config[host(n)]" (click)="test(n)">
+                  {{ 'TEST' | translate }}
+                </ion-button>
               </ion-item>
             </div>
           }
         </ion-radio-group>
-        <div class="orb-actions">
-          <ion-button expand="block" type="submit">{{ 'DIALOG.VALID' | translate }}</ion-button>
-        </div>
       </form>
     </ion-content>
+    <ion-footer class="orb-actions">
+      <ion-button expand="block" type="submit" form="orb-servers">{{ 'DIALOG.VALID' | translate }}</ion-button>
+    </ion-footer>
   `,
 })
 export class ConfigurationModalComponent implements OnInit {
   private http = inject(HttpClient);
   private dialogCtrl = inject(DialogService);
   private urlService = inject(UrlService);
+  private userService = inject(UserService);
 
   readonly preset = new URL(settings.server).host;
   readonly own = ['1', '2'] as const;
@@ -88,6 +93,15 @@ export class ConfigurationModalComponent implements OnInit {
   host(n: '1' | '2') {
     return `server${n}_ip` as const;
   }
+  get language(): string {
+    return languages[this.userService.language as keyof typeof languages];
+  }
+  /** Who pastes a whole address finds its parts where they belong. */
+  split(n: '1' | '2') {
+    const [, secure, host] = /^\s*(?:http(s?):\/\/)?(.*?)[\s/]*$/i.exec(this.config[this.host(n)])!;
+    this.config[this.host(n)] = host;
+    if (secure !== undefined) this.toggleHttp(n, secure !== '');
+  }
   toggleHttp(n: '1' | '2', secure: boolean) {
     this.config[this.scheme(n)] = secure ? 'https' : 'http';
   }
@@ -99,16 +113,16 @@ export class ConfigurationModalComponent implements OnInit {
   async test(n: '1' | '2') {
     const address = `${this.config[this.scheme(n)]}://${this.config[this.host(n)]}`;
     const reply = this.http.get(`${address}/orbek/api/v1/engineering/mp?p=1&q=&test=true&no_error=true`);
-    const call = () => answer(reply.pipe(retry(1)), TEST_LIMIT);
-    const answered = await this.dialogCtrl.run(() =>
-      call().catch((e: HttpErrorInfo) => {
-        if (e.status !== 401) throw e;
-      }),
-    );
-    if (!answered) return;
+    let asked = false;
+    const call = () =>
+      answer(reply.pipe(retry(1)), TEST_LIMIT).catch((e: HttpErrorInfo) => {
+        asked = e.status === 401;
+        if (!asked) throw e;
+      });
+    if (!(await this.dialogCtrl.run(call))) return;
     this.config.server_id = n;
     const alert = await this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'DIALOG.CONFIGURED_SUCCESSFULLY', 'DIALOG.CLOSE');
-    await alert.onDidDismiss();
+    if (!asked) await alert.onDidDismiss();
     await this.onSubmit();
   }
   async onSubmit() {

@@ -1,11 +1,2 @@
 /** The few icons that show before anybody is signed in. */
-export {
-  checkmarkCircleOutline,
-  chevronForwardOutline,
-  close,
-  eyeOffOutline,
-  eyeOutline,
-  languageOutline,
-  personOutline,
-  settingsOutline,
-} from 'ionicons/icons';
+export { checkmarkCircleOutline, close, eyeOffOutline, eyeOutline, personOutline, settingsOutline } from 'ionicons/icons';

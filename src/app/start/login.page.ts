@@ -33,8 +33,11 @@ const COVER_MS = 3000;
   selector: 'app-login',
   imports: [FormsModule, IonButton, IonCheckbox, IonContent, IonIcon, IonInput, TranslatePipe],
   styles: `
+    :host {
+      --head: clamp(180px, 26vh, 320px);
+    }
     ion-content {
-      --background: linear-gradient(var(--orb-brand) 0 260px, var(--ion-background-color) 260px);
+      --background: linear-gradient(var(--orb-brand) 0 calc(var(--head) + 112px), var(--ion-background-color) 0);
     }
     .settings {
       position: absolute;
@@ -47,7 +50,7 @@ const COVER_MS = 3000;
       flex-direction: column;
       justify-content: flex-end;
       gap: var(--orb-3);
-      height: 200px;
+      height: var(--head);
       color: var(--orb-brand-text);
     }
     header img {
@@ -64,7 +67,7 @@ const COVER_MS = 3000;
     }
     form {
       margin: var(--orb-5) 0 0;
-      padding: var(--orb-5) var(--orb-4);
+      padding: var(--orb-5) var(--orb-4) var(--orb-3);
       box-shadow: 0 8px 24px rgb(0 0 0 / 8%);
     }
     ion-input {
@@ -75,7 +78,7 @@ const COVER_MS = 3000;
       min-height: 48px;
     }
     ion-button[expand='block'] {
-      margin: var(--orb-3) 0 var(--orb-1);
+      margin: var(--orb-2) 0 0;
     }
     .orb-note {
       text-align: center;
@@ -97,6 +100,7 @@ const COVER_MS = 3000;
             name="username"
             fill="outline"
             labelPlacement="stacked"
+            inputmode="email"
             autocomplete="username"
             enterkeyhint="next"
             [label]="('LOGIN_P.EMAIL' | translate) + ' / ' + ('LOGIN_P.PHONE' | translate)"
@@ -175,9 +179,10 @@ export default class LoginPage implements OnInit {
     if (!password) return void this.secretInput.setFocus();
     const signedIn = await this.dialogCtrl.run(() => this.userService.login({ username, password }).catch((e) => this.explain(e)));
     if (!signedIn) return;
+    // Not waited for: a store that fails keeps nobody out.
+    this.storage.set(SAVED, { username, remember_me });
+    this.storage.setSecret(SAVED_PASSWORD, remember_me ? password : null);
     await this.nav.navigateRoot('/tabs', { replaceUrl: true });
-    await this.storage.set(SAVED, { username, remember_me });
-    await this.storage.setSecret(SAVED_PASSWORD, remember_me ? password : null);
   }
 
   /** Three failures mean something here; the others are shown as everywhere. */
@@ -207,7 +212,7 @@ export default class LoginPage implements OnInit {
   async openPwdLost() {
     this.userService.normalHeader();
     const { default: page } = await import('./password-lost.page');
-    await this.dialogCtrl.open(page, { modal: true });
+    await this.dialogCtrl.open(page);
     this.statusBar.textColor('white');
   }
 }

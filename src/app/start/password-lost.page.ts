@@ -1,5 +1,5 @@
 import { HttpClient, HttpContext } from '@angular/common/http';
-import { Component, Input, OnDestroy, ViewChild, inject } from '@angular/core';
+import { Component, OnDestroy, ViewChild, inject } from '@angular/core';
 import { IonInput } from '@ionic/angular';
 import { addIcons } from 'ionicons';
 import { ANONYMOUS } from '../core/anonymous';
@@ -29,6 +29,14 @@ const WAIT_SECONDS = 60;
     .orb-page {
       max-width: 460px;
     }
+    h2.orb-heading {
+      margin: var(--orb-5) 0 var(--orb-4);
+    }
+    .sent {
+      padding: var(--orb-4);
+      background: var(--ion-color-success);
+      color: var(--ion-color-success-contrast);
+    }
     .done {
       text-align: center;
     }
@@ -37,7 +45,7 @@ const WAIT_SECONDS = 60;
     }
   `,
   template: `
-    <app-header title="LOGIN_P.PASSWORD_LOST" [modal]="modal" />
+    <app-header title="LOGIN_P.PASSWORD_LOST" [modal]="true" />
     <ion-content>
       <div class="orb-page">
         @if (!passwordChanged) {
@@ -47,7 +55,9 @@ const WAIT_SECONDS = 60;
               name="account"
               fill="outline"
               labelPlacement="stacked"
+              inputmode="email"
               autocomplete="username"
+              enterkeyhint="send"
               [label]="('LOGIN_P.EMAIL' | translate) + ' \\\\ ' + ('LOGIN_P.PHONE' | translate)"
               [placeholder]="'REQUIRED' | translate"
               [disabled]="isSaving"
@@ -62,9 +72,7 @@ const WAIT_SECONDS = 60;
           <ion-button expand="block" color="success" (click)="setPassword()">{{ 'EMPLOYEE_P.DEFINE_NEW_PASSWORD' | translate }}</ion-button>
         }
         @if (link === '' && !displayOtpForm) {
-          <p class="orb-card orb-page">
-            <ion-text color="success">{{ 'LOGIN_P.CHECKOUT_EMAIL' | translate }}</ion-text>
-          </p>
+          <p class="orb-card sent" role="status">{{ 'LOGIN_P.CHECKOUT_EMAIL' | translate }}</p>
         }
         @if (displayOtpForm && !passwordChanged) {
           <form #form="ngForm" (ngSubmit)="setNewPassword()">
@@ -132,8 +140,6 @@ export default class PasswordLostPage implements OnDestroy {
   private translate = inject(TranslationService);
   private urlService = inject(UrlService);
   @ViewChild('accountInput') private accountInput!: IonInput;
-  /** Opened over the login page, not by its own address. */
-  @Input() modal = false;
 
   account = '';
   /** A path to the page that sets the password; '' when the server mailed it. */
@@ -221,7 +227,7 @@ export default class PasswordLostPage implements OnDestroy {
     }
   }
   dismissModal() {
-    return this.modal ? this.dialogCtrl.close() : this.dialogCtrl.pop();
+    return this.dialogCtrl.close();
   }
 
   private post<T>(path: string, body: object): Promise<T> {

@@ -22,6 +22,7 @@ import { NavController } from '@ionic/angular/nav-controller';
       scrollbar-width: none;
     }
     section {
+      position: relative;
       flex: 0 0 100%;
       scroll-snap-align: start;
       display: flex;
@@ -31,6 +32,10 @@ import { NavController } from '@ionic/angular/nav-controller';
       gap: var(--orb-5);
       padding: var(--orb-5);
       text-align: center;
+    }
+    section ion-button {
+      position: absolute;
+      bottom: max(env(safe-area-inset-bottom), 10vh);
     }
     img {
       width: min(80%, 320px);

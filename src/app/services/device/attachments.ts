@@ -1,9 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import type { CameraDirection } from '@capacitor/camera';
 import { DialogService } from '../../core/dialog.service';
+import { HttpErrorInfo } from '../../core/failure';
 import { TranslationService } from '../../core/translation.service';
 import { Attachment, AttachmentOwnerKind, getFileMimeType } from '../attachment';
-import { OfflineQueue, queuedFile } from '../offline-queue';
+import { OfflineQueue } from '../offline-queue';
 import { now } from '../util.service';
 import { FileTransferService, PictureOwner } from './file-transfer';
 import { FileService, extensionOf } from './files';
@@ -74,39 +75,52 @@ export class NativeAttachmentsService {
     return { id: null, name, ext, path, src: URL.createObjectURL(content), sourcefrom };
   }
 
-  /** Sends a file to its record. What fails waits on the phone, and the failure tells why. */
+  /**
+   * Sends a file to its record. What fails waits on the phone, and the failure tells why. It is stored as waiting before it
+   * leaves, as the phone may end the app on the way; a phone that is full can still send.
+   */
   async uploadAttachment(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void): Promise<Attachment> {
+    const { leaving } = this.queue;
+    leaving.add(file.path!);
     try {
+      await this.queue.keepFiles([file], page, id).catch(() => {});
       const { data } = await this.fileTransferService.upload(file, page, id, progress);
       Object.assign(file, { id: data.attachment_id, base64: file.thumbnail_base64 || data.base64 });
-    } catch (e) {
-      const waits = (await this.queue.filesOf(page, id)).some(({ path }) => path === file.path);
-      if (!waits) await this.queue.add('sync_attachment', queuedFile(file, page, id));
-      throw e;
+      await this.discard(file);
+    } finally {
+      leaving.delete(file.path!);
     }
-    await this.discard(file);
     this.dialogCtrl.presentToast(`${file.name} ${this.translate.instant('DIALOG.SUCCESSFULLY_UPLOADED')}`);
     return file;
   }
   /** Sends the files of a new record one after the other; it goes on after the page is left. */
   async uploadAllAttachments(files: Attachment[], page: AttachmentOwnerKind, id: Id): Promise<void> {
-    for (const file of files) await this.uploadAttachment(file, page, id).catch((e) => this.dialogCtrl.handle_error(e));
+    for (const { path } of files) this.queue.leaving.add(path!);
+    await this.queue.keepFiles(files, page, id).catch(() => {});
+    for (const file of files) await this.uploadAttachment(file, page, id).catch((e) => this.tellWaiting(e));
+  }
+  /** Why a file waits; without a network that alone says enough. */
+  async tellWaiting(failure: unknown) {
+    if (failure instanceof HttpErrorInfo && failure.noAnswer) await this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
+    else await this.dialogCtrl.handle_error(failure);
   }
   /** Takes the phone's copy away: the server has the file, or nobody wants it. */
   async discard({ path }: Attachment): Promise<void> {
-    const waiting = this.queue.own('sync_attachment').filter((entry) => entry.path === path);
-    if (waiting.length) await this.queue.remove('sync_attachment', waiting);
-    if (path) await this.files.remove(path);
+    if (path) await this.queue.forgetFile(path);
   }
   /** Files of a record that have not reached the server yet. */
   async getWaiting(page: AttachmentOwnerKind, id: Id): Promise<Attachment[]> {
     const entries = await this.queue.filesOf(page, id);
     return Promise.all(
-      entries.map(async ({ name, ext, path, origin: sourcefrom, thumbnail_base64 }) => {
-        const src = await this.files.read(path, getFileMimeType(ext)).then(URL.createObjectURL, () => undefined);
-        return { id: null, name, ext, path, src, sourcefrom, thumbnail_base64 };
-      }),
+      entries.map(({ name, ext, path, origin: sourcefrom, thumbnail_base64 }) =>
+        this.seen({ id: null, name, ext, path, sourcefrom, thumbnail_base64 }),
+      ),
     );
+  }
+  /** A file that lies on the phone, so that the screen can show it after a restart too. */
+  async seen(file: Attachment): Promise<Attachment> {
+    const src = await this.files.read(file.path!, getFileMimeType(file.ext)).then(URL.createObjectURL, () => undefined);
+    return { ...file, src };
   }
 
   /** A new picture for an asset, a spare part, an article or an employee: what the server made of it. */

@@ -12,13 +12,16 @@ const PIECE = 3 * 2 ** 20;
 /** Files that stay on the phone until they are removed; in a browser they lie in its database. */
 @Injectable({ providedIn: 'root' })
 export class FileService {
+  /** How often each record was written. */
+  private turns = new Map<string, number>();
+
   /** Keeps a file under a name of its own and answers its path. */
   async keep(content: Blob, ext: string, directory = Directory.Data): Promise<string> {
     const path = `${FOLDER}/${crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`}.${safeExt(ext)}`;
     const native = Capacitor.isNativePlatform();
-    await Filesystem.writeFile({ path, directory, data: native ? '' : content, recursive: true });
+    await stored(Filesystem.writeFile({ path, directory, data: native ? '' : content, recursive: true }));
     for (let at = 0; native && at < content.size; at += PIECE) {
-      await Filesystem.appendFile({ path, directory, data: await toBase64(content.slice(at, at + PIECE)) });
+      await stored(Filesystem.appendFile({ path, directory, data: await toBase64(content.slice(at, at + PIECE)) }));
     }
     return path;
   }
@@ -37,31 +40,53 @@ export class FileService {
     return Filesystem.deleteFile({ path, directory }).catch(() => {});
   }
 
-  /** Records that are too large, or too dear, for the settings store. */
+  /**
+   * Records that are too large, or too dear, for the settings store. Each lies in two files that are written in turn:
+   * when the phone goes out in the middle of one, the other is whole.
+   */
   async readRecord<T>(name: string): Promise<T | undefined> {
-    // After a write that was cut off, the one before it or the new one is whole.
-    for (const path of [`${name}.json`, `${name}.new.json`]) {
-      try {
-        const { data } = await Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 });
-        return JSON.parse(data as string);
-      } catch {
-        // not there, or cut off
-      }
-    }
-    return undefined;
+    return (await this.newest<T>(name))?.record;
   }
   async writeRecord(name: string, record: unknown): Promise<void> {
-    const from = `${name}.new.json`;
-    await Filesystem.writeFile({ path: from, directory, data: JSON.stringify(record), encoding: Encoding.UTF8 });
-    await Filesystem.rename({ from, to: `${name}.json`, directory, toDirectory: directory });
+    const turn = (this.turns.get(name) ?? (await this.newest(name))?.turn ?? 0) + 1;
+    await stored(
+      Filesystem.writeFile({ path: sides(name)[turn % 2], directory, data: JSON.stringify({ turn, record }), encoding: Encoding.UTF8 }),
+    );
+    this.turns.set(name, turn);
   }
   async removeRecord(name: string): Promise<void> {
-    await this.remove(`${name}.json`);
+    await Promise.all(sides(name).map((path) => this.remove(path)));
+    this.turns.delete(name);
   }
   async recordNames(): Promise<string[]> {
     const { files } = await Filesystem.readdir({ path: '', directory }).catch(() => ({ files: [] }));
-    return files.map(({ name }) => name).flatMap((name) => /^(.+?)(?<!\.new)\.json$/.exec(name)?.[1] ?? []);
+    return [...new Set(files.flatMap(({ name }) => /^(.+)\.[01]\.json$/.exec(name)?.[1] ?? []))];
   }
+  private async newest<T>(name: string): Promise<Turn<T> | undefined> {
+    const found = await Promise.all(
+      sides(name).map(
+        (path) =>
+          Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 })
+            .then(({ data }) => JSON.parse(data as string) as Turn<T>)
+            .catch(() => undefined), // not there, or cut off
+      ),
+    );
+    return found.filter((side) => side !== undefined).sort((a, b) => b.turn - a.turn)[0];
+  }
+}
+
+interface Turn<T> {
+  turn: number;
+  record: T;
+}
+const sides = (name: string) => [`${name}.0.json`, `${name}.1.json`];
+
+/** A phone that can't store something is full, as a rule. */
+async function stored(write: Promise<unknown>): Promise<void> {
+  await write.catch((e) => {
+    console.error(e);
+    throw new Refusal('DIALOG.NOT_STORED');
+  });
 }
 
 async function readNative(path: string): Promise<Blob> {

@@ -12,6 +12,7 @@ const labels = ['', '非常不满意', '不太满意', '一般', '比较满意',
       display: flex;
       align-items: center;
       flex-wrap: wrap;
+      margin-inline-start: -8px; /* the first star stands below the text, not its tap area */
     }
     button {
       padding: 8px;

@@ -1,6 +1,6 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { Api, url } from '../../services/api';
+import { WorkOrderService } from '../../services/work-order.service';
 import { PagedList } from '../paged-list';
 import { UI } from '../ui';
 import { ConfirmationResultComponent } from './confirmation-result.component';
@@ -41,15 +41,12 @@ interface ConfirmationEvaluation {
   `,
 })
 export class WorkOrderConfirmEvaluationComponent implements OnInit {
-  private api = inject(Api);
   private dialogCtrl = inject(DialogService);
+  private woService = inject(WorkOrderService);
   @Input() wo_id: number | string = 0;
   @Input() wo_confirmation: number | null = 0;
   @Input() type_type = 'CORR';
-  list = new PagedList<ConfirmationEvaluation>(
-    () => this.api.get(url`maintenance/work_orders/${this.wo_id}/confirmation_evaluations`),
-    Infinity,
-  );
+  list = new PagedList<ConfirmationEvaluation>(() => this.woService.loadMicEvaluations(this.wo_id), Infinity);
 
   get complete(): boolean {
     return this.list.items.every((row) => row.nb_star !== null);
@@ -58,14 +55,10 @@ export class WorkOrderConfirmEvaluationComponent implements OnInit {
     return this.list.initializeList();
   }
   async submit() {
-    const { wo_confirmation } = this;
-    const evaluations = this.list.items;
+    const wo_confirmation = this.wo_confirmation!;
     let outcome: object | undefined;
     const confirm = async () => {
-      const { data } = await this.api.post(url`maintenance/work_orders/${this.wo_id}/confirmation_evaluations/`, {
-        wo_confirmation,
-        evaluations,
-      });
+      const { data } = await this.woService.evaluateWorkOrder(this.wo_id, wo_confirmation, this.list.items);
       outcome = { wo_confirmor: data.user, wo_confirmation_time: data.time, wo_confirmation };
     };
     if (await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(outcome);

@@ -51,7 +51,7 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
   /** The unit of losses that are a quantity; '' for a duration. */
   private unit = this.basic.getConfigString(8);
   fields: Field<WorkOrder>[] = confirmationFields(this.basic.getConfigInt(26, 1), this.unit);
-  feedbackField: Field[] = [{ key: 'feedback', label: 'FEEDBACK', kind: 'area' }];
+  feedbackField: Field[] = [{ key: 'feedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' }];
 
   protected async load() {
     return (await this.woService.read(this.woID)).data.item;

@@ -22,24 +22,18 @@ interface EmployeeEvaluation {
       display: flex;
       align-items: center;
       gap: var(--orb-3);
+      margin-bottom: var(--orb-3);
     }
   `,
   template: `
-    <ion-header>
-      <ion-toolbar>
-        <ion-title>{{ 'WO_P.PERSONNEL_EVALUATION' | translate }}</ion-title>
-        <ion-buttons slot="end">
-          <ion-button (click)="close()">{{ 'DIALOG.CLOSE' | translate }}</ion-button>
-        </ion-buttons>
-      </ion-toolbar>
-    </ion-header>
+    <app-header title="WO_P.PERSONNEL_EVALUATION" [modal]="true" (closing)="close()" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         @for (row of item; track row.employee_code) {
           <div class="orb-card orb-page">
             <div class="person">
-              <app-picture [path]="row.base64" />
+              <app-picture icon="person-outline" [path]="row.base64" />
               <strong>{{ row.employee_code }} {{ row.employee_name }}</strong>
             </div>
             <span class="orb-note">{{ 'WO_P.TOTAL' | translate }}</span>

@@ -1,0 +1,154 @@
+import { startServer } from '../server/server';
+import { App, expect, password, test } from './support';
+
+const phone = '+49 30 5550 103';
+
+async function signIn(app: App, name: string, secret = password) {
+  await app.input(/Email/).fill(name);
+  await app.input(/^Password/).fill(secret);
+  await app.input(/^Password/).press('Enter');
+}
+
+test.beforeEach(
+  ({ page }) => page.addInitScript(() => sessionStorage.setItem('orb_started', '1')), // no cover over the first seconds
+);
+
+test.describe('first run in Chinese', () => {
+  test.use({ locale: 'zh-CN' });
+  test('leads from the notice over the slides to the tabs, and shows neither again', async ({ app, page }) => {
+    await app.open('/');
+    await app.button('同意').click();
+    await app.button('立即体验').click();
+    await app.input(/邮箱/).fill('tina');
+    await app.input(/^密码/).fill(password);
+    await app.button('登录').click();
+    await expect(page).toHaveURL(/tabs\/tab1/);
+    await page.evaluate(() => localStorage.removeItem('CapacitorStorage.mobile_refresh_token'));
+    await app.open('/');
+    await expect(app.input(/邮箱/)).toHaveValue('tina');
+  });
+});
+
+test.describe('signing in', () => {
+  test.beforeEach(async ({ app, page }) => {
+    await page.addInitScript(() => localStorage.setItem('CapacitorStorage.privacy_agreed', 'true'));
+    await app.open('/login');
+  });
+
+  test('each failure says why, and is sent once', async ({ app, page, server }) => {
+    const cases: { name?: string; secret?: string; answer?: number | 'none'; alert?: RegExp; toast?: RegExp }[] = [
+      { secret: 'Factory2', alert: /user name or the password is wrong/ },
+      { name: 'lena', alert: /account is locked/ },
+      { name: 'bert', alert: /from outside the company network/ },
+      { answer: 500, alert: /server/i },
+      { answer: 'none', toast: /not connected/ },
+    ];
+    for (const { name = 'tina', secret, answer, alert, toast } of cases) {
+      server.log.length = 0;
+      server.set(answer ? { match: 'POST login', answer } : { clear: true });
+      await signIn(app, name, secret);
+      if (toast) await expect(app.toast(toast)).toBeVisible();
+      if (alert) {
+        await expect(app.alert(alert)).toHaveCount(1);
+        await app.answer(/OK|Close/i);
+      }
+      await expect(page.locator('ion-loading')).toHaveCount(0);
+      expect(server.log.filter(({ call }) => call === 'POST login')).toHaveLength(1);
+    }
+    server.set({ clear: true });
+    await signIn(app, 'tina');
+    await expect(page).toHaveURL(/tabs\/tab1/);
+  });
+
+  test('an empty field takes the focus; nothing is sent', async ({ app, server }) => {
+    await app.button('Sign in').click();
+    await expect(app.input(/Email/)).toBeFocused();
+    await app.input(/Email/).fill('tina');
+    await app.input(/Email/).press('Enter');
+    await expect(app.input(/^Password/)).toBeFocused();
+    expect(server.log).toHaveLength(0);
+  });
+
+  test('a phone remembers the password only when asked to', async ({ app, page }) => {
+    await page.addInitScript(() => Object.assign(window, { CapacitorCustomPlatform: { name: 'phone', plugins: {} } }));
+    const remember = app.top.getByRole('checkbox');
+    for (const [before, ticked, after] of [
+      ['', true, password],
+      [password, false, ''],
+    ] as const) {
+      await app.open('/login');
+      await expect(app.input(/^Password/)).toHaveValue(before);
+      await remember.click();
+      await expect(remember).toBeChecked({ checked: ticked });
+      await signIn(app, 'tina');
+      await expect(page).toHaveURL(/tabs\/tab1/);
+      await page.evaluate(() => localStorage.removeItem('capacitor-storage_mobile_refresh_token'));
+      await app.open('/login');
+      await expect(app.input(/Email/)).toHaveValue('tina');
+      await expect(app.input(/^Password/)).toHaveValue(after);
+    }
+    expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(password);
+  });
+
+  test('goes to the server that the user tested', async ({ app, page, server }) => {
+    const own = await startServer();
+    await app.button('Server and language').click();
+    await expect(app.button('Valid')).toBeVisible();
+    const host = app.top.locator('ion-input input').first();
+    await host.fill('https://localhost:1/');
+    await app.top.getByRole('button', { name: 'Test' }).first().click();
+    await expect(app.toast(/not connected/)).toBeVisible();
+    await host.fill(`${own.url}/ `); // pasted whole
+    await app.top.getByRole('button', { name: 'Test' }).first().click();
+    await app.answer('Close');
+    await signIn(app, 'tina');
+    await expect(page).toHaveURL(/tabs\/tab1/);
+    expect(own.log.map(({ call }) => call)).toContain('POST login');
+    expect(server.log).toHaveLength(0);
+    await own.close();
+  });
+
+  test('a forgotten password is replaced by a code sent to the phone', async ({ app, page }) => {
+    await app.button('Forgot your password?').click();
+    await app.input(/Email \\/).fill(phone);
+    await app.button('Submit').click();
+    await expect(app.button(/Submit \(\d+\)/)).toBeDisabled();
+    const confirm = app.button('Confirm');
+    await app.input(/code/i).fill('654321');
+    const [fresh, again] = [app.top.locator('input[name=password1]'), app.top.locator('input[name=password2]')];
+    for (const [first, second, valid] of [
+      ['abcdef', 'abcdef', false],
+      ['abc12', 'abc12', false],
+      ['abcde1', 'abcde2', false],
+      ['abcde1', 'abcde1', true],
+    ] as const) {
+      await fresh.fill(first);
+      await again.fill(second);
+      await (valid ? expect(confirm).toBeEnabled() : expect(confirm).toBeDisabled());
+    }
+    await confirm.click();
+    await expect(app.alert(/code is wrong/)).toBeVisible();
+    await app.answer('Close');
+    await app.input(/code/i).fill('123456');
+    await confirm.click();
+    await app.button('OK').click();
+    await signIn(app, 'tina', 'abcde1');
+    await expect(page).toHaveURL(/tabs\/tab1/);
+  });
+
+  test('a forgotten password is replaced by a link, mailed or opened', async ({ app, page, server }) => {
+    const ask = async () => {
+      await app.open('/login');
+      await app.button('Forgot your password?').click();
+      await app.input(/Email \\/).fill('tina.brandt@factory.example');
+      await app.button('Submit').click();
+    };
+    await ask();
+    await expect(app.top.getByText(/sent you an email/)).toBeVisible();
+    server.set({ match: 'POST password_lost', answer: 200, body: { data: { otp_sent: false, link: '/reset?key=1' } } });
+    await ask();
+    const opened = page.waitForEvent('popup');
+    await app.button(/new password/i).click();
+    expect((await opened).url()).toBe(`${server.url}/reset?key=1&lg=en`);
+  });
+});
