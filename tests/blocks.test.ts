@@ -69,12 +69,15 @@ test('a form with every kind of field reaches the server, with a signature', asy
   await app.row('Baltic Seals').click();
   await expect(app.row('Picked')).toContainText('Baltic Seals');
 
-  await page.locator('canvas').scrollIntoViewIfNeeded();
-  const { x, y } = (await page.locator('canvas').boundingBox())!;
-  await page.mouse.move(x + 40, y + 90);
-  await page.mouse.down();
-  await page.mouse.move(x + 160, y + 30, { steps: 8 });
-  await page.mouse.up();
+  // The picker hands the focus back to its row, which may move the page under the pen.
+  const canvas = page.locator('canvas');
+  await expect(async () => {
+    await canvas.hover({ position: { x: 40, y: 90 } });
+    await page.mouse.down();
+    await canvas.hover({ position: { x: 160, y: 30 } });
+    await page.mouse.up();
+    expect(await drawn(page)).toEqual([true]);
+  }).toPass();
   await app.top.locator('app-signature-pad').getByRole('button', { name: 'Save' }).click();
   await app.button('Save').click();
 
