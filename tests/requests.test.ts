@@ -93,8 +93,10 @@ test('a photo that could not be sent waits with its request', async ({ app, page
   const chooser = page.waitForEvent('filechooser');
   await app.button('Open Album').click();
   await (await chooser).setFiles(picture);
+  await expect(app.row('valve.png')).toBeVisible();
   server.set({ match: 'POST files/attachments', answer: 'none', times: 1 });
   await app.button('Save').click();
+  await expect(app.toast('Not synced')).toBeVisible();
   await app.row('Drips').click();
   await expect(app.row('valve.png')).toContainText('Not synced');
   await app.row('valve.png').getByLabel('Retry').click();

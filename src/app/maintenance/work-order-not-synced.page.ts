@@ -1,5 +1,4 @@
 import { Component, Input, inject } from '@angular/core';
-import { Router } from '@angular/router';
 import { BasicService } from '../core/basic.service';
 import { Refusal } from '../core/failure';
 import { TimeService } from '../core/time.service';
@@ -29,6 +28,11 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
 @Component({
   selector: 'app-work-order-not-synced',
   imports: [UI, SignaturePadComponent, SyncBarComponent],
+  styles: `
+    ion-icon[slot='start'] {
+      margin-inline-end: var(--orb-3);
+    }
+  `,
   template: `
     <app-header title="PATROL.WORK_ORDER_NOT_SYNCED" />
     <ion-content>
@@ -45,7 +49,7 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
           <ion-button color="success" [disabled]="!canWrite || status > 4" (click)="changeWoStatus(5)">{{
             'START' | translate
           }}</ion-button>
-          <ion-button [color]="conf62 === 1 ? 'primary' : 'danger'" [disabled]="!canWrite || (status > 3 && status !== 5)" (click)="hold()">
+          <ion-button [color]="conf62 === 1 ? undefined : 'danger'" [disabled]="!canWrite || (status > 3 && status !== 5)" (click)="hold()">
             {{ 'ON_HOLD' | translate }}
           </ion-button>
         </div>
@@ -118,7 +122,6 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
   private failures = inject(FailureAnalysisPickers);
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
-  private router = inject(Router);
   sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
   private translate = inject(TranslationService);
@@ -259,7 +262,7 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
     Object.assign(item, { acceptance: this.acceptance, authorisationImage: base64 });
     await this.store();
     const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id: item.wo_name } };
-    await this.dialogCtrl.stdAlertParam('DIALOG.SUCCESS', message, 'OK');
-    await this.router.navigate(['/maintenance/work-order-list']);
+    await (await this.dialogCtrl.stdAlertParam('DIALOG.SUCCESS', message, 'OK')).onDidDismiss();
+    await this.dialogCtrl.pop('/maintenance/work-order-list');
   }
 }

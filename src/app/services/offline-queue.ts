@@ -126,10 +126,11 @@ export class OfflineQueue {
 
   /** The user's own entries, oldest first. */
   own<Name extends QueueName>(name: Name): Entry<Name>[] {
+    return this.stored(name).filter((entry) => !('path' in entry && this.leaving.has(entry.path)));
+  }
+  private stored<Name extends QueueName>(name: Name): Entry<Name>[] {
     const user = String(this.userService.getUserId());
-    return (this.queues[name] as readonly Entry<Name>[]).filter(
-      (entry) => String(entry.user) === user && !('path' in entry && this.leaving.has(entry.path)),
-    );
+    return (this.queues[name] as readonly Entry<Name>[]).filter((entry) => String(entry.user) === user);
   }
   get count(): number {
     return queueNames.reduce((sum, name) => sum + this.own(name).length, 0);
@@ -159,10 +160,10 @@ export class OfflineQueue {
     return this.change((queues) => ({ [name]: (queues[name] as readonly Entry<Name>[]).filter((entry) => !gone.has(entry)) }));
   }
 
-  /** Files that wait for one record. */
+  /** Files that wait for one record, or are on their way to it. */
   async filesOf(page: AttachmentOwnerKind, target: Id): Promise<QueuedAttachment[]> {
     await this.ready;
-    return this.own('sync_attachment').filter((file) => file.page === page && String(file.target_id) === String(target));
+    return this.stored('sync_attachment').filter((file) => file.page === page && String(file.target_id) === String(target));
   }
   /** Keeps files for a record, each once. */
   async keepFiles(files: Attachment[], page: AttachmentOwnerKind, target: Id): Promise<void> {
@@ -173,6 +174,7 @@ export class OfflineQueue {
   }
   /** The phone's copy of a file is no longer needed. */
   async forgetFile(path: string): Promise<void> {
+    this.leaving.delete(path);
     const others = (queues: Queues) => queues.sync_attachment.filter((file) => file.path !== path);
     try {
       if (others(this.queues).length < this.queues.sync_attachment.length) {

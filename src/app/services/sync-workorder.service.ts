@@ -206,11 +206,7 @@ export class SyncWorkorderService {
     const { data } = details;
     const { item } = data;
     const here = (id: unknown) => String(id) === String(item.wo_id);
-    const status = this.queue
-      .own('sync_status')
-      .filter(({ w }) => here(w))
-      .at(-1);
-    if (status) item.wo_status = status.s;
+    item.wo_status = this.statusOf(item.wo_id!, item.wo_status!);
     for (const patch of this.queue.own('sync_fa').filter(({ id }) => here(id))) {
       if (patch.type === 'fa') Object.assign(item, { [patch.item.field]: patch.item.value }, patch.shown);
       if (patch.type === 'freefield') data['wo_freefields'] = { ...data['wo_freefields'], [patch.item.field]: patch.item.value };
@@ -235,7 +231,7 @@ export class SyncWorkorderService {
     return details;
   }
   /** The status that a work order has for its user. */
-  statusOf(wo_id: Id, status: number): number {
+  statusOf<Status extends number>(wo_id: Id, status: Status): Status | WorkOrderStatus {
     return (
       this.queue
         .own('sync_status')

@@ -130,7 +130,13 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     if (!(item_id || attachments) || !this.item_id) return;
     const list = this.attachments;
     const waiting = await this.native.getWaiting(this.page, this.item_id);
-    if (list === this.attachments) list.push(...waiting.filter((file) => !list.some(({ path }) => path === file.path)));
+    if (list !== this.attachments) return;
+    const added = waiting.filter((file) => !list.some(({ path }) => path === file.path));
+    list.push(...added);
+    await this.send(
+      added.filter((file) => this.native.isLeaving(file)),
+      this.item_id,
+    );
   }
 
   isPicture({ ext, src }: Attachment): boolean {

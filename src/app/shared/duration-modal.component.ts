@@ -53,6 +53,7 @@ const titles: Record<string, string> = {
         inputmode="numeric"
         [attr.aria-label]="'HOUR' | translate"
         [(ngModel)]="duration.hours"
+        (ionFocus)="selectAll($event)"
         (ionBlur)="duration.hours = checkedHours(duration.hours)"
       />
       <span>:</span>
@@ -60,6 +61,7 @@ const titles: Record<string, string> = {
         inputmode="numeric"
         [attr.aria-label]="'MINUTE' | translate"
         [(ngModel)]="duration.minutes"
+        (ionFocus)="selectAll($event)"
         (ionBlur)="duration.minutes = checkedMinutes(duration.minutes)"
       />
       <ion-button fill="clear" [attr.aria-label]="'- ' + ('HOUR' | translate)" (click)="step('hours', -1)"
@@ -88,6 +90,10 @@ export class ModalTimeInputPage implements OnInit {
   ngOnInit() {
     this.title = titles[String(this.data.field)] ?? this.data.title ?? '';
     this.duration = proposed(this.data);
+  }
+  /** What is typed replaces what stands there. */
+  selectAll(event: Event) {
+    (event.target as HTMLElement).querySelector('input')!.select();
   }
   step(part: keyof Duration, by: 1 | -1) {
     this.duration = stepped(this.duration, part, by);

@@ -36,5 +36,5 @@ it.each([
 
 it('puts right what was typed', () => {
   expect(['7', '75', '123', '1a', '', '1234'].map(checkedMinutes)).toEqual(['07', '05', '23', '00', '', '34']);
-  expect(['5', '130', '-1'].map(checkedHours)).toEqual(['05', '130', '00']);
+  expect(['5', '130', '-1', '005'].map(checkedHours)).toEqual(['05', '130', '00', '05']);
 });

@@ -65,7 +65,7 @@ export function stepped({ hours, minutes }: Duration, part: 'hours' | 'minutes',
 }
 
 /** What was typed, put right. */
-export const checkedHours = (text: string) => (text === '' ? '' : /^\d+$/.test(text) ? text.padStart(2, '0') : '00');
+export const checkedHours = (text: string) => (text === '' ? '' : /^\d+$/.test(text) ? two(Number(text)) : '00');
 export function checkedMinutes(text: string): string {
   if (text === '') return '';
   if (!/^\d+$/.test(text)) return '00';

@@ -13,5 +13,8 @@ export function splitLabel(label: string): { code: string; name: string } {
   return { code, name: name.join(' ') };
 }
 
+/** Descriptions hold markup when they come from the server's own editor, and plain text ("p<5 bar") when they were written here. */
+export const isMarkup = (text: unknown): boolean => /<[a-z/][^<]*>|&#?\w+;/i.test(String(text));
+
 /** The server's ways to say that no date is set. */
 export const noDate = (value: string | null | undefined): boolean => !value || value.startsWith('0000-00-00');

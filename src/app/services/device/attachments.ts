@@ -75,11 +75,19 @@ export class NativeAttachmentsService {
     return { id: null, name, ext, path, src: URL.createObjectURL(content), sourcefrom };
   }
 
-  /**
-   * Sends a file to its record. What fails waits on the phone, and the failure tells why. It is stored as waiting before it
-   * leaves, as the phone may end the app on the way; a phone that is full can still send.
-   */
+  /** By path: who shows a file that another page is sending gets the same outcome. */
+  private uploads = new Map<string, Promise<Attachment>>();
+
+  /** Sends a file to its record. What fails waits on the phone, and the failure tells why. */
   async uploadAttachment(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void): Promise<Attachment> {
+    const path = file.path!;
+    const upload = this.uploads.get(path) ?? this.send(file, page, id, progress).finally(() => this.uploads.delete(path));
+    this.uploads.set(path, upload);
+    const { id: attachment_id, base64 } = await upload;
+    return Object.assign(file, { id: attachment_id, base64 });
+  }
+  /** The file is stored as waiting before it leaves: the phone may end the app on the way. One that is full can still send. */
+  private async send(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void): Promise<Attachment> {
     const { leaving } = this.queue;
     leaving.add(file.path!);
     try {
@@ -97,12 +105,16 @@ export class NativeAttachmentsService {
   async uploadAllAttachments(files: Attachment[], page: AttachmentOwnerKind, id: Id): Promise<void> {
     for (const { path } of files) this.queue.leaving.add(path!);
     await this.queue.keepFiles(files, page, id).catch(() => {});
-    for (const file of files) await this.uploadAttachment(file, page, id).catch((e) => this.tellWaiting(e));
+    for (const file of files) {
+      // Another page may have sent it meanwhile, or its user has deleted it there.
+      if (this.isLeaving(file)) await this.uploadAttachment(file, page, id).catch((e) => this.tellWaiting(e));
+    }
   }
   /** Why a file waits; without a network that alone says enough. */
   async tellWaiting(failure: unknown) {
-    if (failure instanceof HttpErrorInfo && failure.noAnswer) await this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
-    else await this.dialogCtrl.handle_error(failure);
+    if (!(failure instanceof HttpErrorInfo) || !failure.noAnswer) return this.dialogCtrl.handle_error(failure);
+    if (!failure.catched) await this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
+    failure.catched = true;
   }
   /** Takes the phone's copy away: the server has the file, or nobody wants it. */
   async discard({ path }: Attachment): Promise<void> {
@@ -116,6 +128,9 @@ export class NativeAttachmentsService {
         this.seen({ id: null, name, ext, path, sourcefrom, thumbnail_base64 }),
       ),
     );
+  }
+  isLeaving({ path }: Attachment): boolean {
+    return this.queue.leaving.has(path!);
   }
   /** A file that lies on the phone, so that the screen can show it after a restart too. */
   async seen(file: Attachment): Promise<Attachment> {
