@@ -9,7 +9,7 @@ import { TimeInputResult } from './duration-modal.component';
 import { FieldCodeCheckComponent } from './field-code-check.component';
 import { PickedItem, Picker, PickerComponent } from './picker.component';
 import { RichTextEditorComponent } from './rich-text-editor.component';
-import { isEmpty } from './values';
+import { isEmpty, isMarkup } from './values';
 
 /** One row of a form: a value of the record with its label. */
 export interface Field<T = any> {
@@ -21,6 +21,8 @@ export interface Field<T = any> {
   unit?: string;
   /** Numbers that may lie below zero: the decimal keypad of some phones has no minus. */
   signed?: boolean;
+  /** Texts for which phones have a keyboard of their own. */
+  inputmode?: 'tel' | 'email' | 'url';
   /** 'marked' shows REQUIRED but lets the record be saved. */
   required?: boolean | 'marked';
   readonly?: boolean;
@@ -57,8 +59,6 @@ export const isComplete = (fields: Field[], item: any): boolean =>
 
 const dateTypes: Partial<Record<string, DateFieldType>> = { date: 'date', 'date-time': 'datetime', time: 'time' };
 const patterns = { date: 'date_s', 'date-time': 'date_time_s', time: 'date_time_s' } as const;
-/** The same fields hold descriptions written here, which are plain text: "p<5 bar" must not be read as a tag. */
-const MARKUP = /<[a-z/][^<]*>|&#?\w+;/i;
 const icons: Partial<Record<string, string>> = {
   date: 'calendar-outline',
   'date-time': 'calendar-outline',
@@ -100,13 +100,19 @@ const icons: Partial<Record<string, string>> = {
       --padding-bottom: 0;
       --highlight-height: 0;
       min-height: 24px;
-      line-height: 1.5;
+    }
+    ion-item:has(app-rich-text-editor) {
+      z-index: 2;
+      overflow: visible; /* its tools float over the rows beside it */
     }
     .typed:focus-within {
       --inner-box-shadow: inset 0 -2px 0 var(--ion-text-color);
     }
-    ion-checkbox.checkbox-disabled::part(label),
-    ion-checkbox.checkbox-disabled::part(container) {
+    ion-checkbox {
+      --size: 22px;
+      min-height: 63px;
+    }
+    ion-checkbox.checkbox-disabled::part(label) {
       opacity: 1;
     }
     ion-icon {
@@ -149,6 +155,7 @@ const icons: Partial<Record<string, string>> = {
               } @else if (f.kind === 'rich-text') {
                 <app-rich-text-editor
                   role="group"
+                  height="24px"
                   position="outset"
                   [attr.aria-label]="f.label | translate"
                   [defaultValue]="item[f.key] ?? ''"
@@ -157,38 +164,41 @@ const icons: Partial<Record<string, string>> = {
                   (focusin)="before = item[f.key]"
                   (focusout)="leave(f)"
                 />
-              } @else if (f.kind === 'area') {
-                <ion-textarea
-                  autocapitalize="sentences"
-                  [autoGrow]="true"
-                  [rows]="1"
-                  [attr.aria-label]="f.label | translate"
-                  [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
-                  [(ngModel)]="item[f.key]"
-                  (ionFocus)="before = item[f.key]"
-                  (ionBlur)="leave(f)"
-                />
-              } @else {
+              } @else if (f.kind === 'number') {
                 <ion-input
+                  type="number"
                   [aria-label]="f.label | translate"
-                  [type]="f.kind === 'number' ? 'number' : 'text'"
-                  [inputmode]="f.kind === 'number' && !f.signed ? 'decimal' : undefined"
+                  [inputmode]="f.signed ? undefined : 'decimal'"
                   [enterkeyhint]="leadsOn(i) ? 'next' : 'done'"
                   [ngModel]="item[f.key]"
                   (ngModelChange)="type(f, $event)"
                   (keydown.enter)="goOn($event, i)"
                   (ionFocus)="before = item[f.key]"
                   (ionBlur)="leave(f, $event)"
-                >
-                  @if (f.unit) {
-                    <span slot="end" class="orb-note">{{ f.unit }}</span>
-                  }
-                </ion-input>
+                />
+              } @else {
+                <ion-textarea
+                  [autoGrow]="true"
+                  [rows]="1"
+                  [attr.aria-label]="f.label | translate"
+                  [inputmode]="f.inputmode"
+                  [autocapitalize]="f.kind === 'area' ? 'sentences' : 'none'"
+                  [enterkeyhint]="f.kind === 'area' ? 'enter' : leadsOn(i) ? 'next' : 'done'"
+                  [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
+                  [ngModel]="item[f.key]"
+                  (ngModelChange)="type(f, $event)"
+                  (keydown.enter)="f.kind !== 'area' && goOn($event, i)"
+                  (ionFocus)="before = item[f.key]"
+                  (ionBlur)="leave(f)"
+                />
               }
               @if (f.unique && !locked) {
                 <app-field-code-check />
               }
             </div>
+          }
+          @if (f.unit && isTyped(f)) {
+            <span slot="end" class="orb-note">{{ f.unit }}</span>
           }
           @if (!locked && opens(f)) {
             @if (f.clearable && !empty(f)) {
@@ -215,6 +225,7 @@ export class FormComponent {
   before: unknown;
   private asking = false;
   icons = icons;
+  isMarkup = isMarkup;
 
   get valid(): boolean {
     return this.readonly || isComplete(this.fields, this.item);
@@ -231,9 +242,6 @@ export class FormComponent {
   }
   isTyped(f: Field): boolean {
     return !this.isLocked(f) && !f.pick && ['text', 'number', 'area'].includes(f.kind ?? 'text');
-  }
-  isMarkup(value: unknown): boolean {
-    return MARKUP.test(String(value));
   }
   pattern(f: Field) {
     return patterns[f.kind as keyof typeof patterns];
@@ -261,12 +269,15 @@ export class FormComponent {
   /** "Next" or "done" on the phone's keyboard. */
   goOn(event: Event, i: number) {
     if ((event as KeyboardEvent).isComposing) return;
+    event.preventDefault();
     const input = event.target as HTMLElement;
     if (this.leadsOn(i)) textIn(input.closest('ion-item')!.nextElementSibling!)?.focus();
     else input.blur();
   }
   type(f: Field, value: unknown) {
-    this.item[f.key] = f.kind !== 'number' ? value : isEmpty(value) ? null : Number(value);
+    if (f.kind === 'number') value = isEmpty(value) ? null : Number(value);
+    else if (f.kind !== 'area') value = String(value ?? '').replace(/\s*\n\s*/g, ' '); // pasted: shown on several lines, but one text
+    this.item[f.key] = value;
   }
   leave(f: Field, event?: Event) {
     const input = event && textIn(event.target as Element);

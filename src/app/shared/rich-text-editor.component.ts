@@ -29,6 +29,11 @@ const tools = [
         font-style: normal;
         color: var(--ion-placeholder-color);
       }
+      .outset .ql-editor {
+        min-height: inherit;
+        padding: 0;
+        line-height: 1.5;
+      }
       .ql-snow {
         .ql-picker {
           color: inherit;
@@ -52,7 +57,7 @@ const tools = [
     @if (title) {
       <ion-item-divider>{{ title | translate }}</ion-item-divider>
     }
-    <div [class.orb-card]="position === 'inset'"><div #editor class="editor" [style.min-height]="height"></div></div>
+    <div [class]="position === 'inset' ? 'orb-card' : 'outset'"><div #editor class="editor" [style.min-height]="height"></div></div>
   `,
 })
 export class RichTextEditorComponent implements OnInit {
