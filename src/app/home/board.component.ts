@@ -104,12 +104,6 @@ export function counterTile(board: HomeService['dashboard'], { field, label, p }
       display: grid;
       align-content: start;
       padding: var(--orb-3);
-      border: 1px solid var(--orb-line);
-      border-radius: var(--orb-radius);
-      background: var(--orb-surface);
-      color: inherit;
-      font: inherit;
-      text-align: start;
     }
     .top {
       display: flex;
@@ -145,7 +139,7 @@ export function counterTile(board: HomeService['dashboard'], { field, label, p }
       </h2>
       <div class="requests">
         @for (request of requests.slice(0, 4); track request.mr_id) {
-          <button type="button" [routerLink]="['/request/request-view', request.mr_id]">
+          <button type="button" class="orb-press" [routerLink]="['/request/request-view', request.mr_id]">
             @let status = statusOf(request);
             <span class="top">
               {{ request.mr_id }}

@@ -18,7 +18,7 @@ const workOrder = ['wo_id', 'wo_name'];
 const asset = ['asset_code', 'asset_name'];
 const type = ['type_code', 'type_name'];
 const sparePart = ['sp_code', 'sp_name'];
-const specification: Line = { label: 'SP_P.SPECIFICATIONS', field: 'sp_specification' };
+const partDetails: Line = { label: 'SP_P.SPECIFICATIONS', field: 'sp_specification' };
 const quantity = (label: string, field: string): Line => ({ label, field, unit: 'sp_unit' });
 const inStock = quantity('SP_P.CURRENT_QUANTITY', 'sp_current_quantity');
 const needed = [inStock, quantity('SP_P.PLANNED_QUANTITY', 'wo_sp_planned_quantity'), quantity('ISSUE_P.QUANTITY', 'qty_issue')];
@@ -32,12 +32,12 @@ const kinds = {
   plannedWorkOrder: { lines: [workOrder, asset, type, ['wo_schedule_time'], ['wo_target_time']], opens: workOrderPage },
   finishedWorkOrder: { lines: [workOrder, request, asset, type, ['wo_failure_time'], ['wo_finish_time']], opens: workOrderPage },
   plannedTransaction: {
-    lines: [sparePart, specification, workOrder, { label: 'SCHEDULE_TIME', field: 'wo_schedule_time' }, ...needed],
+    lines: [sparePart, partDetails, workOrder, { label: 'SCHEDULE_TIME', field: 'wo_schedule_time' }, ...needed],
     opens: sparePartPage,
   },
-  shortage: { lines: [sparePart, specification, ...needed], opens: sparePartPage },
+  shortage: { lines: [sparePart, partDetails, ...needed], opens: sparePartPage },
   toPurchase: {
-    lines: [sparePart, specification, inStock, quantity('SP_P.MINIMUM_QUANTITY', 'sp_minimum_quantity')],
+    lines: [sparePart, partDetails, inStock, quantity('SP_P.MINIMUM_QUANTITY', 'sp_minimum_quantity')],
     opens: sparePartPage,
   },
   request: { lines: [request, asset, ['mr_request_time']], opens: requestPage },

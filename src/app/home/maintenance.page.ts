@@ -89,12 +89,6 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
       flex: 0 0 100%;
       scroll-snap-align: center;
       padding: var(--orb-4);
-      border: 1px solid var(--orb-line);
-      border-radius: var(--orb-radius);
-      background: var(--orb-surface);
-      color: inherit;
-      font: inherit;
-      text-align: start;
     }
     .slider h3 {
       margin: 0 0 var(--orb-2);
@@ -125,7 +119,7 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
           </h2>
           <div #slider class="slider" (scroll)="slideByTouch()">
             @for (wo of ongoing_wos; track wo.wo_id) {
-              <button type="button" [routerLink]="['/maintenance/work-order-execute', wo.wo_id]">
+              <button type="button" class="orb-press" [routerLink]="['/maintenance/work-order-execute', wo.wo_id]">
                 <h3>{{ wo.wo_id }} {{ wo.wo_name }}</h3>
                 <div class="orb-note">{{ 'ASSET_P.CODE' | translate }}：{{ wo.asset_code }}</div>
                 <div class="orb-note">{{ 'ASSET_P.NAME' | translate }}：{{ wo.asset_name }}</div>

@@ -49,18 +49,7 @@ const refusals: Record<string, string> = {
     }
   `,
   template: `
-    <ion-header>
-      <ion-toolbar>
-        @if (!reset_pwd_success) {
-          <ion-buttons slot="start">
-            <ion-button [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="dismissModal()">
-              <ion-icon slot="icon-only" name="close" />
-            </ion-button>
-          </ion-buttons>
-        }
-        <ion-title>{{ 'EMPLOYEE_P.RESET_PASSWORD' | translate }}</ion-title>
-      </ion-toolbar>
-    </ion-header>
+    <app-header title="EMPLOYEE_P.RESET_PASSWORD" [modal]="true" (closing)="dismissModal()" />
     <ion-content>
       @if (reset_pwd_success) {
         <div class="orb-page done">

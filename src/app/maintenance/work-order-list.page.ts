@@ -4,7 +4,6 @@ import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { UserService } from '../core/user.service';
-import { BarcodeScannerService } from '../services/device/scanner';
 import { workOrderStatus } from '../services/status';
 import { SyncWorkorderService } from '../services/sync-workorder.service';
 import { WorkOrderIndicators } from '../services/work-order';
@@ -70,13 +69,10 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
   `,
   template: `
     <app-header [title]="title" />
-    <app-list [list]="list">
+    <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ion-buttons slot="end">
         <ion-button [color]="choices.active ? 'primary' : undefined" [attr.aria-label]="'WO_P.FILTER' | translate" (click)="openFilter()">
           <ion-icon slot="icon-only" [name]="choices.active ? 'funnel' : 'funnel-outline'" />
-        </ion-button>
-        <ion-button [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate" (click)="scanQRcode()">
-          <ion-icon slot="icon-only" name="scan" />
         </ion-button>
       </ion-buttons>
       <ion-segment [scrollable]="true" [(ngModel)]="list_type" (ionChange)="list.initializeList()">
@@ -197,7 +193,6 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
 })
 export default class WorkOrderListPage implements OnInit {
   private basic = inject(BasicService);
-  private barcodeScanner = inject(BarcodeScannerService);
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
   private userService = inject(UserService);
@@ -292,12 +287,6 @@ export default class WorkOrderListPage implements OnInit {
     if (!closed) return;
     this.unfinishedOnly = false;
     this.statuses = this.chosenStatuses();
-    this.list.initializeList();
-  }
-  async scanQRcode() {
-    const code = await this.barcodeScanner.scan('DIALOG.SCAN_QR_CODE_ASSET');
-    if (!code) return;
-    this.list.myInput = code;
     this.list.initializeList();
   }
 

@@ -1,5 +1,4 @@
 import { Component, Input, inject } from '@angular/core';
-import { BarcodeScannerService } from '../services/device/scanner';
 import { PagedList } from '../shared/paged-list';
 import { PictureComponent } from '../shared/picture.component';
 import { UI } from '../shared/ui';
@@ -21,12 +20,7 @@ const lists: Record<string, { title: string; page_type: string }> = {
   imports: [UI, PictureComponent],
   template: `
     <app-header [title]="kind.title" />
-    <app-list [list]="list">
-      <ion-buttons slot="end">
-        <ion-button [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate" (click)="scanQRcode()">
-          <ion-icon slot="icon-only" name="scan" />
-        </ion-button>
-      </ion-buttons>
+    <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       @if (type !== 'cancelled') {
         <ion-segment [scrollable]="true" [(ngModel)]="mr_status_tab" (ionChange)="list.initializeList()">
           @for (segment of segments; track segment.tab) {
@@ -70,7 +64,6 @@ const lists: Record<string, { title: string; page_type: string }> = {
   `,
 })
 export default class RequestListPage {
-  private barcodeScanner = inject(BarcodeScannerService);
   private rqService = inject(RqService);
   @Input() type?: string;
   segments = [
@@ -99,12 +92,5 @@ export default class RequestListPage {
   }
   statusObject({ status }: RequestTile) {
     return this.type === 'cancelled' ? DECLINED : requestStatus(status);
-  }
-
-  async scanQRcode() {
-    const code = await this.barcodeScanner.scan();
-    if (!code) return;
-    this.list.myInput = code;
-    this.list.initializeList();
   }
 }

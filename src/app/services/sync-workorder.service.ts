@@ -181,11 +181,19 @@ export class SyncWorkorderService {
   /** Puts the edited version of such a work order in place of the stored one; when that was sent meanwhile, the edits follow. */
   async updateItemSyncNewWo(edited: QueuedWorkOrder): Promise<void> {
     const latest = stored(edited);
-    await this.queue.change((queues) => {
-      const others = queues.sync_new_wo.filter((entry) => entry.timestamp !== latest.timestamp);
-      if (others.length < queues.sync_new_wo.length) return { sync_new_wo: [...others, latest] };
-      return this.numbered.has(latest.timestamp) ? this.followUps(latest, queues) : {};
-    });
+    const { timestamp } = latest;
+    let sent: ReturnType<typeof this.numbered.get>;
+    try {
+      await this.queue.change((queues) => {
+        const others = queues.sync_new_wo.filter((entry) => entry.timestamp !== timestamp);
+        if (others.length < queues.sync_new_wo.length) return { sync_new_wo: [...others, latest] };
+        sent = this.numbered.get(timestamp);
+        return sent ? this.followUps(latest, queues) : {};
+      });
+    } catch (e) {
+      if (sent) this.numbered.set(timestamp, sent); // the edits are still to be kept
+      throw e;
+    }
   }
   /** What is cleared is lost for good, files included. */
   async clear(name: QueueName): Promise<void> {

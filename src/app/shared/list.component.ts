@@ -14,6 +14,7 @@ import {
 import { IonContent } from '@ionic/angular';
 import { IONIC } from '../core/ionic';
 import { Api } from '../services/api';
+import { BarcodeScannerService } from '../services/device/scanner';
 import { LoadingStatusComponent } from './loading-status.component';
 import { PagedList } from './paged-list';
 
@@ -49,6 +50,11 @@ import { PagedList } from './paged-list';
             (ionInput)="list.initializeList()"
           />
           <ng-content select="ion-buttons" ngProjectAs="ion-buttons" />
+          @if (scan) {
+            <ion-buttons slot="end">
+              <ion-button [attr.aria-label]="scan | translate" (click)="scanQRcode()"><ion-icon slot="icon-only" name="scan" /></ion-button>
+            </ion-buttons>
+          }
         </ion-toolbar>
       }
       <ng-content />
@@ -70,11 +76,14 @@ import { PagedList } from './paged-list';
 })
 export class ListComponent implements OnInit, AfterContentInit, AfterViewChecked {
   private api = inject(Api);
+  private barcodeScanner = inject(BarcodeScannerService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private readAt = -1;
   private shown?: unknown[];
   @Input({ required: true }) list!: PagedList;
   @Input() searchable = true;
+  /** Shows the scanner beside the search: what the user is asked to scan. */
+  @Input() scan = '';
   @ContentChildren(TemplateRef) private templates!: QueryList<TemplateRef<unknown>>;
   rowTemplate!: TemplateRef<unknown>;
   @ViewChild(IonContent) private content!: IonContent;
@@ -103,6 +112,12 @@ export class ListComponent implements OnInit, AfterContentInit, AfterViewChecked
     setTimeout(() => this.fill(), 300);
   }
 
+  async scanQRcode() {
+    const code = await this.barcodeScanner.scan(this.scan);
+    if (!code) return;
+    this.list.myInput = code;
+    await this.list.initializeList();
+  }
   refresh(event: any) {
     this.api.clearCache();
     this.readAt = this.api.writes;

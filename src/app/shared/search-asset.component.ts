@@ -2,7 +2,6 @@ import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { IONIC } from '../core/ionic';
-import { BarcodeScannerService } from '../services/device/scanner';
 import { RegisterService } from '../services/register.service';
 import { HeaderComponent } from './header.component';
 import { ListComponent } from './list.component';
@@ -41,14 +40,11 @@ const FOUND_SHOWS_MS = 1150;
   `,
   template: `
     <app-header title="ASSET" [modal]="true" />
-    <app-list [list]="list">
+    <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ion-buttons slot="end">
         @if (conf131 === 1) {
           <ion-button aria-label="NFC" (click)="scanNfc()"><ion-icon slot="icon-only" name="radio-outline" /></ion-button>
         }
-        <ion-button [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate" (click)="scanQRcode()">
-          <ion-icon slot="icon-only" name="scan" />
-        </ion-button>
       </ion-buttons>
       <ion-segment [(ngModel)]="assetNature" (ionChange)="changeList()">
         <ion-segment-button value="0">{{ 'ASSETS' | translate }}</ion-segment-button>
@@ -98,7 +94,6 @@ const FOUND_SHOWS_MS = 1150;
 export class SearchAssetModalComponent {
   private dialogCtrl = inject(DialogService);
   private registerService = inject(RegisterService);
-  private barcodeScanner = inject(BarcodeScannerService);
   @Input() action: 'normal' | 'create_mr' | 'create_wo' = 'normal';
   conf131 = inject(BasicService).getConfigInt(131);
 
@@ -150,12 +145,6 @@ export class SearchAssetModalComponent {
     this.list = this.tree;
   }
 
-  async scanQRcode() {
-    const code = await this.barcodeScanner.scan('DIALOG.SCAN_QR_CODE_ASSET');
-    if (!code) return;
-    this.list.myInput = code;
-    this.list.initializeList();
-  }
   /** Shows the asset that was found for a moment before it is taken. */
   async scanNfc() {
     const read = await this.dialogCtrl.open<NfcReadResult>(NfcModalComponent, { isAsset: true }, 'orb-audioModal');

@@ -3,7 +3,6 @@ import { IonFooter } from '@ionic/angular';
 import { DialogService } from '../core/dialog.service';
 import { IONIC } from '../core/ionic';
 import { Api, url } from '../services/api';
-import { BarcodeScannerService } from '../services/device/scanner';
 import { HeaderComponent } from './header.component';
 import { ListComponent } from './list.component';
 import { PagedList } from './paged-list';
@@ -22,12 +21,7 @@ interface OpAsset {
   imports: [IONIC, IonFooter, HeaderComponent, ListComponent],
   template: `
     <app-header title="选择设备" [modal]="true" />
-    <app-list [list]="list">
-      <ion-buttons slot="end">
-        <ion-button [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate" (click)="scanQRcode()">
-          <ion-icon slot="icon-only" name="scan" />
-        </ion-button>
-      </ion-buttons>
+    <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ng-template let-row>
         <ion-item button [detail]="false" (click)="selectItem(row)">
           @if (select_type === 'multi') {
@@ -52,7 +46,6 @@ interface OpAsset {
 export class OpAssetSelectModalPage {
   dialogCtrl = inject(DialogService);
   private api = inject(Api);
-  private barcodeScanner = inject(BarcodeScannerService);
   @Input() select_type: 'multi' | 'single' = 'multi';
   /** The document they are for: "disposals" or "preliminary_acc". */
   @Input() list_type = '';
@@ -70,11 +63,5 @@ export class OpAssetSelectModalPage {
     if (this.selections.delete(row.id)) return;
     this.selections.add(row.id);
     this.list.items = [row, ...this.list.items.filter((other) => other !== row)];
-  }
-  async scanQRcode() {
-    const code = await this.barcodeScanner.scan('DIALOG.SCAN_QR_CODE_ASSET');
-    if (!code) return;
-    this.list.myInput = code;
-    this.list.initializeList();
   }
 }

@@ -1,7 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
 import { IONIC } from '../core/ionic';
-import { BarcodeScannerService } from '../services/device/scanner';
 import { SpService } from '../services/spare-part.service';
 import { HeaderComponent } from './header.component';
 import { ListComponent } from './list.component';
@@ -25,13 +24,10 @@ export interface PickedSparePart {
   imports: [IONIC, HeaderComponent, ListComponent],
   template: `
     <app-header title="SPARE_PARTS" [modal]="true" />
-    <app-list [list]="list">
+    <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_SP">
       <ion-buttons slot="end">
         <ion-button [fill]="moreThenZero ? 'solid' : 'outline'" color="primary" (click)="toggleQuantity()">
           {{ 'QUANTITY' | translate }} &gt; 0
-        </ion-button>
-        <ion-button [attr.aria-label]="'DIALOG.SCAN_QR_CODE_SP' | translate" (click)="scanQRcode()">
-          <ion-icon slot="icon-only" name="scan" />
         </ion-button>
       </ion-buttons>
       @if (asset_code) {
@@ -54,7 +50,6 @@ export interface PickedSparePart {
 export class SparePartsModalComponent {
   private dialogCtrl = inject(DialogService);
   private spService = inject(SpService);
-  private barcodeScanner = inject(BarcodeScannerService);
   /** The asset whose bill of materials may be listed. */
   @Input() asset_code = '';
   /** The work order whose parts are left out. */
@@ -79,12 +74,6 @@ export class SparePartsModalComponent {
 
   toggleQuantity() {
     this.moreThenZero = this.moreThenZero ? 0 : 1;
-    this.list.initializeList();
-  }
-  async scanQRcode() {
-    const code = await this.barcodeScanner.scan('DIALOG.SCAN_QR_CODE_SP');
-    if (!code) return;
-    this.list.myInput = code;
     this.list.initializeList();
   }
   selectItem(row: any) {
