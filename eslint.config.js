@@ -1,6 +1,24 @@
 import angular from 'angular-eslint';
 import tseslint from 'typescript-eslint';
 
+const refuse = (...syntax) => ({ 'no-restricted-syntax': ['error', ...syntax] });
+const lostFailure = {
+  selector: ":not(AwaitExpression, MemberExpression) > CallExpression[callee.property.name='finally']",
+  message: 'Nobody hears when this fails. Await it, or write an async function with try and finally.',
+};
+
+/** Below src/app, from the ground up. All other folders are areas. */
+const layers = ['core', 'services', 'shared'];
+/** Who leaves a folder may only enter the layers named: the import climbs as many steps as the file lies deep. */
+const border = (folder, ...known) =>
+  ['', '*/', '*/*/'].map((below, i) => ({
+    files: [`src/app/${folder}/${below}*.ts`],
+    rules: refuse(lostFailure, {
+      selector: `[source.value=/^(\\.\\..){${i + 1}}(?!\\.\\.|(${known.join('|')})\\b)/]`,
+      message: `May import ${known.join(', ')} only: see the table of folders in ARCHITECTURE.md.`,
+    }),
+  }));
+
 export default tseslint.config(
   { ignores: ['dist', 'dist-test', 'node_modules', 'test-results', '.angular'] },
   {
@@ -18,6 +36,10 @@ export default tseslint.config(
       '@angular-eslint/no-input-rename': 'off',
     },
   },
+  { files: ['src/**/*.ts'], rules: refuse(lostFailure) },
+  border('*', ...layers),
+  ...layers.map((layer, i) => border(layer, ...layers.slice(0, i + 1))),
+  { files: ['src/app/fixtures/**/*.ts'], rules: refuse(lostFailure) },
   {
     files: ['**/*.html'],
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],

@@ -10,6 +10,7 @@ export default defineConfig({
   expect: { timeout: 8_000 },
   reporter: 'list',
   use: {
+    actionTimeout: 8_000,
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     locale: 'en-GB',

@@ -1,6 +1,6 @@
 import type { Factory, Person } from './factory';
 import { roles, specialities } from './factory/people';
-import { now, Row } from './store';
+import { now, Row } from './rows';
 
 /** What a test may set otherwise. */
 export interface BasicDataChange {

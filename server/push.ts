@@ -1,6 +1,7 @@
 import type { Server as HttpServer } from 'node:http';
 import { Server } from 'socket.io';
-import { Refused, Row } from './store';
+import type { Row } from './rows';
+import { Refused } from './store';
 
 /** What the app's settings hold for this push node. */
 const socketToken = 'stand-in-socket-token';

@@ -8,8 +8,9 @@ import { makeBasicData, BasicDataChange } from './basic-data';
 import { makeFactory, Person } from './factory';
 import { PushNode } from './push';
 import { areas } from './resources';
+import { now, Row } from './rows';
 import { Sessions } from './session';
-import { Bytes, Call, find, now, Refused, Row, Store, Upload } from './store';
+import { Bytes, Call, find, Refused, Store, Upload } from './store';
 
 export { demoUsers } from './factory/people';
 
@@ -22,8 +23,10 @@ export interface Switch extends BasicDataChange {
   /** A status; "none": not done and no reply; "lost": done, but the reply is lost. */
   answer?: number | 'none' | 'lost';
   body?: unknown;
-  /** Milliseconds before the reply. */
+  /** Milliseconds before the server looks at the request. */
   wait?: number;
+  /** Milliseconds that the reply is on its way: it tells what was true when it left. */
+  late?: number;
   /** How often it counts; until cleared unless told. */
   times?: number;
   /** All tokens have run out: 401 until refreshed. */
@@ -135,9 +138,11 @@ export async function startServer({ port = 0, dist = '' } = {}) {
       if (typeof fault?.answer === 'number') throw new Refused(fault.answer, fault.body);
       return answer(method, address, body, headers.authorization);
     });
+    const told = fault?.late ? structuredClone(reply) : reply;
+    if (fault?.late) await new Promise((resolve) => setTimeout(resolve, fault.late));
     if (fault?.answer === 'lost') return response.destroy();
     entry.status = status;
-    return send(response, status, reply);
+    return send(response, status, told);
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
@@ -166,7 +171,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
   // a request that breaks off, or that nobody can read, gets no reply
   const server = createServer((request, response) => void handle(request, response).catch(() => response.destroy()));
   const node = new PushNode(server);
-  await new Promise<void>((resolve) => server.listen(port, resolve));
+  await new Promise<void>((resolve) => server.listen(port, 'localhost', resolve));
   const { port: chosen } = server.address() as AddressInfo;
 
   return {

@@ -1,6 +1,7 @@
 import { createDecipheriv, createHmac, randomUUID } from 'node:crypto';
 import type { Factory, Person } from './factory';
-import { Refused, Row } from './store';
+import type { Row } from './rows';
+import { Refused } from './store';
 
 /** The key with which the app seals the password of the sign-in; the app's own settings hold the same. */
 const loginKey = '0123456789abcdef0123456789abcdef';

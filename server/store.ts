@@ -1,8 +1,5 @@
 import type { Factory, Person } from './factory';
-
-// Records come from the app's forms and go back to them: only the fields that a rule needs are known here.
-
-export type Row = Record<string, any>;
+import { label, matches, nextId, now, Row } from './rows';
 
 /** One request, as the resources see it. */
 export interface Call {
@@ -89,18 +86,16 @@ export class Upload extends Bytes {
   }
 }
 
-export const now = (days = 0, time?: string) => {
-  const at = new Date(Date.now() + days * 86_400_000);
-  const two = (n: number) => String(n).padStart(2, '0');
-  const date = `${at.getFullYear()}-${two(at.getMonth() + 1)}-${two(at.getDate())}`;
-  return `${date} ${time ?? `${two(at.getHours())}:${two(at.getMinutes())}:${two(at.getSeconds())}`}`;
-};
-
 export const done = (call: Call, more: Row = {}): Row => ({
   rowCount: 1,
   user: `${call.user.employee_code} ${call.user.employee_name}`,
   time: now(),
   ...more,
+});
+
+/** Who made a new record, and when. */
+export const audit = (prefix: string): Pick<Entry, 'create'> => ({
+  create: (_body, { user }) => ({ [`${prefix}creation_time`]: now(), [`${prefix}creator`]: label(user, 'employee_') }),
 });
 
 /** A step that moves a document to another status and remembers who did it. */
@@ -118,8 +113,6 @@ export const find = (entry: Pick<Entry, 'rows' | 'key' | 'id'>, name: unknown): 
   return record;
 };
 
-export const nextId = (rows: Row[], id: string) => 1 + Math.max(0, ...rows.map((r) => Number(r[id]) || 0));
-
 /** One page of rows, as `p` and `itemsPerPage` ask. */
 export const page = <T>(rows: T[], query: Call['query'], size = 30) => {
   const pageIndex = Number(query.p) || 1;
@@ -136,16 +129,6 @@ export const choose = ({ rows, filter = {} }: Pick<Entry, 'rows' | 'filter'>, ca
       return typeof test === 'string' ? value.split(',').includes(String(record[test])) : test(record, value, call);
     }),
   );
-
-/** A record without what lies below it. */
-export const flat = (record: Row): Row =>
-  Object.fromEntries(Object.entries(record).filter(([, value]) => value === null || typeof value !== 'object'));
-
-/** Whether a row's texts hold what was searched for. */
-export const matches = (row: Row, q = '') => {
-  const words = Object.values(row).filter((v) => ['string', 'number'].includes(typeof v) && String(v).length < 300);
-  return words.join('\n').toLowerCase().includes(q.trim().toLowerCase());
-};
 
 export class Store {
   private entries: Entry[] = [];

@@ -7,18 +7,30 @@ test('a photo is taken, sent with an expired token, seen and deleted', async ({ 
   server.set({ expire: true });
   await (await chooser).setFiles(picture);
   await expect(app.toast('Successfully uploaded')).toBeVisible();
-  const sent = () => server.factory.files.filter(({ kind, owner }) => kind === 'wo' && String(owner) === '1077');
-  const before = sent().length;
+  const names = () => server.factory.files.filter(({ owner }) => String(owner) === '1077').map(({ name }) => name);
+  const photo = names().at(-1);
+  expect(photo).toMatch(/^\d{4}-\d\d-\d\d \d\d \d\d \d\d Work Order\.png$/);
 
+  const album = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (
+    await album
+  ).setFiles([
+    { ...picture, name: 'pump.png' },
+    { ...picture, name: 'seal.png' },
+  ]);
+  await expect.poll(names).toEqual(expect.arrayContaining(['pump.png', 'seal.png']));
+  const before = names();
   await page.reload();
-  const row = app.top.locator('app-attachments ion-item').last();
+  const row = app.row(photo);
   await row.click();
   await expect(app.top.locator('swiper-container img, .swiper img').first()).toBeVisible();
   await app.button('Close').click();
   await row.getByRole('button', { name: 'Delete', exact: true }).click();
   await app.answer('Ok');
   await expect(app.toast('Deleted')).toBeVisible();
-  expect(sent()).toHaveLength(before - 1);
+  await expect(row).toBeHidden();
+  expect(names()).toEqual(before.filter((name) => name !== photo));
 });
 
 test('a photo that could not be sent is still there after a reload, and arrives once', async ({ app, page, server }) => {
@@ -37,4 +49,41 @@ test('a photo that could not be sent is still there after a reload, and arrives 
   await expect(app.row('pump.png')).not.toContainText('Not synced');
   await expect(app.row('valve.png')).toContainText('Not synced');
   expect(sent()).toEqual([...before, 'pump.png']);
+});
+
+test('a video ends by itself after 15 seconds, and arrives with its thumbnail', async ({ app, page, server }) => {
+  await page.addInitScript(() => {
+    // A camera that films a grey wall.
+    const wall = Object.assign(document.createElement('canvas'), { width: 64, height: 48 });
+    setInterval(() => wall.getContext('2d')!.fillRect(0, 0, 32 * Math.random(), 48), 50);
+    Object.defineProperty(navigator, 'mediaDevices', { value: { getUserMedia: async () => wall.captureStream() } });
+  });
+  await page.clock.install();
+  await app.signIn('tina', '/queue/1077');
+  await app.button('Video').click();
+  await app.button(/^Start$/).click();
+  await expect(app.top.getByText('00:01 / 00:15')).toBeVisible();
+  await page.clock.runFor(14_000);
+  await expect(app.toast('Successfully uploaded')).toBeVisible();
+  const video = server.factory.files.filter(({ owner }) => String(owner) === '1077').at(-1)!;
+  expect(video.name).toMatch(/^[\d -]+\.(mp4|webm)$/);
+  expect(video.base64).toMatch(/^data:image\/jpeg;base64,.{100}/);
+});
+
+test("a record's new picture lies under the header until the page scrolls", async ({ app, page, server }) => {
+  const asset = server.factory.assets.find(({ base64 }) => !base64)!;
+  await app.signIn('martin', `/picture/${asset.asset_code}`);
+  const ground = () => app.top.locator('ion-toolbar').evaluate((bar) => getComputedStyle(bar).getPropertyValue('--background'));
+  await expect(app.row(asset.asset_code)).toBeVisible();
+  expect(await ground()).toBe('#fff');
+
+  await app.button('Upload picture').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Open Album' }).click();
+  await (await chooser).setFiles(picture);
+  await expect(app.button(/^Picture$/)).toBeVisible();
+  expect(asset.base64).toContain('data:image/png');
+  await expect.poll(ground).toBe('rgba(255, 255, 255, 0)');
+  await app.top.locator('ion-content').evaluate((content: any) => content.scrollToBottom());
+  await expect.poll(ground).toBe('rgba(255, 255, 255, 1)');
 });

@@ -45,3 +45,78 @@ test('a form is filled in by hand: whole rows take the tap, the keyboard leads o
   await app.button(/^Clear$/).click();
   await expect(app.row('Picked')).not.toContainText('Baltic Seals');
 });
+
+test('losses are typed as hours and minutes, and arrive as seconds', async ({ app, server }) => {
+  await app.signIn('martin', '/dialogs/1074');
+  await app.button('confirm').click();
+  await app.row('Production Losses').click();
+  await app.button('Clear').click();
+  await app.input('Hour').fill('2'); // and no minutes
+  await app.button('Ok').click();
+  await expect(app.row('Production Losses')).toContainText('02:00');
+  await app.row('Fully Executed').click();
+  await app.button('Save').click();
+  await expect(app.toast('Successfully updated')).toBeVisible();
+  expect(server.factory.workOrders.find(({ wo_id }) => wo_id === 1074)).toMatchObject({ wo_status: 7, wo_prod_losses: 7200 });
+});
+
+test('a text is edited as it is stored, plain or formatted, and follows its record', async ({ app, page }) => {
+  await app.signIn('martin', '/texts');
+  const [plain, formatted] = [0, 1].map((i) => app.top.locator('.ql-editor').nth(i));
+  await expect(plain).toHaveText('Pressure <max bar');
+  await expect(formatted.locator('strong')).toHaveText('oil');
+  await expect(formatted).not.toContainText('alert');
+
+  await plain.press('End');
+  await page.keyboard.type('!');
+  await formatted.getByText('first').click();
+  await page.keyboard.press('End');
+  await page.keyboard.type(' of all');
+  await expect(app.top.locator('#plain')).toHaveText('Pressure <max bar!');
+  await expect(app.top.locator('#formatted')).toHaveText(
+    '<p style="text-align: center;">Check the <strong>oil</strong></p><ul><li>first of all</li></ul>',
+  );
+
+  await app.button('Cancel').click();
+  await expect(plain).toHaveText('Pressure <max bar');
+  await expect(formatted.locator('li')).toHaveText('first');
+  await plain.press('Home');
+  await page.keyboard.type('High. ');
+  await expect(app.top.locator('#plain')).toHaveText('High. Pressure <max bar');
+});
+
+test('labels and tags mark the rows that have them; a code that no row has is told', async ({ app }) => {
+  await app.signIn('martin', '/codes');
+  const found = app.top.getByLabel('Found', { exact: true });
+  await app.button(/^Scan$/).click();
+  for (const code of ['P 101', 'P']) {
+    const typed = app.alert().locator('input');
+    await expect(typed).toHaveValue(''); // it asks for the next one
+    await typed.fill(code);
+    await app.alert().getByRole('button', { name: 'Ok' }).click();
+  }
+  await expect(app.toast('not been found')).toBeVisible();
+  await expect(found).toHaveCount(2); // both that have the label
+
+  await app.button('Click to scan RFID tag').click();
+  await expect(app.button('Validation')).toBeEnabled();
+  await app.button('Stop').click();
+  await expect(app.button('Click to scan RFID tag')).toBeVisible();
+  await expect(found).toHaveCount(4);
+});
+
+test('the spare parts in stock are those in stock now', async ({ app, server }) => {
+  const [part] = server.factory.spareParts;
+  part.sp_current_quantity = 0;
+  await app.signIn('martin', '/blocks');
+  await app.row(/^ *sparePart/).click();
+  const inStock = app.button('Quantity > 0');
+  await inStock.click();
+  await expect(app.row(/./)).toBeVisible();
+  await expect(app.row(part.sp_code)).toBeHidden();
+  await inStock.click();
+  await expect(app.row(part.sp_code)).toBeVisible();
+  part.sp_current_quantity = 7;
+  await inStock.click();
+  await expect(app.row(part.sp_code)).toContainText('7');
+});

@@ -20,6 +20,83 @@ for (const { user, section, counter, list } of boards) {
   });
 }
 
+test('a list of the board that tells no page size is whole', async ({ app, server }) => {
+  const items = Array.from({ length: 42 }, (_, i) => ({ mr_id: i + 1, mr_name: 'Leaks' }));
+  server.set({ match: 'GET home/requests', answer: 200, body: { data: { items } } });
+  await app.signIn('martin', '/homepage-modal?p=requests%3Ftype%3Dopen_request');
+  await app.top.locator('ion-item').last().scrollIntoViewIfNeeded();
+  await expect(app.top.getByText('last result')).toBeVisible();
+  await expect(app.top.locator('ion-item')).toHaveCount(42);
+});
+
+test('a pull that brings nothing new says why', async ({ app, page, server }) => {
+  const pull = async () => {
+    await page.mouse.move(200, 350);
+    await page.mouse.down();
+    await page.mouse.move(200, 750, { steps: 10 });
+    await page.mouse.up();
+  };
+  await app.signIn('martin', '/tabs/tab1');
+  await expect(app.button(/Open Requests/)).toBeVisible();
+  server.set({ match: 'GET home/', answer: 412, body: { message: 'The board is being counted.' } });
+  await pull();
+  await app.alert('being counted').getByRole('button').click();
+
+  await app.open('/homepage-search-modal');
+  await app.top.getByRole('searchbox').fill('L1');
+  await app.alert('being counted').getByRole('button').click();
+  await pull();
+  await expect(app.alert('being counted')).toBeVisible();
+});
+
+/** Levels by user right, workflow grants, and what is allowed on the pages of work orders. */
+interface Access {
+  rights?: Record<number, number>;
+  grants?: number[];
+  steps?: Record<number, number[]>;
+}
+const offers: { access: Access; path?: string; tabs?: string[]; types?: string[]; tiles: string[] }[] = [
+  { access: {}, tabs: ['Home', 'Me'], tiles: ['To Confirm'] },
+  { access: { rights: { 1: 1 } }, tabs: ['Home', 'Maintenance', 'Me'], tiles: ['Declined Request', 'To Confirm'] },
+  {
+    access: { rights: { 1: 2 }, grants: [1, 15, 35] },
+    tiles: ['Create Request', 'My Requests', 'All Requests', 'To prevalid', 'Requests To Valid', 'Declined Request', 'To Confirm'],
+  },
+  {
+    access: { rights: { 2: 1, 9: 1 }, steps: { 2: [5, 16] } },
+    tiles: ['Create Work Order', 'I Created', 'All Work Orders', 'To Confirm', 'History'],
+  },
+  {
+    access: { rights: { 14: 1, 49: 1, 248: 1, 250: 1 }, grants: [5, 15], steps: { 2: [100, 101], 250: [5] } },
+    tabs: ['Home', 'Maintenance', 'Stock', 'Me'],
+    types: ['事项管理', '改善管理'],
+    tiles: ['我执行的改善', '我负责的改善', '需确认的改善', 'Work Permits'],
+  },
+  {
+    access: { rights: { 1: 2, 13: 1, 14: 1 }, grants: [5] },
+    path: '/tabs/tab1',
+    tiles: ['Create Request', 'Create Work Order', 'Spare Parts', 'Parameters', 'More'],
+  },
+  { access: { rights: { 13: 1, 14: 1, 18: 1 } }, path: '/menu1', tiles: ['Parameters', 'Spare Parts', 'Returns'] },
+];
+test('rights and grants decide which tabs, types of work orders and tiles are offered', async ({ app, page, server }) => {
+  const session = server.factory.people.find(({ login }) => login === 'tina')!.session!;
+  const pages = session['user_rights'];
+  session['homepage'] = 9; // without a board
+  for (const { access, path = '/tabs/tab2', tabs, types = [], tiles } of offers) {
+    const { rights = {}, grants = [], steps = {} } = access;
+    session['user_rights'] = pages.map((right: { p: number }) => ({ ...right, u: rights[right.p] ?? 0 }));
+    session['workflows'] = grants.map((i) => ({ i, v: 1 }));
+    session['jsWorflows'] = Object.entries(steps).flatMap(([page, allowed]) =>
+      allowed.map((valid_id) => ({ page_id: Number(page), valid_id })),
+    );
+    await app.signIn('tina', path);
+    await expect(app.top.locator('app-tiles .label')).toHaveText(tiles);
+    await expect(app.top.locator('ion-segment-button')).toHaveText(types);
+    if (tabs) await expect(page.locator('ion-tab-button')).toHaveText(tabs);
+  }
+});
+
 test('the counters change while the maintenance tab is open, and rest while it is not', async ({ app, page, server }) => {
   await page.clock.install();
   await app.signIn('martin', '/tabs/tab2');
@@ -39,21 +116,35 @@ test('the counters change while the maintenance tab is open, and rest while it i
   expect(reads()).toBe(read);
 });
 
-test('a search leads to the record, by typing, by scan and by what was found before', async ({ app, page }) => {
+test('a search leads to the record, by typing, by scan and by what was found before', async ({ app, page, server }) => {
   await app.signIn('tina');
   await app.button('Search').click();
-  await app.top.locator('ion-searchbar input').fill('L2-LAB');
-  await app.row('Labeller L2').click();
+  const question = (q: string) => `GET home/search_mobile?p=1&itemsPerPage=30&q=${q}`;
+  const calls = () => server.log.map(({ call }) => call);
+  await app.top.getByRole('searchbox').fill('Wash & dry');
+  await expect.poll(calls).toContain(question('Wash+%26+dry'));
+  server.set({ match: question('L1-LAB'), wait: 1500 });
+  await app.top.getByRole('searchbox').fill('L1-LAB');
+  await expect.poll(calls).toContain(question('L1-LAB'));
+  await app.top.getByRole('searchbox').fill('L2-LAB');
+  await expect(app.row('Labeller L2')).toBeVisible();
+  await expect.poll(() => server.log.find(({ call }) => call === question('L1-LAB'))!.status).toBe(200);
+  await app.row('Labeller').click();
   await expect(page).toHaveURL(/\/assets\/register\/L2-LAB$/);
 
   await page.goBack();
-  await app.top.locator('ion-searchbar input').fill('');
+  await app.top.getByRole('searchbox').fill('');
   await expect(app.top.getByRole('heading', { name: 'History' })).toBeVisible();
   await app.row('Labeller L2').click();
   await expect(page).toHaveURL(/\/assets\/register\/L2-LAB$/);
+  // Somebody else has used this phone since.
+  await page.evaluate(() => localStorage.setItem('CapacitorStorage.velto_search_history_user', '5'));
+  await app.open('/homepage-search-modal');
+  await expect(app.top.getByRole('searchbox')).toBeFocused();
+  await expect(app.row('Labeller L2')).toBeHidden();
 
   await app.open('/tabs/tab1');
-  await app.top.getByRole('link', { name: 'Scan', exact: true }).click();
+  await app.button(/^Scan$/).click();
   await app.answer('OK', 'AHU-1');
   await app.row('Air handling unit').click();
   await expect(page).toHaveURL(/AHU-1$/);
@@ -71,7 +162,7 @@ test('a scanned address opens; only the own server learns the token', async ({ a
     [elsewhere, new RegExp(`^${elsewhere.replace('?', '\\?')}$`)],
   ] as const) {
     await app.open('/tabs/tab1');
-    await app.top.getByRole('link', { name: 'Scan', exact: true }).click();
+    await app.button(/^Scan$/).click();
     await app.answer('OK', scanned);
     await expect.poll(() => page.evaluate(() => (window as unknown as { opened: string[] }).opened[0])).toMatch(opened);
   }
@@ -106,7 +197,7 @@ test('the password is changed by two texts that only the server can open', async
   expect(server.factory.people.find(({ login }) => login === 'tina')!.password).toBe('Bottling2');
 });
 
-test('favourites change when they are saved, not before', async ({ app }) => {
+test('favourites change when they are saved, not before', async ({ app, page }) => {
   await app.signIn('martin', '/edit-menu');
   await app.button('Tools').click();
   await app.button('Suppliers').click();
@@ -117,6 +208,18 @@ test('favourites change when they are saved, not before', async ({ app }) => {
   await app.button('Tools').click();
   await app.button('Suppliers').click();
   await app.button('Save').click();
+  await expect(page).toHaveURL(/tab1/);
   await expect(app.button('Suppliers')).toBeVisible();
   await expect(app.button('Tools')).toBeHidden();
+});
+
+test('a dialog answers at its own address too, and leads to the tabs when it closes', async ({ app, page }) => {
+  for (const [path, choice] of [
+    ['/modal-moulds-search', 'Blow mould'],
+    ['/wo-status-modal', 'On hold'],
+  ]) {
+    await app.signIn('martin', path);
+    await app.row(choice).click();
+    await expect(page).toHaveURL(/tabs/);
+  }
 });

@@ -13,6 +13,20 @@ test.beforeEach(
   ({ page }) => page.addInitScript(() => sessionStorage.setItem('orb_started', '1')), // no cover over the first seconds
 );
 
+test('only scripts of the app itself run, and its styles load', async ({ app, page }) => {
+  await app.open('/');
+  await expect(app.button('Agree')).toBeVisible();
+  await expect(page.locator('link[rel=stylesheet][media=all]')).toHaveCount(1);
+  const strange = await page.evaluate(() => {
+    const picture = new Image();
+    picture.setAttribute('onerror', 'this.alt = "ran"');
+    const failed = new Promise((done) => picture.addEventListener('error', done));
+    picture.src = 'data:,';
+    return failed.then(() => picture.alt);
+  });
+  expect(strange).toBe('');
+});
+
 test.describe('first run in Chinese', () => {
   test.use({ locale: 'zh-CN' });
   test('leads from the notice over the slides to the tabs, and shows neither again', async ({ app, page }) => {
@@ -150,5 +164,6 @@ test.describe('signing in', () => {
     const opened = page.waitForEvent('popup');
     await app.button(/new password/i).click();
     expect((await opened).url()).toBe(`${server.url}/reset?key=1&lg=en`);
+    expect(await (await opened).evaluate(() => window.opener === null)).toBe(true); // it can't steer the app
   });
 });

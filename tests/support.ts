@@ -17,14 +17,14 @@ export class App {
     private server: Server,
   ) {}
 
-  /** The page on top, or the modal over it. */
+  /** The page on top, or the modal over it, also while that opens or closes. */
   get top(): Locator {
-    return this.page
-      .locator('ion-modal.show-modal, ion-router-outlet > .ion-page:not(.ion-page-hidden):not(:has(ion-router-outlet))')
-      .last();
+    return this.page.locator('ion-modal, ion-router-outlet > .ion-page:not(.ion-page-hidden):not(:has(ion-router-outlet))').last();
   }
+  /** What looks like one; some are links. */
   button(name: string | RegExp): Locator {
-    return this.top.getByRole('button', { name }).first();
+    const link = this.top.locator('ion-button').getByRole('link', { name });
+    return this.top.getByRole('button', { name }).or(link).first();
   }
   row(text: string | RegExp): Locator {
     return this.top.locator('ion-item').filter({ hasText: text }).first();

@@ -3,6 +3,8 @@ import { App, expect, picture, test } from './support';
 const WO = 1077;
 const sync = (app: App) => app.button('Click to sync');
 const waiting = (app: App, count: number) => expect(app.button(`Details (${count})`)).toBeVisible();
+/** The bar is gone from the page itself: behind a dialog that still closes, no button can be found anyway. */
+const allSent = (app: App) => expect(app.page.locator('app-sync-bar ion-footer')).toHaveCount(0);
 const choosePhoto = async (app: App) => {
   const chooser = app.page.waitForEvent('filechooser');
   await app.button('Open Album').click();
@@ -86,7 +88,7 @@ test('many task results travel in batches of 80, and one tap on their queue send
   await expect(app.row('Tasks')).toContainText('90');
   await app.button('Close').click();
   await sync(app).click();
-  await expect(sync(app)).toBeHidden();
+  await allSent(app);
   const batches = server.log.filter(({ call }) => call === 'POST maintenance/sync').map(({ body }) => [body.e.length, body.g.length]);
   expect(batches.slice(-3)).toEqual([
     [80, 0],
@@ -105,7 +107,7 @@ test('a photo whose upload the phone cut short is sent by the next run', async (
   server.set({ clear: true });
   await waiting(app, 1);
   await sync(app).click();
-  await expect(sync(app)).toBeHidden();
+  await allSent(app);
   expect(server.factory.files.filter(({ name }) => name === 'valve.png')).toHaveLength(1);
 });
 
@@ -127,7 +129,7 @@ test('a work order made without a network is carried out and signed there, and a
   await app.signIn('tom', '/maintenance/work-order-list/execute');
   await expect(app.row('Monthly service')).toBeVisible();
   await expect(app.row('Not synced')).toBeHidden();
-  await expect(sync(app)).toBeHidden();
+  await allSent(app);
 
   await app.signIn('tina', '/maintenance/work-order-list/i_created');
   await app.row('Belt slips').click();
@@ -146,7 +148,7 @@ test('a work order made without a network is carried out and signed there, and a
   await accept();
   await app.alert('already finished').getByRole('button').click();
   await sync(app).click();
-  await expect(sync(app)).toBeHidden();
+  await allSent(app);
 
   const [made] = server.factory.workOrders;
   expect(made).toMatchObject({ wo_name: 'Belt slips', wo_status: 6, acceptance: { found: true } });

@@ -1,16 +1,43 @@
 import { App, expect, test } from './support';
 
-test('the list of all work orders is narrowed by a place, and by a scanned asset', async ({ app, server }) => {
+test('what is chosen and typed above the list of work orders is what the server is asked', async ({ app, server }) => {
+  const asked = () => {
+    const { call } = server.log.filter(({ call }) => call.startsWith('GET maintenance/work_orders?')).at(-1)!;
+    return Object.fromEntries(new URLSearchParams(call.split('?')[1]));
+  };
+  const choices: [choose: () => Promise<unknown>, asked: Record<string, string>][] = [
+    [
+      () => app.row('UT/AIR').click(),
+      { location_id: String(server.factory.locations.find((l) => l.location_code === 'UT/AIR')!.location_id) },
+    ],
+    [() => app.top.locator('ion-segment-button', { hasText: 'Delayed' }).click(), { list_type: 'delayed' }],
+    [() => app.button('仅看未完成').click(), { filter_status: '0,1,2,3,4,5' }],
+    [
+      async () => {
+        await app.button('Filter').click();
+        for (const chip of ['BR Breakdown', 'P1 Immediately', 'P2 Today', 'HYD Hydraulics', '3. '])
+          await app.top.locator('ion-chip', { hasText: chip }).click();
+        await app.button('Ok').click();
+      },
+      { types: '2', priorities: '1,2', specialities: '4', filter_status: '3' },
+    ],
+    [() => app.top.getByPlaceholder('Search').fill('Oil & air'), { q: 'Oil & air' }],
+    [
+      async () => {
+        await app.button('Place a QR code').click();
+        await app.answer('OK', 'CMP/01');
+      },
+      { q: 'CMP/01' },
+    ],
+  ];
   await app.signIn('martin', '/maintenance/work-order-list/all');
   await app.row('Utilities').click();
-  await app.row('UT/AIR').click();
-  await expect(app.row('Compressor')).toBeVisible();
-  await expect(app.row('Line 1')).toBeHidden();
-  const asked = () => server.log.filter(({ call }) => call.startsWith('GET maintenance/work_orders?')).at(-1)!.call;
-  expect(asked()).toMatch(/location_id=[1-9]/);
-  await app.button('Place a QR code').click();
-  await app.answer('OK', 'CMP/01');
-  await expect.poll(asked).toContain('q=CMP%2F01');
+  let all = {};
+  for (const [choose, more] of choices) {
+    await choose();
+    all = { ...all, ...more };
+    await expect.poll(asked).toMatchObject(all);
+  }
 });
 
 const found: Record<string, (app: App) => Promise<void>> = {
@@ -58,7 +85,7 @@ test('several finished work orders are confirmed at once; a refusal keeps them c
     if (outcome === 'refused') await app.alert('Ask the requester.').getByRole('button').click();
   }
   await expect(app.toast('Successfully saved')).toBeVisible();
-  await expect(app.button(/Confirm the selected ones/)).toBeHidden();
+  expect(server.factory.workOrders.filter(({ wo_confirmor }) => wo_confirmor.includes('Martin'))).toHaveLength(2);
 });
 
 test('people are added to several work orders; without a network the choice stays', async ({ app, server }) => {

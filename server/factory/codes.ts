@@ -1,4 +1,4 @@
-import type { Row } from '../store';
+import type { Row } from '../rows';
 
 const coded = (texts: string, more: (i: number) => Row = () => ({})): Row[] =>
   texts.split(', ').map((text, i) => {
@@ -59,3 +59,5 @@ export function makeCodes() {
   };
 }
 export type Codes = ReturnType<typeof makeCodes>;
+
+export default () => ({ codes: makeCodes() });

@@ -1,4 +1,4 @@
-import type { Row } from '../store';
+import type { Row } from '../rows';
 
 /** The home tab's boards. */
 const BOARD = { requester: 0, manager: 1, technician: 2, stockKeeper: 3 };
@@ -100,7 +100,7 @@ const userRights = (role: Role) =>
     pages.map((p) => ({ p, m: Number(m), u: rights[role].page?.[p] ?? rights[role].module[Number(m)] ?? 0 })),
   );
 
-export function makePeople(): Person[] {
+function makePeople(): Person[] {
   const accounts: { login?: string; password?: string; name: string; role: Role; refused?: number }[] = [
     ...demoUsers,
     ...refusedUsers,
@@ -165,3 +165,5 @@ export function makePeople(): Person[] {
     return person;
   });
 }
+
+export default () => ({ people: makePeople(), specialities });

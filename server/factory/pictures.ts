@@ -1,12 +1,16 @@
 import { readFileSync } from 'node:fs';
-import { Bytes } from '../store';
 
-class Picture extends Bytes {
+export interface Picture {
+  content: Buffer;
+  type: string;
   /** For lists, which carry their pictures with them. */
-  readonly address = `data:${this.type};base64,${this.content.toString('base64')}`;
+  address: string;
 }
 
-const read = (name: string) => new Picture(readFileSync(new URL(`./photos/${name}.jpg`, import.meta.url)), 'image/jpeg');
+function read(name: string): Picture {
+  const content = readFileSync(new URL(`./photos/${name}.jpg`, import.meta.url));
+  return { content, type: 'image/jpeg', address: `data:image/jpeg;base64,${content.toString('base64')}` };
+}
 const pictures = { machine: read('machine'), pump: read('pump'), vehicle: read('vehicle'), part: read('part'), gauge: read('gauge') };
 
 /** One of the factory's pictures; the gauge for a name that it does not know. */

@@ -1,6 +1,7 @@
-import { Factory, label, pick } from '../factory';
-import { NATURE } from '../factory/plant';
-import { Area, Call, done, Entry, find, flat, matches, nextId, page, Refused, Row, Special } from '../store';
+import type { Factory } from '../factory';
+import { NATURE } from '../factory/assets';
+import { flat, label, matches, nextId, pick, Row } from '../rows';
+import { Area, Call, done, Entry, find, page, Refused, Special } from '../store';
 import { filesOf } from './files';
 import { assetView } from './views';
 
@@ -219,19 +220,5 @@ export default (factory: Factory): Area => {
     row: (l) => ({ id: l.location_id, code: l.location_code, name: l.location_name, label: l.location }),
     filter: { entity: (l) => l.level < 3 },
   };
-  const moulds: Entry = {
-    ...key,
-    path: 'assets/moulds',
-    rows: assets.filter((a) => a.asset_nature === NATURE.mould),
-    view,
-    row: (record) => ({ ...record, id: record.asset_id }),
-  };
-  const operationAssets: Entry = {
-    ...key,
-    path: 'operations/assets',
-    rows: assets.filter((a) => a.asset_nature === NATURE.physical),
-    view,
-    row: (record) => ({ id: record.asset_id, code: record.asset_code, name: record.asset_name, criticality: record.criticality }),
-  };
-  return { entries: [register, locationEntry, moulds, operationAssets], special };
+  return { entries: [register, locationEntry], special };
 };

@@ -1,5 +1,6 @@
-import { Factory, label } from '../factory';
-import { Area, Bytes, Call, done, find, matches, nextId, now, page, Refused, Row, Upload } from '../store';
+import type { Factory } from '../factory';
+import { label, matches, nextId, now, Row } from '../rows';
+import { Area, Bytes, Call, done, find, page, Refused, Upload } from '../store';
 
 /** Chat threads, their messages and members. */
 export default (factory: Factory): Area => {

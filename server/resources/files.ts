@@ -1,7 +1,8 @@
 import { extname } from 'node:path';
-import { Factory, label, pick } from '../factory';
+import type { Factory } from '../factory';
 import { picture } from '../factory/pictures';
-import { Area, Bytes, Call, done, find, nextId, Refused, Row, Special, Upload } from '../store';
+import { label, nextId, pick, Row } from '../rows';
+import { Area, Bytes, Call, done, find, Refused, Special, Upload } from '../store';
 
 /** The files of a record, by the kind of record that uploads name: "wo", "request", "asset" … */
 export const filesOf = ({ files }: Factory, kind: string, owner: unknown): Row[] =>
@@ -39,7 +40,8 @@ export default (factory: Factory): Area => {
   const file = ({ args }: Call) => find({ rows: files, key: 'id', id: 'id' }, args[0]);
   const download = (call: Call) => {
     const { upload, name } = file(call);
-    return upload ? new Bytes(upload.content, upload.type) : picture(name);
+    const { content, type }: Pick<Upload, 'content' | 'type'> = upload ?? picture(name);
+    return new Bytes(content, type);
   };
   const remove = (call: Call) => {
     files.splice(files.indexOf(file(call)), 1);
@@ -85,7 +87,10 @@ export default (factory: Factory): Area => {
       'POST customized_24069/24069_attachments': upload,
       'GET customized_24069/24069_attachments/:id': download,
       'DELETE customized_24069/24069_attachments/:id': remove,
-      'GET files/tasks/:name': ({ args }) => picture(args[0]),
+      'GET files/tasks/:name'({ args }) {
+        const { content, type } = picture(args[0]);
+        return new Bytes(content, type);
+      },
       'GET engineering/documents/:code/releases/:release': ({ args }) =>
         pdf(label(find({ rows: documents, key: 'document_code', id: 'document_id' }, args[0]), 'document_')),
       ...pictures('assets/register', assets, 'asset_'),

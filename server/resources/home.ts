@@ -1,5 +1,6 @@
-import { Factory, pick } from '../factory';
-import { Area, Call, flat, matches, now, page, Row, Special } from '../store';
+import type { Factory } from '../factory';
+import { flat, matches, now, pick, Row } from '../rows';
+import { Area, Call, page, Special } from '../store';
 import { permitsOf, requestView, workOrderView } from './views';
 
 /** The boards of the home tab, the lists behind them, the counters and the global search. */
@@ -143,6 +144,8 @@ export default (factory: Factory): Area => {
         },
       };
     },
+    // the newest package of the app
+    'GET customized_24069/24069_apk_version': () => ({ data: { version: '3.3.9', url: '' } }),
     'POST customized_24069/24069_h5_talent_token': ({ user }) => ({ data: { token: `talent-${people.indexOf(user) + 1}` } }),
   };
   return { special };

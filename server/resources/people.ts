@@ -1,7 +1,8 @@
 import { constants, generateKeyPairSync, privateDecrypt } from 'node:crypto';
-import { Factory, label, pick } from '../factory';
+import type { Factory } from '../factory';
 import { roles } from '../factory/people';
-import { Area, Call, done, Entry, find, flat, now, Row, Special } from '../store';
+import { flat, label, now, pick, Row } from '../rows';
+import { Area, Call, done, Entry, find, Special } from '../store';
 
 /** Seals passwords on their way to this server; made when first asked for. */
 let keys: { publicKey: string; privateKey: string } | undefined;

@@ -1,6 +1,7 @@
-import { Factory, pick } from '../factory';
-import { blankWorkOrder } from '../factory/work';
-import { Area, Call, choose, done, Entry, flat, nextId, now, Refused, Row } from '../store';
+import type { Factory } from '../factory';
+import { blankWorkOrder } from '../factory/work-orders';
+import { flat, nextId, now, pick, Row } from '../rows';
+import { Area, Call, choose, done, Entry, Refused } from '../store';
 import { filesOf } from './files';
 import { requestView } from './views';
 

@@ -1,6 +1,7 @@
-import { Factory, label, pick } from '../factory';
+import type { Factory } from '../factory';
 import { specialities } from '../factory/people';
-import type { Call, Row } from '../store';
+import { label, pick, Row } from '../rows';
+import type { Call } from '../store';
 
 /** Records as the app reads them: the texts behind their ids are looked up anew each time. */
 

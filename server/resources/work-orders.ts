@@ -1,7 +1,9 @@
-import { Factory, pick } from '../factory';
-import { blankWorkOrder, makeTaskRows, workingEmployee } from '../factory/work';
-import { Area, Call, choose, done, Entry, find, flat, nextId, now, page, Refused, Row, Special } from '../store';
+import type { Factory } from '../factory';
+import { blankWorkOrder, makeTaskRows, tasksOf, workingEmployee } from '../factory/work-orders';
+import { flat, nextId, now, pick, Row } from '../rows';
+import { Area, Call, choose, done, Entry, find, page, Refused, Special } from '../store';
 import { filesOf } from './files';
+import { addReading } from './measurements';
 import { permitsOf, workOrderView } from './views';
 
 /** The kinds of work orders: what the app calls their page, and its id. */
@@ -22,7 +24,7 @@ const FREE_TABLES: Record<string, Row[]> = {
 };
 
 export default (factory: Factory): Area => {
-  const { workOrders, people, assets, locations, parameters, plans, tasks, spareParts } = factory;
+  const { workOrders, people, assets, locations, plans, tasks, spareParts } = factory;
   const key = { rows: workOrders, key: 'wo_id', id: 'wo_id' };
   const wo = ({ args }: Call) => find(key, args[0]);
   const day = (days = 0) => now(days).slice(0, 10);
@@ -141,12 +143,7 @@ export default (factory: Factory): Area => {
       feedback_saved_time: time,
     });
 
-  const allTasks = (record: Row): Row[] => record.tasks.flatMap((group: Row) => group.rows);
-  const taskById = (id: unknown) => {
-    const row = workOrders.flatMap(allTasks).find((t) => String(t.wo_task_id) === String(id));
-    if (!row) throw new Refused(404);
-    return row;
-  };
+  const taskById = (id: unknown) => find({ rows: workOrders.flatMap(tasksOf), key: 'wo_task_id', id: 'wo_task_id' }, id);
   const setTask = (row: Row, body: Row, { user }: Call, time = now()) =>
     Object.assign(row, body, {
       task_result_code: Number(body.task_result_code ?? row.task_result_code),
@@ -154,28 +151,12 @@ export default (factory: Factory): Area => {
       wo_task_result_updater: user.employee_name,
     });
 
-  /** A value read from a meter; one outside its alarm limits is reported. */
-  function addReading(code: string, value: number, wo_task_id: unknown, time = now()): Row {
-    const parameter = find({ rows: parameters, key: 'parameter_code', id: 'parameter_id' }, code);
-    parameter.readings.unshift({ reading: value, diff: value - (parameter.parameter_last_value ?? 0), time });
-    Object.assign(parameter, { parameter_last_value: value, parameter_status_record_time: time });
-    if (wo_task_id) Object.assign(taskById(wo_task_id), { reading: value, parameter_last_value: value });
-    const { parameter_alarm_high: high, parameter_alarm_low: low } = parameter;
-    const alarm = (high !== null && value >= high) || (low !== null && value <= low);
-    return {
-      log_notice: { result_reading: alarm ? 'alarm' : 'normal', wo_issued: 0 },
-      time,
-      parameter_reading_value: value,
-      parameter_reading_cumul: value,
-    };
-  }
-
   /** What a failed step answers, with status 200: "ok" or two words. */
   function leave(record: Row | undefined, { action, cancel_reason = '' }: Row, call: Call): string {
     if (!record || record.wo_status > 7) return 'wo gone';
     if (action === 'archive') {
       if (!record.wo_finish_time) return 'wo finish_time';
-      if (allTasks(record).some((task) => !task.task_result_code)) return 'wo task_not_finished';
+      if (tasksOf(record).some((task) => !task.task_result_code)) return 'wo task_not_finished';
       const missing = record.sp.filter((part: Row) => part.total_issue_qty === null && part.wo_sp_planned_quantity > 0);
       if (missing.length) return `not_issued ${missing.map((part: Row) => part.sp.split(' ')[0]).join(',')}`;
     } else record.cancel_reason = cancel_reason;
@@ -288,7 +269,7 @@ export default (factory: Factory): Area => {
     [`GET ${W}/:id/attachments`](call) {
       const record = wo(call);
       const asset = pick(assets, 'asset_id', record.wo_asset_id);
-      const ofTasks = allTasks(record)
+      const ofTasks = tasksOf(record)
         .map((task) => ({ ...task, attachments: filesOf(factory, 'wo_task', task.wo_task_id) }))
         .filter((task) => task.attachments.length);
       const own = { task_id: 0, task_name: '', task_result_code: 0, attachments: filesOf(factory, 'wo', record.wo_id) };
@@ -468,7 +449,7 @@ export default (factory: Factory): Area => {
 
     [`POST ${W}/:id/tasks`](call) {
       const record = wo(call);
-      const first = nextId(workOrders.flatMap(allTasks), 'wo_task_id');
+      const first = nextId(workOrders.flatMap(tasksOf), 'wo_task_id');
       const rows = makeTaskRows(first, tasks, [Number(call.body.task_id)]);
       if (record.tasks.length) record.tasks[0].rows.push(...rows);
       else record.tasks.push({ asset_id: record.wo_asset_id, asset: view(record, call).asset, rows });
@@ -502,17 +483,9 @@ export default (factory: Factory): Area => {
     'POST maintenance/sync_parameters'(call) {
       const { p = [] } = call.body;
       for (const { i } of p) taskById(i);
-      for (const { i, v, p: code, t } of p) addReading(code, Number(v), i, t);
+      for (const { i, v, p: code, t } of p) addReading(factory, code, Number(v), taskById(i), t);
       return { data: done(call) };
     },
-    'GET assets/parameters/:code/readings': ({ args }) => ({
-      data: { items: find({ rows: parameters, key: 'parameter_code', id: 'parameter_id' }, args[0]).readings },
-    }),
-    'POST assets/parameters/:code/readings'(call) {
-      const { value, reading, wo_task_id, date } = call.body;
-      return { data: done(call, addReading(call.args[0], Number(value ?? reading), wo_task_id, date)) };
-    },
-
     'GET customized_24069/24069_location_structure/:id'({ args, query }) {
       const level = Number(query.from_level);
       const parent = pick(locations, 'location_id', args[0]);
@@ -532,37 +505,6 @@ export default (factory: Factory): Area => {
         count: workOrders.filter((record) => inPlace(record, l.location_id)).length,
       }));
       return { data: { items } };
-    },
-
-    'POST engineering/maintenance_plans/:code/release_wo'(call) {
-      const plan = find({ rows: plans, key: 'mp_code', id: 'mp_id' }, call.args[0]);
-      const { wo_previous_wo_id, mp_next_date } = call.body;
-      const wo_id = nextId(workOrders, 'wo_id');
-      const asset = pick(assets, 'asset_id', plan.mp_asset_id);
-      workOrders.unshift({
-        ...blankWorkOrder(),
-        wo_id,
-        wo_name: plan.mp_name,
-        wo_asset_id: plan.mp_asset_id,
-        wo_type_id: plan.mp_type_id,
-        wo_priority_id: plan.mp_priority_id,
-        wo_speciality_id: plan.mp_speciality_id,
-        wo_responsible_id: plan.mp_responsible_id,
-        wo_creator_id: call.user.employee_id,
-        wo_creation_time: now(),
-        wo_schedule_time: mp_next_date ?? now(),
-        mp_id: plan.mp_id,
-        sop_of: wo_previous_wo_id ? Number(wo_previous_wo_id) : null,
-        tasks: [
-          {
-            asset_id: asset.asset_id,
-            asset: `${asset.asset_code} ${asset.asset_name}`,
-            rows: makeTaskRows(nextId(workOrders.flatMap(allTasks), 'wo_task_id'), tasks, plan.task_ids),
-          },
-        ],
-      });
-      if (mp_next_date) plan.mp_next_date = mp_next_date;
-      return { data: done(call, { wo_id, mp_next_date: plan.mp_next_date }) };
     },
   };
   return { entries: [{ ...list, lines: { employees: 'wo_employee_id', sp: 'wo_spare_part_id' } }], special };

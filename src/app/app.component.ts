@@ -10,7 +10,7 @@ import { StatusBarService } from './core/status-bar.service';
 import { StorageService } from './core/storage.service';
 import { TranslationService } from './core/translation.service';
 import { UserService } from './core/user.service';
-import { NotificationService } from './shared/notification.service';
+import { NotificationService } from './shared/messages/notification.service';
 
 /** Pages whose head is in the brand's red: the status bar's text is white there. */
 const redPages = ['/', '/login', '/tabs', '/tabs/tab1', '/tabs/tab2', '/tabs/tab4'];

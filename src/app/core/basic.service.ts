@@ -2,9 +2,8 @@ import { HttpClient } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { retry } from 'rxjs';
 import { answer } from './failure';
+import { Id } from './id';
 import { settings } from './settings';
-
-type Id = number | string;
 
 export interface ConfigItem {
   id: number;
@@ -13,6 +12,8 @@ export interface ConfigItem {
 /** A field that the customer added to a kind of record; its value lies in the record's field `name`. */
 export interface FreeFieldDefinition {
   name: string;
+  /** The record's field, where it has another name. */
+  field?: string;
   description: string;
   readonly?: number | string;
   required?: number | string;

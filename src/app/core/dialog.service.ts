@@ -9,7 +9,6 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { HttpErrorInfo, Refusal } from './failure';
 import { TranslationService } from './translation.service';
-import { UserService } from './user.service';
 
 export interface RunOptions {
   /** The question asked first. */
@@ -59,10 +58,17 @@ export class DialogService {
   private router = inject(Router);
   private translate = inject(TranslationService);
   private injector = inject(Injector);
-  private busy = false;
-  private sessionEnds = false;
-  /** Ends when the modal closed last has left the screen. */
-  private closing?: Promise<unknown>;
+  /** One for all: modals hold a service of their own, which inherits from this one. */
+  private readonly state = {
+    busy: false,
+    sessionEnds: false,
+    /** Ends when the modal closed last has left the screen. */
+    closing: undefined as Promise<unknown> | undefined,
+    /** Of each open modal: whether it holds entries. */
+    entries: new Set<() => boolean>(),
+    /** Signs the user out. */
+    leaveSession: async () => {},
+  };
 
   /** Rows per page of every paged list. */
   readonly itemsPerPage = 30;
@@ -72,10 +78,15 @@ export class DialogService {
    * True only when the call succeeded. A second tap while one runs does nothing.
    */
   async run(call: () => Promise<unknown>, { confirm, toast, overlay = true }: RunOptions = {}): Promise<boolean> {
-    if (overlay && this.busy) return false;
-    this.busy ||= overlay;
+    const { state } = this;
+    if (overlay && state.busy) return false;
+    state.busy ||= overlay;
     let cover: Promise<HTMLIonLoadingElement> | undefined;
-    const uncover = () => cover?.then((shown) => shown.dismiss()).finally(() => (cover = undefined));
+    const uncover = async () => {
+      const shown = await cover;
+      cover = undefined;
+      await shown?.dismiss();
+    };
     try {
       if (confirm && !(await this.stdConfirm('CONFIRM', confirm, 'OK', 'CANCEL'))) return false;
       if (overlay) cover = this.showLoading();
@@ -87,7 +98,7 @@ export class DialogService {
       await this.handle_error(e);
       return false;
     } finally {
-      if (overlay) this.busy = false;
+      if (overlay) state.busy = false;
       await uncover();
     }
   }
@@ -96,21 +107,42 @@ export class DialogService {
   async open<R>(component: Type<unknown>, inputs: object = {}, cssClass?: string): Promise<R | undefined> {
     const appearing = this.router.currentNavigation()?.id; // the page itself, when it opens the modal at once
     shield();
-    const modal = await this.modals.create({ component: component as any, componentProps: inputs as any, cssClass });
-    const leaving = this.router.events.subscribe((e) => e instanceof NavigationEnd && e.id !== appearing && modal.dismiss());
+    // What stands in a modal closes that modal, and no other, however late it does so.
+    const guards: (() => boolean)[] = [];
+    const isDirty = () => guards.some((holdsEntries) => holdsEntries());
+    const own: DialogService = Object.create(this, {
+      close: { value: (result?: unknown) => modal.dismiss(result) },
+      guard: { value: (holdsEntries: () => boolean) => guards.push(holdsEntries) },
+    });
+    const injector = Injector.create({ parent: this.injector, providers: [{ provide: DialogService, useValue: own }] });
+    const canDismiss = async (result?: unknown, role = 'backdrop') =>
+      result !== undefined || role !== 'backdrop' || !isDirty() || this.askToLeave();
+    const modal = await this.modals.create({ component: component as any, componentProps: inputs as any, cssClass, injector, canDismiss });
+    const leave = () => modal.dismiss(undefined, 'handler'); // with the page, which has asked
+    const leaving = this.router.events.subscribe((e) => e instanceof NavigationEnd && e.id !== appearing && leave());
+    this.state.entries.add(isDirty);
     const gone = modal.onDidDismiss();
     const closed = modal.onWillDismiss<R>(); // may come before the modal has wholly appeared
     await modal.present();
     const { data } = await closed;
     shield();
     leaving.unsubscribe();
-    this.closing = gone;
+    this.state.entries.delete(isDirty);
+    this.state.closing = gone;
     return data;
   }
-  /** Closes the modal on top and hands back its result. A modal that was opened as a page goes back. */
-  async close(result?: unknown): Promise<void> {
-    if (await this.modals.getTop()) await this.modals.dismiss(result);
-    else await this.pop();
+  /** A modal that holds entries asks before it closes without a result. Pages have the leave guard instead. */
+  guard(_holdsEntries: () => boolean) {}
+  /** A modal above the page holds entries, which would go with it. */
+  get isModalDirty(): boolean {
+    return [...this.state.entries].some((isDirty) => isDirty());
+  }
+  askToLeave(): Promise<boolean> {
+    return this.stdConfirm('CONFIRM', 'DIALOG.WANT_TO_LEAVE_PAGE', 'OK', 'CANCEL');
+  }
+  /** Closes the modal in which it is called, and hands back its result. One that was opened as a page goes back. */
+  async close(_result?: unknown): Promise<void> {
+    await this.pop();
   }
 
   /** Back one page; after a reload there is none: then to the one named. */
@@ -144,14 +176,19 @@ export class DialogService {
 
   /** However many calls find the session gone, it ends once. */
   private async endSession(keys?: { manufacturer?: string }) {
-    if (this.sessionEnds) return;
-    this.sessionEnds = true;
+    const { state } = this;
+    if (state.sessionEnds) return;
+    state.sessionEnds = true;
     const alert = keys?.manufacturer
       ? await this.stdAlertParam('DIALOG.ERROR', { message: 'DIALOG.SESSION_REPLACED', option: keys }, 'DIALOG.CLOSE')
       : await this.stdAlert('DIALOG.ERROR', messages[401], 'DIALOG.CLOSE');
     await alert.onDidDismiss();
-    await this.injector.get(UserService).logoutLocally();
-    this.sessionEnds = false;
+    await state.leaveSession();
+    state.sessionEnds = false;
+  }
+  /** Whoever holds the session tells how it is left. */
+  set leaveSession(leave: () => Promise<void>) {
+    this.state.leaveSession = leave;
   }
 
   /** A short message at the top of the screen. */
@@ -254,9 +291,9 @@ export class DialogService {
   }
 
   /** "camera", "album" or "cancel". */
-  async openActionSheet(): Promise<string | undefined> {
+  async openActionSheet(header = 'ASSET_P.UPLOAD_PICTURE'): Promise<string | undefined> {
     const sheet = await this.sheets.create({
-      header: this.text('ASSET_P.UPLOAD_PICTURE'),
+      header: this.text(header),
       buttons: [
         { text: this.text('DIALOG.TAKE_PICTURE'), role: 'camera' },
         { text: this.text('DIALOG.OPEN_ALBUM'), role: 'album' },
@@ -268,7 +305,7 @@ export class DialogService {
   }
 
   async showLoading(): Promise<HTMLIonLoadingElement> {
-    await this.closing; // two overlays that leave together would leave the page hidden from screen readers
+    await this.state.closing; // two overlays that leave together would leave the page hidden from screen readers
     const cover = await this.loadings.create({ message: `${this.text('DIALOG.LOADING')}...`, animated: false });
     await cover.present();
     return cover;

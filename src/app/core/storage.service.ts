@@ -18,6 +18,12 @@ export class StorageService {
   remove(key: string): Promise<void> {
     return Preferences.remove({ key });
   }
+  /** Calls when another tab of the browser removes a value. */
+  onRemovedElsewhere(key: string, call: () => void) {
+    addEventListener('storage', (change) => {
+      if (change.key === `CapacitorStorage.${key}` && change.newValue === null) call();
+    });
+  }
 
   /** A secret; what an earlier version left in the plain store is still read. */
   async getSecret(key: string): Promise<string | null> {

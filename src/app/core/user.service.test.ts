@@ -36,23 +36,26 @@ describe('UserService', () => {
   let shown: unknown[];
   let calls: string[];
   let answers: Record<string, Answer>;
-  /** The only bearer that the server knows. */
+  /** The only bearer that the server knows, and what it says to others. */
   let jwt: number;
+  let keys: unknown;
+  let renewedWith: unknown;
 
   function answer(request: HttpRequest<unknown>): Answer {
     const path = request.url.split('/api/v1/')[1];
     calls.push(path);
+    if (path === REFRESH) renewedWith = (request.body as { refresh_token: string }).refresh_token;
     if (answers[path]) return answers[path];
     if (path === 'login' || path.startsWith('auth/refresh')) {
       return { status: 200, body: { refresh_token: `token ${++jwt}`, data: { jwt: `jwt ${jwt}`, user: tina, last_update: UPDATED } } };
     }
-    if (request.headers.get('Authorization') !== `Bearer jwt ${jwt}`) return { status: 401, body: { keys: false } };
+    if (request.headers.get('Authorization') !== `Bearer jwt ${jwt}`) return { status: 401, body: { keys } };
     return { status: 200, body: { data: { last_update: UPDATED, config: [{ id: 29, value: 'server' }] } } };
   }
 
   beforeEach(async () => {
     localStorage.clear();
-    [shown, calls, answers, jwt] = [[], [], {}, 1];
+    [shown, calls, answers, jwt, keys] = [[], [], {}, 1, false];
     const handle = (request: HttpRequest<unknown>) => {
       const { status, body } = answer(request);
       return status === 200 ? of(new HttpResponse({ body })) : throwError(() => new HttpErrorResponse({ status, error: body }));
@@ -61,7 +64,7 @@ describe('UserService', () => {
       providers: [
         provideHttpClient(withInterceptors([sessionInterceptor])),
         { provide: HttpBackend, useValue: { handle } },
-        { provide: DialogService, useValue: { handle_error: (e: unknown) => shown.push(e) } },
+        { provide: DialogService, useValue: { handle_error: (e: unknown) => shown.push(e), stdAlert: async () => {} } },
         { provide: TranslationService, useValue: { use: async () => {} } },
       ],
     });
@@ -72,9 +75,9 @@ describe('UserService', () => {
   });
 
   const keepUser = () => storage.set('mobile_user', tina);
-  const keepCopy = (owner: number) => {
+  const keepCopy = (owner: number, last_update = UPDATED) => {
     localStorage.setItem('last_bd_user', String(owner));
-    localStorage.setItem('basic_data_velto', JSON.stringify({ last_update: UPDATED, config: [{ id: 29, value: 'copy' }] }));
+    localStorage.setItem('basic_data_velto', JSON.stringify({ last_update, config: [{ id: 29, value: 'copy' }] }));
   };
   const settings = () => TestBed.inject(BasicService).getConfig(29);
   const get = (path: string) => firstValueFrom(http.get(`api/v1/${path}`));
@@ -113,7 +116,7 @@ describe('UserService', () => {
     expect([await userService.login(), calls]).toEqual([false, []]);
   });
 
-  it("works with this user's settings only", async () => {
+  it("works with this user's settings only, and with the newest", async () => {
     keepCopy(8);
     answers = { [BASIC_DATA]: { status: 500 } };
     await expect(userService.login(credentials)).rejects.toMatchObject({ status: 500 });
@@ -126,6 +129,10 @@ describe('UserService', () => {
     calls = [];
     await userService.login(credentials);
     expect([settings(), calls]).toEqual(['copy', ['login']]);
+
+    keepCopy(tina.id, '2026-02-28 08:00:00');
+    await userService.login();
+    expect(settings()).toBe('server');
   });
 
   it('sends no settings and no token of one server to another', async () => {
@@ -155,6 +162,12 @@ describe('UserService', () => {
     expect([connected, shown]).toEqual([1, [expect.objectContaining({ status: 0 })]]);
 
     jwt++; // expired
+    keys = 'L109';
+    await storage.setSecret('mobile_refresh_token', 'renewed by another tab', { inBrowser: true });
+    expect(await get('a')).toMatchObject({ data: {} });
+    expect([renewedWith, await storage.get('lang')]).toEqual(['renewed by another tab', 'en']); // the phone's language
+
+    jwt++;
     answers = { [REFRESH]: { status: 401 } };
     const failures = await Promise.all(['a', 'b', 'c'].map((path) => get(path).catch((e) => e)));
     expect(failures.map((e) => e.status)).toEqual([401, 401, 401]);

@@ -17,6 +17,12 @@ const OFFLINE = 'offline_token';
 export const SIGNED_OUT = 'orb_signed_out';
 const LANGUAGES = ['en', 'cn', 'fr', 'hk', 'kr', 'th', 'de', 'vi', 'id', 'es', 'ja'];
 const SHORT_LIMIT = 5000;
+/** Why the server refuses a sign-in, by status or, for 403, by the reply's code. */
+const REFUSALS: Record<string, string> = {
+  401: 'DIALOG.LOGIN_FAILED',
+  590: 'DIALOG.ACCOUNT_LOCKED',
+  591: 'DIALOG.EXTERNAL_ACCESS_UNAUTHORIZED',
+};
 
 /** The session: who is signed in, with which rights, in which language. */
 @Injectable({ providedIn: 'root' })
@@ -55,7 +61,15 @@ export class UserService {
   navbarColor = 'rgba(0, 132, 193, 0)';
 
   constructor() {
+    this.dialogCtrl.leaveSession = () => this.logoutLocally();
     this.setTimeFormat();
+    this.storage.onRemovedElsewhere(REFRESH_TOKEN, () => this.logoutLocally({ elsewhere: true }));
+    // The browser's way back brings a page to life as it was left, whoever used it then.
+    addEventListener('pageshow', ({ persisted }) => {
+      if (!persisted) return;
+      document.body.replaceChildren();
+      location.reload();
+    });
   }
 
   /**
@@ -72,6 +86,8 @@ export class UserService {
     try {
       const reply = await (credentials ? this.auth.loginNew(credentials) : this.auth.loginAgain(this.refresh_token!));
       if (!reply) throw new Error('No login result');
+      if (credentials) await this.replaceUser(reply.data.user);
+      else this.checkSession();
       await this.take(reply);
       await this.storage.set(STORED_USER, reply.data.user);
       await this.loadBasicData(reply.data.last_update);
@@ -83,16 +99,38 @@ export class UserService {
         language.catch(() => {}).then(() => this.dialogCtrl.handle_error(e)); // in his language
         return true;
       }
+      const held = this.refresh_token; // without one, what is stored is another tab's
       this.access_token = this.refresh_token = null;
-      if (credentials || (e as HttpErrorInfo).status === 401) await this.storage.setSecret(REFRESH_TOKEN, null);
+      if (held && (credentials || (e as HttpErrorInfo).status === 401)) await this.storage.setSecret(REFRESH_TOKEN, null);
+      await language.catch(() => {}); // whoever shows it needs the texts
+      await this.explain(e as HttpErrorInfo, !!credentials);
       throw e;
     }
+  }
+  /** Three refusals have words of their own. A 401 without a password is a session that has ended, as everywhere. */
+  private async explain(e: HttpErrorInfo, typed: boolean) {
+    const message = REFUSALS[e.status === 403 ? e.error?.code : typed && e.status];
+    if (!message) return;
+    e.catched = true;
+    await this.dialogCtrl.stdAlert('DIALOG.ERROR', message, 'OK');
+  }
+  /** The tabs of a browser share one session: when somebody else signs in, it ends in those of the former user. */
+  private async replaceUser(user: Partial<User>) {
+    const former = await this.storage.get<Partial<User>>(STORED_USER);
+    if (former?.id !== user.id) await this.storage.setSecret(REFRESH_TOKEN, null);
   }
 
   /** Whether somebody is signed in; if not, the one who signed in last is signed in again. */
   async restore(): Promise<boolean> {
     if (this.access_token && !this.restoring) return true;
-    return (this.restoring ??= this.login().finally(() => (this.restoring = undefined)));
+    return (this.restoring ??= this.loginAgain());
+  }
+  private async loginAgain() {
+    try {
+      return await this.login();
+    } finally {
+      this.restoring = undefined;
+    }
   }
 
   /** Starts on what is stored, without the server. False: nothing is. */
@@ -135,17 +173,25 @@ export class UserService {
 
   /** One refresh at a time; everybody who asks meanwhile gets its outcome. "L109": the server asks for the phone's language. */
   refreshJWT(keys?: unknown): Promise<void> {
-    return (this.refreshing ??= this.refresh(keys).finally(() => (this.refreshing = undefined)));
+    return (this.refreshing ??= this.refresh(keys));
   }
   private async refresh(keys: unknown) {
-    if (keys === 'L109') this.setLanguage(this.getPhoneLanguage());
-    const wasOffline = this.access_token === OFFLINE;
-    this.refresh_token ??= await this.storage.getSecret(REFRESH_TOKEN);
-    const reply = await this.auth.refresh(this.refresh_token);
-    // Signed out meanwhile: the session must not come back, and nobody needs to hear of it.
+    try {
+      if (keys === 'L109') this.setLanguage(this.getPhoneLanguage());
+      const wasOffline = this.access_token === OFFLINE;
+      const stored = await this.storage.getSecret(REFRESH_TOKEN); // perhaps renewed by another tab
+      this.checkSession();
+      const reply = await this.auth.refresh(stored ?? this.refresh_token);
+      this.checkSession();
+      await this.take(reply);
+      if (wasOffline) this.online.next();
+    } finally {
+      this.refreshing = undefined;
+    }
+  }
+  /** Signed out meanwhile: the session must not come back, and nobody needs to hear of it. */
+  private checkSession() {
     if (!this.refresh_token) throw Object.assign(new HttpErrorInfo('SignedOut'), { catched: true });
-    await this.take(reply);
-    if (wasOffline) this.online.next();
   }
   private async take({ refresh_token, data }: LoginReply) {
     this.access_token = data.jwt;
@@ -160,12 +206,15 @@ export class UserService {
     sessionStorage.setItem(SIGNED_OUT, '1'); // the login page says so
     await this.logoutLocally();
   }
-  /** The app loads anew at the login page, so that nothing of this user stays in memory. */
-  async logoutLocally(): Promise<void> {
+  /**
+   * The app loads anew at the login page, so that nothing of this user stays in memory. `elsewhere`: another tab has
+   * signed him out, and what is stored by now may be the next user's.
+   */
+  async logoutLocally({ elsewhere = false } = {}): Promise<void> {
     const signedIn = this.access_token !== null;
     this.access_token = this.refresh_token = null;
     this.ended.next();
-    await this.storage.setSecret(REFRESH_TOKEN, null);
+    if (!elsewhere) await this.storage.setSecret(REFRESH_TOKEN, null);
     if (signedIn) location.assign('/login');
   }
 

@@ -1,4 +1,4 @@
-type Id = number | string;
+import { Id } from './id';
 
 /** Where the token lies that opens the next session. */
 export const REFRESH_TOKEN = 'mobile_refresh_token';

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { HomeService } from '../core/home.service';
 import { UserService } from '../core/user.service';
-import { StatusCatalog } from '../services/status';
+import { StatusCatalog } from '../services/records/status';
 import { UI } from '../shared/ui';
+import { HomeService } from './home.service';
 import { Tile, TilesComponent } from './tiles.component';
 
 interface Counter {

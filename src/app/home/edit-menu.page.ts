@@ -1,8 +1,8 @@
 import { Component, OnInit, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
-import { FeatureEntry, FeatureGroup, HomeService } from '../core/home.service';
 import { UserService } from '../core/user.service';
 import { UI } from '../shared/ui';
+import { FeatureEntry, FeatureGroup, HomeService } from './home.service';
 import { Tile, TilesComponent, featureTile } from './tiles.component';
 
 const MOST = 14;

@@ -2,12 +2,12 @@ import { Component, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { HttpErrorInfo } from '../core/failure';
-import { HomeService } from '../core/home.service';
 import { UserService } from '../core/user.service';
 import { Api } from '../services/api';
-import { WorkOrderService } from '../services/work-order.service';
+import { WorkOrderService } from '../services/records/work-order.service';
 import { UI } from '../shared/ui';
 import { BoardComponent } from './board.component';
+import { HomeService } from './home.service';
 import { PasswordModalComponent } from './password-modal.component';
 import { SearchHeaderComponent } from './search-header.component';
 import { Survey } from './survey';
@@ -124,8 +124,12 @@ export default class Tab1Page {
   ionViewWillEnter() {
     return this.readAt === this.api.writes ? undefined : this.loadHomePageBoard();
   }
-  doRefresh(event: any) {
-    return this.loadHomePageBoard().finally(() => event.target.complete());
+  async doRefresh(event: any) {
+    try {
+      await this.loadHomePageBoard();
+    } finally {
+      event.target.complete();
+    }
   }
   async loadHomePageBoard() {
     this.readAt = this.api.writes;

@@ -1,9 +1,9 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
-import { HomeService } from '../core/home.service';
 import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
-import { PagedList } from '../shared/paged-list';
+import { PagedList } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
+import { HomeService } from './home.service';
 
 /** Fields of a record, shown side by side; the value of a labelled line may have a unit. */
 type Line = string[] | { label: string; field: string; unit?: string };
@@ -84,7 +84,7 @@ const lists: Record<string, { title: string; kind: keyof typeof kinds; role?: 0 
     <app-header [title]="entry?.title ?? ''" />
     @if (entry) {
       <app-list [list]="list" [searchable]="false">
-        <ng-template let-row>
+        <ng-template [rowOf]="list" let-row>
           <ion-item button [detail]="true" [routerLink]="[kind.opens[0], row[kind.opens[1]]]">
             <ion-label class="ion-text-wrap">
               <h2>{{ text(row, kind.lines[0]) }}</h2>
@@ -114,9 +114,16 @@ export default class HomepageModalPage implements OnInit {
     if (!entry || entry.role !== role) return;
     this.entry = entry;
     this.kind = kinds[entry.kind];
-    this.list = entry.field ? this.boardList(entry.field) : new PagedList(({ p }) => this.home.browseData(this.p, p));
+    this.list = entry.field ? this.boardList(entry.field) : this.serverList();
   }
 
+  /** A reply that tells no page size is the whole list. */
+  private serverList() {
+    return new PagedList(async ({ p }) => {
+      const { data } = await this.home.browseData(this.p, p);
+      return { data: { ...data, itemsPerPage: data.itemsPerPage ?? Infinity } };
+    });
+  }
   /** The rows came with the board; only a second reading asks the server. */
   private boardList(field: string) {
     let read = this.home.indicators_loaded;

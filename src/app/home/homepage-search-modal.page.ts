@@ -3,15 +3,15 @@ import { Router } from '@angular/router';
 import { IonSearchbar } from '@ionic/angular';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
-import { HomeService, SearchHit, SearchReply } from '../core/home.service';
 import { IabService } from '../core/iab.service';
 import { StorageService } from '../core/storage.service';
 import { UrlService } from '../core/url.service';
 import { UserService } from '../core/user.service';
 import { BarcodeScannerService } from '../services/device/scanner';
-import { NfcModalComponent, NfcReadResult } from '../shared/nfc-modal.component';
-import { PagedList } from '../shared/paged-list';
+import { NfcModalComponent, NfcReadResult } from '../shared/inputs/nfc-modal.component';
+import { PagedList } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
+import { HomeService, SearchHit, SearchReply } from './home.service';
 
 type HitKind = 'sp' | 'asset' | 'parameter' | 'wo';
 interface SearchHistoryEntry extends Omit<SearchHit, 'base64'> {
@@ -154,14 +154,23 @@ export default class HomepageSearchModalPage implements OnInit {
     else setTimeout(() => this.searchbar.setFocus(), 300);
   }
 
-  initializeList() {
-    return this.list.myInput ? this.list.initializeList() : this.list.show([]);
+  async initializeList() {
+    if (this.list.myInput) await this.list.initializeList();
+    else this.list.show([]);
   }
   infiniteList(event: any) {
-    return this.list.infiniteList().finally(() => event.target.complete());
+    return this.complete(event, this.list.infiniteList());
   }
   doRefresh(event: any) {
-    return Promise.resolve(this.initializeList()).finally(() => event.target.complete());
+    return this.complete(event, this.initializeList());
+  }
+  /** Lets go of the pull or scroll once its rows were read, or couldn't be. */
+  private async complete({ target }: any, read: Promise<void>) {
+    try {
+      await read;
+    } finally {
+      target.complete();
+    }
   }
   hitsOf(kind: HitKind): SearchHit[] {
     return this.list.items.filter(({ type }) => type === kind).map(({ hit }) => hit);

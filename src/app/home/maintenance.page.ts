@@ -1,8 +1,8 @@
 import { Component, ElementRef, OnDestroy, ViewChild, inject } from '@angular/core';
 import { UserService } from '../core/user.service';
-import { AdminService } from '../services/admin.service';
-import { StatusObject, workOrderStatus } from '../services/status';
-import { SyncBarComponent } from '../shared/sync-bar.component';
+import { AdminService } from '../services/records/admin.service';
+import { StatusObject, workOrderStatus } from '../services/records/status';
+import { SyncBarComponent } from '../shared/offline/sync-bar.component';
 import { UI } from '../shared/ui';
 import { SearchHeaderComponent } from './search-header.component';
 import { Tile, TilesComponent, shown } from './tiles.component';
@@ -185,8 +185,9 @@ export default class Tab2Page implements OnDestroy {
     this.ionViewWillLeave();
   }
 
-  doRefresh(event: any) {
-    return this.reloadIndicator().finally(() => event.target.complete());
+  async doRefresh(event: any) {
+    await this.reloadIndicator();
+    event.target.complete();
   }
   /** Counters that can't be read stay as they were, and nobody is told. */
   async reloadIndicator() {

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { FeatureGroup, HomeService } from '../core/home.service';
 import { UserService } from '../core/user.service';
 import { UI } from '../shared/ui';
+import { FeatureGroup, HomeService } from './home.service';
 import { SearchHeaderComponent } from './search-header.component';
 import { TilesComponent, featureTile } from './tiles.component';
 

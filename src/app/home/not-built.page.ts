@@ -1,7 +1,15 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { HomeService } from '../core/home.service';
 import { UI } from '../shared/ui';
+import { HomeService } from './home.service';
+
+/** Areas that the menu calls something else. */
+const areas: Record<string, string> = { admin: 'EMPLOYEES', collaboration: 'NOTIFICATIONS', operation: 'MENU.LIFE_CYCLE' };
+
+const areaTitle = (path: string) => {
+  const [, area = ''] = path.split('/');
+  return areas[area] ?? `MENU.${area.toUpperCase()}`;
+};
 
 /** Stands where a feature of the menu has no pages yet. */
 @Component({
@@ -22,7 +30,7 @@ import { UI } from '../shared/ui';
     }
   `,
   template: `
-    <app-header [title]="entry?.label ?? ''" />
+    <app-header [title]="title" />
     <ion-content>
       <div>
         <ion-icon [icon]="entry?.url ?? 'construct-outline'" aria-hidden="true" />
@@ -32,7 +40,8 @@ import { UI } from '../shared/ui';
   `,
 })
 export default class NotBuiltPage {
-  private path = inject(Router).currentNavigation()?.finalUrl?.toString().split('?')[0];
+  private path = String(inject(Router).currentNavigation()?.finalUrl).split('?')[0];
   /** The feature whose list was asked for. */
   entry = [...inject(HomeService).pages.values()].find(({ router }) => router.join('/') === this.path);
+  title = this.entry?.label ?? areaTitle(this.path);
 }

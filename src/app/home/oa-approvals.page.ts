@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { HomeService } from '../core/home.service';
-import { PagedList } from '../shared/paged-list';
+import { PagedList } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
+import { HomeService } from './home.service';
 
 /** A document that waits for the user's approval. */
 interface OaApproval {
@@ -31,7 +31,7 @@ const kinds: Record<string, { label: string; page: string }> = {
   template: `
     <app-header title="OA审批" />
     <app-list [list]="list" [searchable]="false">
-      <ng-template let-row>
+      <ng-template [rowOf]="list" let-row>
         <ion-item button [detail]="!!kinds[row.type]" (click)="openOA(row)">
           <ion-label class="ion-text-wrap">
             <h2>{{ getKey(row) | translate }}</h2>

@@ -4,8 +4,8 @@ import { DialogService } from '../core/dialog.service';
 import { Refusal } from '../core/failure';
 import { StatusBarService } from '../core/status-bar.service';
 import { UserService } from '../core/user.service';
-import { AccountsService } from '../services/accounts.service';
-import { AdminService } from '../services/admin.service';
+import { AccountsService } from '../services/records/accounts.service';
+import { AdminService } from '../services/records/admin.service';
 import { UI } from '../shared/ui';
 import { PasswordRule, passwordRules } from './password-rules';
 

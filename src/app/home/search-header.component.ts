@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { IONIC } from '../core/ionic';
-import { NotificationsComponent } from '../shared/notification-bell.component';
+import { NotificationsComponent } from '../shared/messages/notification-bell.component';
 
 /** The head of the tabs and the menu: the way into the global search. Further buttons stand inside, at its end. */
 @Component({

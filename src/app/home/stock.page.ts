@@ -1,8 +1,8 @@
 import { Component, OnInit, inject } from '@angular/core';
-import { HomeService } from '../core/home.service';
 import { UserService } from '../core/user.service';
 import { UI } from '../shared/ui';
 import { counterTile } from './board.component';
+import { HomeService } from './home.service';
 import { SearchHeaderComponent } from './search-header.component';
 import { Tile, TilesComponent, featureTile } from './tiles.component';
 

@@ -1,11 +1,11 @@
 import { Component, ElementRef, inject } from '@angular/core';
 import { IonTabBar, IonTabButton, IonTabs } from '@ionic/angular';
 import { DialogService } from '../core/dialog.service';
-import { HomeService } from '../core/home.service';
 import { IabService } from '../core/iab.service';
 import { UrlService } from '../core/url.service';
 import { UserService } from '../core/user.service';
 import { UI } from '../shared/ui';
+import { HomeService } from './home.service';
 
 /** Any of these grants shows the maintenance tab. */
 const WORK_ORDER_WORKFLOWS = [5, 9, 10, 16, 21];

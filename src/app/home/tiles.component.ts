@@ -1,6 +1,6 @@
 import { Component, EventEmitter, Input, Output } from '@angular/core';
-import { FeatureEntry } from '../core/home.service';
 import { IONIC } from '../core/ionic';
+import { FeatureEntry } from './home.service';
 
 /** One way to somewhere, or one number. */
 export interface Tile {
@@ -29,13 +29,20 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
   imports: [IONIC],
   host: { '[class.cards]': 'cards', '[style.--columns]': 'columns' },
   styles: `
+    /* As many in a row as told, fewer where long words would break. */
     :host {
+      --gap: var(--orb-1);
+      --least: calc(10.2ch + 4px);
+      --most: var(--columns, 4);
       display: grid;
-      grid-template-columns: repeat(var(--columns, 4), minmax(0, 1fr));
-      gap: var(--orb-1);
+      grid-template-columns: repeat(auto-fill, minmax(max(var(--least), (100% - (var(--most) - 1) * var(--gap)) / var(--most)), 1fr));
+      gap: var(--gap);
+      font-size: 12px;
     }
     :host(.cards) {
-      gap: var(--orb-3);
+      --gap: var(--orb-3);
+      --least: calc(10.2ch + 22px);
+      font-size: 13px;
     }
     :host(.orb-card) {
       display: grid;
@@ -70,7 +77,6 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
       font-size: 28px;
     }
     .label {
-      font-size: 12px;
       line-height: 1.3;
       overflow-wrap: anywhere;
     }
@@ -92,9 +98,6 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
     }
     :host(.cards) ion-icon {
       color: var(--ion-color-primary);
-    }
-    :host(.cards) .label {
-      font-size: 13px;
     }
     :host(.cards) ion-badge {
       position: absolute;

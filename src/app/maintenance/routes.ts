@@ -1,41 +1,44 @@
-import { guarded } from '../shared/record-page';
+import { guarded } from '../shared/page/record-page';
 
 export default guarded([
-  { path: 'work-order-list', loadComponent: () => import('./work-order-list.page') },
-  { path: 'work-order-list/:id', loadComponent: () => import('./work-order-list.page') },
-  { path: 'work-order-create', loadComponent: () => import('./work-order-create.page') },
-  { path: 'work-order-not-synced', loadComponent: () => import('./work-order-not-synced.page') },
-  { path: 'work-order-not-synced/:id', loadComponent: () => import('./work-order-not-synced.page') },
+  { path: 'work-order-list', loadComponent: () => import('./orders/work-order-list.page') },
+  { path: 'work-order-list/:id', loadComponent: () => import('./orders/work-order-list.page') },
+  { path: 'work-order-create', loadComponent: () => import('./orders/work-order-create.page') },
+  { path: 'work-order-not-synced', loadComponent: () => import('./orders/work-order-not-synced.page') },
+  { path: 'work-order-not-synced/:id', loadComponent: () => import('./orders/work-order-not-synced.page') },
   // Dialogs that also have an address of their own; `data` stands in for what their callers hand them.
   {
     path: 'work-order-filter',
     data: { page: 'wo' },
-    loadComponent: () => import('./work-order-filter.page').then((m) => m.WorkOrderFilterPage),
+    loadComponent: () => import('./orders/work-order-filter.page').then((m) => m.WorkOrderFilterPage),
   },
   {
     path: 'work-order-freetables',
     data: { data: { title: '' } },
-    loadComponent: () => import('./work-order-freetables.page').then((m) => m.WorkOrderFreetablesPage),
+    loadComponent: () => import('./execution/work-order-freetables.page').then((m) => m.WorkOrderFreetablesPage),
   },
   {
     path: 'work-order-freetables-form',
-    data: { title: '', columns: [] },
-    loadComponent: () => import('./work-order-freetables-form.page').then((m) => m.WorkOrderFreetablesFormPage),
+    data: { title: '', table: { fields: [], items: [] } },
+    loadComponent: () => import('./execution/work-order-freetables-form.page').then((m) => m.WorkOrderFreetablesFormPage),
   },
-  { path: 'work-order-asset-sop', loadComponent: () => import('./work-order-asset-sop.page').then((m) => m.WorkOrderAssetSopPage) },
+  {
+    path: 'work-order-asset-sop',
+    loadComponent: () => import('./execution/work-order-asset-sop.page').then((m) => m.WorkOrderAssetSopPage),
+  },
   {
     path: 'work-order-permits-checkbox',
     data: { data: { line_name: '', line_option: [] } },
-    loadComponent: () => import('./work-order-permits-checkbox.page').then((m) => m.WorkOrderPermitsCheckboxPage),
+    loadComponent: () => import('./permits/work-order-permits-checkbox.page').then((m) => m.WorkOrderPermitsCheckboxPage),
   },
   {
     path: 'work-order-confirm-multi',
-    loadComponent: () => import('./work-order-confirm-multi.page').then((m) => m.WorkOrderConfirmMultiPage),
+    loadComponent: () => import('./orders/work-order-confirm-multi.page').then((m) => m.WorkOrderConfirmMultiPage),
   },
-  { path: 'collect-task-modal', loadComponent: () => import('./collect-task-modal.page').then((m) => m.CollectTaskModelPage) },
+  { path: 'collect-task-modal', loadComponent: () => import('./execution/collect-task-modal.page').then((m) => m.CollectTaskModelPage) },
   {
     path: 'work-order-reassignment',
-    loadComponent: () => import('./work-order-reassignment.page').then((m) => m.WorkOrderReassignmentPage),
+    loadComponent: () => import('./execution/work-order-reassignment.page').then((m) => m.WorkOrderReassignmentPage),
   },
   {
     path: 'work-order-evaluation',

@@ -55,7 +55,10 @@ export function requestChoices(): RequestChoice[] {
   ];
 }
 
-export const isChosen = (item: MaintenanceRequest, { kind }: RequestChoice): boolean => !!item[`mr_${kind}_id`];
+export const chosen = (item: MaintenanceRequest, { kind }: RequestChoice) => ({
+  id: item[`mr_${kind}_id`],
+  label: item[`mr_${kind}_id`] ? `${item[`${kind}_code`]} ${item[`${kind}_name`]}` : '',
+});
 export function choose(item: MaintenanceRequest, { kind }: RequestChoice, { id, code, name }: Coded) {
   Object.assign(item, { [`mr_${kind}_id`]: id, [`${kind}_code`]: code, [`${kind}_name`]: name });
 }

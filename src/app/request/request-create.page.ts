@@ -4,17 +4,16 @@ import { IonFooter, IonRadio, IonRadioGroup } from '@ionic/angular';
 import { BasicService } from '../core/basic.service';
 import { TimeService } from '../core/time.service';
 import { Attachment } from '../services/attachment';
-import { NativeAttachmentsService } from '../services/device/attachments';
-import { AssetFinderComponent, FoundAsset } from '../shared/asset-finder.component';
-import { FailureAnalysisPickers } from '../shared/failure-analysis';
-import { Field, isComplete } from '../shared/form.component';
-import { canEdit } from '../shared/free-field-rules';
-import { Pickers } from '../shared/pickers';
-import { RecordPage } from '../shared/record-page';
+import { Field, isComplete } from '../shared/form/form.component';
+import { freeFieldRows } from '../shared/form/freefields.component';
+import { AssetFinderComponent, FoundAsset } from '../shared/inputs/asset-finder.component';
+import { RecordPage } from '../shared/page/record-page';
+import { FailureAnalysisPickers } from '../shared/pickers/failure-analysis';
+import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
 import { FormGroupComponent } from './form-group.component';
 import { MaintenanceRequest } from './request';
-import { RequestChoice, choose, isChosen, requestChoices } from './request-choices';
+import { RequestChoice, choose, chosen, requestChoices } from './request-choices';
 import { RequestSettings } from './request-settings';
 import { RqService } from './request.service';
 
@@ -32,12 +31,12 @@ import { RqService } from './request.service';
           @if (choice.shown) {
             <app-form-group
               [title]="choice.label"
-              [value]="isChosen(item, choice) ? item[choice.kind + '_code'] + ' ' + item[choice.kind + '_name'] : ''"
+              [value]="chosen(item, choice).label"
               [missing]="isMissing(item, choice)"
               [open]="shownGroup === choice"
               (tapped)="toggle(choice)"
             >
-              <ion-radio-group [value]="item['mr_' + choice.kind + '_id']" (ionChange)="select(choice, $event.detail.value)">
+              <ion-radio-group [value]="chosen(item, choice).id" (ionChange)="select(choice, $event.detail.value)">
                 @for (option of choice.options; track option.id) {
                   <ion-item>
                     <ion-radio justify="space-between" [value]="option.id">
@@ -59,7 +58,12 @@ import { RqService } from './request.service';
           <app-freefields type="mr" [freeFields]="freeFields" [item]="item" />
           <app-form [fields]="description" [item]="item" />
         </app-form-group>
-        <app-attachments page="request" [item_id]="item.mr_id" [attachments]="attachments" [opensCamera]="!id && settings.opensCamera" />
+        <app-attachments
+          page="request"
+          [item_id]="item.mr_id"
+          [attachments]="id ? sections.attachments : newFiles"
+          [opensCamera]="!id && settings.opensCamera"
+        />
       }
     </ion-content>
     <ion-footer class="orb-actions">
@@ -67,10 +71,9 @@ import { RqService } from './request.service';
     </ion-footer>
   `,
 })
-export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
+export default class RequestCreatePage extends RecordPage<MaintenanceRequest, { attachments: Attachment[] }> {
   private basic = inject(BasicService);
   private failures = inject(FailureAnalysisPickers);
-  private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
   private router = inject(Router);
   private rqService = inject(RqService);
@@ -86,9 +89,8 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
   @Input() asset_code?: string;
   @Input() asset_name?: string;
 
-  attachments: Attachment[] = [];
   choices = requestChoices();
-  isChosen = isChosen;
+  chosen = chosen;
   /** The one group that is open. */
   shownGroup?: RequestChoice | 'details';
 
@@ -102,7 +104,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
       pick: async () => {
         const asset = await this.pickers.asset({ action: 'create_mr' });
         if (asset) this.item!.asset_code = asset.code;
-        return asset && { id: asset.id, label: `${asset.code} ${asset.name}` };
+        return asset;
       },
     },
     { key: 'mr_name', label: 'MR_P.NAME', required: true },
@@ -138,19 +140,17 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
     },
   ];
   freeFields = this.basic.getFreefields('mr_list');
+  private freeFieldRows = freeFieldRows(this.freeFields, { type: 'mr', wo_type_code: '', readonly: false }, this.basic);
   description: Field<MaintenanceRequest>[] = [
     { key: 'mr_description', label: 'DESCRIPTION', kind: 'area', required: this.settings.descriptionRequired },
   ];
 
-  protected async load(): Promise<MaintenanceRequest> {
-    const item = this.id ? await this.storedRequest(this.id) : this.newRequest();
-    this.openNextGroup(item);
-    return item;
+  protected async load() {
+    return this.id ? (await this.rqService.read(this.id)).data : { item: this.newRequest(), attachments: [] };
   }
-  private async storedRequest(id: string): Promise<MaintenanceRequest> {
-    const { item, attachments } = (await this.rqService.read(id)).data;
-    this.attachments = attachments;
-    return item;
+  protected override take(item: MaintenanceRequest) {
+    super.take(item);
+    this.openNextGroup(item);
   }
   private newRequest(): MaintenanceRequest {
     const item = new MaintenanceRequest({ mr_failure_time: this.time.now() });
@@ -162,20 +162,16 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
     for (const choice of this.choices) if (choice.preset) choose(item, choice, choice.preset);
     return item;
   }
-  override isFormDirty(): boolean {
-    return super.isFormDirty() || (!this.id && this.attachments.length > 0);
-  }
 
   setAsset({ id, code, label }: FoundAsset) {
     Object.assign(this.item!, { mr_asset_id: id, asset_code: code, asset: label });
   }
 
   isMissing(item: MaintenanceRequest, choice: RequestChoice): boolean {
-    return choice.required && !isChosen(item, choice);
+    return choice.required && !chosen(item, choice).id;
   }
   hasDetails(item: MaintenanceRequest): boolean {
-    const required = this.freeFields.filter((field) => Number(field.required) === 1 && canEdit(field));
-    return required.every(({ name }) => item[name]) && isComplete([...this.details, ...this.description], item);
+    return isComplete([...this.details, ...this.description], item) && isComplete(this.freeFieldRows, item);
   }
   get canSave(): boolean {
     const { item } = this;
@@ -185,11 +181,11 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
   toggle(group: RequestChoice | 'details') {
     this.shownGroup = this.shownGroup === group ? undefined : group;
   }
-  select(choice: RequestChoice, chosen: unknown) {
+  select(choice: RequestChoice, chosenId: unknown) {
     choose(
       this.item!,
       choice,
-      choice.options.find(({ id }) => id === chosen)!,
+      choice.options.find(({ id }) => id === chosenId)!,
     );
     this.openNextGroup(this.item!);
   }
@@ -198,11 +194,12 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
     this.shownGroup =
       this.choices.find((choice) => this.isMissing(item, choice)) ??
       (this.hasDetails(item) ? undefined : 'details') ??
-      this.choices.find((choice) => !isChosen(item, choice));
+      this.choices.find((choice) => !chosen(item, choice).id);
   }
 
   async saveItem() {
-    if (this.settings.fileRequired && !this.attachments.length) {
+    const files = this.id ? this.sections.attachments : this.newFiles;
+    if (this.settings.fileRequired && !files.length) {
       return void this.dialogCtrl.stdAlert('ALERT', '请上传附件以描述现场情况，谢谢！', 'OK');
     }
     await (this.id ? this.update(this.id) : this.add());
@@ -213,9 +210,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest> {
   private async add() {
     let id: number | undefined;
     if (!(await this.save(async (item) => (id = (await this.rqService.add(item)).data.id), ''))) return;
-    const files = this.attachments;
-    this.attachments = [];
-    if (files.length) this.native.uploadAllAttachments(files, 'request', id!);
+    if (this.newFiles.length) this.sendFiles('request', id!);
     else this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'MR_P.SUCCESSFULLY_CREATED', 'OK');
     await this.router.navigate(['/request/request-list/my'], { replaceUrl: true });
   }

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
-import { PagedList } from '../shared/paged-list';
-import { PictureComponent } from '../shared/picture.component';
+import { PictureComponent } from '../shared/files/picture.component';
+import { PagedList } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
 import { DECLINED, RequestTile, requestStatus } from './request';
 import { RequestSettings } from './request-settings';
@@ -35,7 +35,7 @@ const lists: Record<string, { title: string; page_type: string }> = {
           }
         </ion-segment>
       }
-      <ng-template let-row>
+      <ng-template [rowOf]="list" let-row>
         <ion-item button [detail]="false" [routerLink]="[page, row.id]">
           @if (row.has_pic === 1) {
             <app-picture slot="end" [path]="row.path" />

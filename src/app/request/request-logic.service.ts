@@ -5,9 +5,6 @@ import { covers, isEmpty } from '../shared/values';
 import { MaintenanceRequest, OpenRequest, RequestSchedule } from './request';
 import { RequestSettings } from './request-settings';
 
-/** The workflow that confirms work orders of a class. */
-const confirmations: Record<string, number> = { PREV: 9, CORR: 10, IMP: 21 };
-
 /** What the signed-in user may do with a request. */
 @Injectable({ providedIn: 'root' })
 export class RequestLogicService {
@@ -16,10 +13,10 @@ export class RequestLogicService {
   private userService = inject(UserService);
 
   rightToValid({ override_valid }: OpenRequest): boolean {
-    return this.right(override_valid, 1);
+    return this.right(override_valid, this.settings.workflows.validate);
   }
   rightToPrevalid({ override_prevalid }: OpenRequest): boolean {
-    return this.right(override_prevalid, 35);
+    return this.right(override_prevalid, this.settings.workflows.preValidate);
   }
   private right(override: unknown, workflow: number): boolean {
     return override !== 0 && (override === 1 || this.userService.getWorkflow(workflow) > 0);
@@ -49,7 +46,7 @@ export class RequestLogicService {
   }
 
   showScheduleButton({ mr_status, wo_status, ur }: MaintenanceRequest): boolean {
-    return mr_status === 6 && wo_status < 6 && this.userService.getJsWorkflow(22, ur) > 0;
+    return mr_status === 6 && wo_status < 6 && this.userService.getJsWorkflow(this.settings.steps.plan, ur) > 0;
   }
   /** 0: the server's work order has nobody yet. */
   canSchedule({ wo_responsible_id, wo_schedule_time, wo_target_time }: RequestSchedule): boolean {
@@ -61,7 +58,7 @@ export class RequestLogicService {
     const { mr_status, wo_status, type_type, type_code } = open.item;
     if (Number(mr_status) !== 6 || ![6, 7, 8].includes(Number(wo_status))) return false;
     if (this.isRequester(open) && covers(this.settings.requesterConfirms, type_code)) return true;
-    const workflow = confirmations[type_type];
+    const workflow = this.settings.workflows.confirm[type_type];
     return (!workflow || this.userService.getWorkflow(workflow) === 1) && this.basic.canConfirmByRoleType(type_code);
   }
 }

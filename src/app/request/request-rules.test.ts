@@ -68,7 +68,7 @@ describe('the form of a request', () => {
     const shown = [
       ...choices.filter((choice) => choice.shown).map(({ kind, required }) => mark(kind, required)),
       ...Object.entries({ impact, failureMode, errorMessage })
-        .filter(([, detail]) => !detail.hidden())
+        .filter(([, detail]) => !detail.hidden)
         .map(([name, { required }]) => mark(name, required)),
       mark('description', descriptionRequired),
     ];

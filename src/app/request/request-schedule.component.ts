@@ -3,9 +3,11 @@ import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { TimeService } from '../core/time.service';
 import { UserService } from '../core/user.service';
-import { WorkOrderService } from '../services/work-order.service';
-import { Field } from '../shared/form.component';
-import { Pickers } from '../shared/pickers';
+import { WorkOrderEmployee } from '../services/records/work-order';
+import { WorkOrderService } from '../services/records/work-order.service';
+import { Field } from '../shared/form/form.component';
+import { NewLines, sendEach } from '../shared/lines/sending';
+import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
 import { MaintenanceRequest, RequestSchedule } from './request';
 import { RequestLogicService } from './request-logic.service';
@@ -50,7 +52,7 @@ interface Technician {
         (add)="openModalUserMul()"
         (remove)="deleteTechnician($event)"
       >
-        <ng-template let-row>
+        <ng-template [rowOf]="technicians" let-row>
           <ion-label>{{ row.label }}</ion-label>
         </ng-template>
       </app-lines>
@@ -77,9 +79,15 @@ export class RequestScheduleComponent implements OnChanges {
   /** The plan as it was read, proposed or sent. */
   private known = JSON.stringify(this.mr);
   technicians: Technician[] = [];
+  private newPeople = new NewLines<WorkOrderEmployee>({
+    key: 'wo_employee_id',
+    same: ['employee_id'],
+    shown: () => [], // whoever works on it already need not be added
+    read: async () => (await this.woService.read(this.item.wo_id!)).data.employees,
+  });
   show_allocate = false;
   mayOpen = this.userService.getUserRight(2) > 0 || this.userService.getUserRight(42) > 0;
-  fields: Field<RequestSchedule>[] = [
+  fields = (): Field<RequestSchedule>[] => [
     {
       key: 'wo_responsible',
       label: 'RESPONSIBLE',
@@ -93,7 +101,7 @@ export class RequestScheduleComponent implements OnChanges {
     { key: 'wo_speciality', id: 'mr_speciality_id', label: 'SPECIALITY', pick: this.pickers.speciality },
     { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: true },
     { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
-    { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', readonly: true, hidden: () => this.item.wo_status < 6 },
+    { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', readonly: true, hidden: this.item.wo_status < 6 },
   ];
 
   get isChanged(): boolean {
@@ -150,14 +158,10 @@ export class RequestScheduleComponent implements OnChanges {
   }
   /** Who could not be added stays on the list. */
   async allocateTechnicians() {
-    const allocate = async () => {
-      const outcomes = await Promise.allSettled(
-        this.technicians.map(({ id }) => this.woService.addEmployee(this.item.wo_id!, { employee_id: id })),
-      );
-      this.technicians = this.technicians.filter((_, i) => outcomes[i].status === 'rejected');
-      const refused = outcomes.find((outcome) => outcome.status === 'rejected');
-      if (refused) throw refused.reason;
-    };
+    const { technicians, woService } = this;
+    const wo_id = this.item.wo_id!;
+    const add = ({ id }: Technician) => this.newPeople.add({ employee_id: id }, () => woService.addEmployee(wo_id, { employee_id: id }));
+    const allocate = () => sendEach(technicians, technicians, add);
     if (await this.dialogCtrl.run(allocate, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.pop();
   }
 }

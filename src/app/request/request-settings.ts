@@ -7,6 +7,11 @@ export class RequestSettings {
   private basic = inject(BasicService);
   private setting = (item: number) => this.basic.getConfigInt(item);
 
+  /** Numbers of the server's workflows: by them it grants who may do what. */
+  readonly workflows = { validate: 1, preValidate: 35, rate: 57, confirm: { PREV: 9, CORR: 10, IMP: 21 } as Record<string, number> };
+  /** The same for the steps of a kind of work order. */
+  readonly steps = { plan: 22 };
+
   // The form
   /** Offered specialities of which one may, or must, be chosen. */
   speciality = { shown: this.setting(10) !== 0, required: this.setting(10) === 2 };
@@ -43,6 +48,6 @@ export class RequestSettings {
 
   private detail(place: number) {
     const rule = this.basic.getConfigIntArray(52)[place];
-    return { hidden: () => rule === 1, required: rule === 2 };
+    return { hidden: rule === 1, required: rule === 2 };
   }
 }

@@ -1,6 +1,6 @@
 import { Component, Input, OnChanges, inject } from '@angular/core';
 import { UtilService } from '../services/util.service';
-import { Field } from '../shared/form.component';
+import { Field } from '../shared/form/form.component';
 import { UI } from '../shared/ui';
 import { MaintenanceRequest } from './request';
 import { RequestSettings } from './request-settings';
@@ -53,25 +53,25 @@ export class RequestSummaryComponent implements OnChanges {
   @Input({ required: true }) item!: MaintenanceRequest;
   /** Shows also what the customer hides on open requests. */
   @Input() declined = false;
-  shown: object = {};
-  fields: Field[] = [
+  shown: Record<string, unknown> = {};
+  fields = (): Field<Record<string, unknown>>[] => [
     { key: 'mr_failure_time', label: 'MR_P.FAILURE_TIME', kind: 'date-time' },
     { key: 'location', label: 'LOCATION' },
     { key: 'type', label: 'TYPE' },
     { key: 'priority', label: 'PRIORITY' },
     { key: 'speciality', label: 'SPECIALITY' },
-    { key: 'impact', label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION', hidden: () => this.hides('impact') },
-    { key: 'failure_mode', label: 'WO_P.FAILURE_MODE', hidden: () => this.hides('failureMode') },
+    { key: 'impact', label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION', hidden: this.hides('impact') },
+    { key: 'failure_mode', label: 'WO_P.FAILURE_MODE', hidden: this.hides('failureMode') },
   ];
-  description: Field[] = [{ key: 'mr_description', label: 'DESCRIPTION', kind: 'html' }];
+  description: Field<MaintenanceRequest>[] = [{ key: 'mr_description', label: 'DESCRIPTION', kind: 'html' }];
 
   ngOnChanges() {
     const { item } = this;
-    const label = (kind: string) => [item[`${kind}_code`], item[`${kind}_name`]].filter(Boolean).join(' ');
+    const label = (kind: 'type' | 'priority' | 'speciality') => [item[`${kind}_code`], item[`${kind}_name`]].filter(Boolean).join(' ');
     const impact = [item.mr_impact_function, item.impact_name].filter(Boolean).join('. ');
     this.shown = { ...item, type: label('type'), priority: label('priority'), speciality: label('speciality'), impact };
   }
   hides(detail: 'impact' | 'failureMode' | 'errorMessage'): boolean {
-    return !this.declined && this.settings[detail].hidden();
+    return !this.declined && this.settings[detail].hidden;
   }
 }

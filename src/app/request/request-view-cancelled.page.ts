@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
-import { Field } from '../shared/form.component';
-import { RecordPage } from '../shared/record-page';
+import { Field } from '../shared/form/form.component';
+import { RecordPage } from '../shared/page/record-page';
 import { UI } from '../shared/ui';
 import { MaintenanceRequest } from './request';
 import { RequestSummaryComponent } from './request-summary.component';
@@ -31,7 +31,7 @@ export default class RequestViewCancelledPage extends RecordPage<MaintenanceRequ
     { key: 'mr_cancel_description', label: 'REASON_OF_CANCELLATION', kind: 'html' },
   ];
 
-  protected load() {
-    return this.rqService.readMrCancelled(this.id);
+  protected async load() {
+    return { item: await this.rqService.readMrCancelled(this.id) };
   }
 }

@@ -2,15 +2,16 @@ import { Component, Input, ViewChild, inject } from '@angular/core';
 import { IonFooter, IonTextarea } from '@ionic/angular';
 import { BasicService } from '../core/basic.service';
 import { BarcodeScannerService } from '../services/device/scanner';
-import { WorkOrderService } from '../services/work-order.service';
-import { Field } from '../shared/form.component';
-import { RecordPage } from '../shared/record-page';
+import { WorkOrderService } from '../services/records/work-order.service';
+import { Field } from '../shared/form/form.component';
+import { RecordPage } from '../shared/page/record-page';
+import { Step } from '../shared/page/steps.component';
 import { UI } from '../shared/ui';
 import { confirmationResults } from '../shared/work-order/confirmation-result.component';
 import { WorkOrderConfirmEvaluationComponent } from '../shared/work-order/work-order-confirm-evaluation.component';
 import { WorkOrderConfirmComponent } from '../shared/work-order/work-order-confirm.component';
 import { WorkOrderEvaluationPage } from '../shared/work-order/work-order-evaluation.page';
-import { MaintenanceRequest, OpenRequest } from './request';
+import { MaintenanceRequest, OpenRequest, RequestSections } from './request';
 import { offered } from './request-choices';
 import { RequestLogicService } from './request-logic.service';
 import { RequestScheduleComponent } from './request-schedule.component';
@@ -54,13 +55,13 @@ import { TimelineComponent } from './timeline.component';
           <ion-item-divider>{{ 'MENU.FREEFIELD/FREE_TABLE' | translate }}</ion-item-divider>
           <div class="orb-card"><app-form [fields]="freeFields" [item]="item" [readonly]="true" /></div>
         }
-        <app-attachments page="request" [item_id]="item.mr_id" [attachments]="open.attachments" [readonly]="true" />
+        <app-attachments page="request" [item_id]="item.mr_id" [attachments]="sections.attachments" [readonly]="true" />
         @if (item.mr_status === 6) {
           <app-request-schedule [item]="item" [justValidated]="justValidated" />
           <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
           <div class="orb-card">
             @if (item.wo_feedback) {
-              <ion-item><div class="orb-wrap feedback" [innerHTML]="item.wo_feedback"></div></ion-item>
+              <ion-item><app-text class="feedback" [text]="item.wo_feedback" /></ion-item>
             }
             <ion-item>
               <ion-textarea
@@ -91,18 +92,10 @@ import { TimelineComponent } from './timeline.component';
     </ion-content>
     @if (item) {
       <ion-footer class="orb-actions">
-        @if (logic.showDeclineButton(open)) {
-          <ion-button color="danger" fill="outline" (click)="declineMr()">{{ 'DECLINE' | translate }}</ion-button>
-        }
-        @if (logic.showValidButton(open)) {
-          <ion-button color="success" (click)="validateMr()">{{ 'VALIDATION' | translate }}</ion-button>
-        }
-        @if (logic.showPreValidButton(open)) {
-          <ion-button color="success" (click)="preValidateMr()">{{ 'MR_P.PRE_VALID' | translate }}</ion-button>
-        }
+        <app-steps [page]="this" [steps]="steps" />
         @if (logic.canConfirm(open)) {
           @if (settings.evaluation !== 0) {
-            <ion-button color="warning" [disabled]="userService.getWorkflow(57) === 0" (click)="openEvaluationModal()">
+            <ion-button color="warning" [disabled]="userService.getWorkflow(settings.workflows.rate) === 0" (click)="openEvaluationModal()">
               {{ 'WO_P.PERSONNEL_EVALUATION' | translate }}
             </ion-button>
           }
@@ -114,7 +107,7 @@ import { TimelineComponent } from './timeline.component';
     }
   `,
 })
-export default class RequestViewPage extends RecordPage<MaintenanceRequest> {
+export default class RequestViewPage extends RecordPage<MaintenanceRequest, RequestSections> {
   private barcodeScanner = inject(BarcodeScannerService);
   private basic = inject(BasicService);
   private rqService = inject(RqService);
@@ -124,16 +117,19 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest> {
   @Input() id = '';
   @ViewChild(RequestScheduleComponent) private schedule?: RequestScheduleComponent;
 
-  /** The whole reply to the last reading. */
-  open!: OpenRequest;
+  get open(): OpenRequest {
+    return { item: this.item!, ...this.sections };
+  }
   /** The work order has just been made here: its plan starts with what is proposed. */
   justValidated = false;
   inputFeedback = '';
-  freeFields: Field[] = this.basic.getFreefields('mr_list').map(({ name, description }) => ({ key: name, label: description }));
+  freeFields = this.basic
+    .getFreefields('mr_list')
+    .map(({ name, description }): Field<MaintenanceRequest> => ({ key: name as `mr_ff_${number}`, label: description, named: true }));
 
   /** Apart from the record: what the server refuses goes back. */
   choice = { mr_priority_id: null as unknown };
-  priority: Field[] = [
+  priority: Field<typeof this.choice>[] = [
     {
       key: 'mr_priority_id',
       label: 'MR_P.PRIORITY',
@@ -148,14 +144,11 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest> {
   }
 
   protected async load() {
-    this.open = (await this.rqService.read(this.id)).data;
-    const { item } = this.open;
-    this.choice.mr_priority_id = item.mr_priority_id;
-    return item;
+    return (await this.rqService.read(this.id)).data;
   }
-  /** The record itself is only read here, so it is never unsaved. */
-  override reload() {
-    return super.reload(true);
+  protected override take(item: MaintenanceRequest) {
+    super.take(item);
+    this.choice.mr_priority_id = item.mr_priority_id;
   }
   override isFormDirty(): boolean {
     return !!this.inputFeedback || !!this.schedule?.isChanged;
@@ -166,30 +159,41 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest> {
     const saved = await this.act(patch, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
     if (!saved) this.choice.mr_priority_id = this.item!.mr_priority_id;
   }
-  preValidateMr() {
-    return this.step(() => this.rqService.prevalid(this.id));
+  get steps(): Step[] {
+    const { open, logic, rqService, id } = this;
+    const blocked = this.settings.validatorGivesPriority && open.item.mr_priority_id === null && 'DIALOG.MANDATORY_FIELD_EMPTY';
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    return [
+      {
+        label: 'DECLINE',
+        color: 'danger',
+        shown: logic.showDeclineButton(open),
+        reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL', placeholder: '请输入否决原因' },
+        call: (mr_cancel_description) => rqService.cancel(id, { ...open.item, mr_cancel_description }),
+        toast: 'DIALOG.SUCCESSFULLY_SAVED',
+        leaves: true,
+      },
+      {
+        label: 'VALIDATION',
+        color: 'success',
+        shown: logic.showValidButton(open),
+        ...asked,
+        blocked,
+        call: async () => {
+          await rqService.valid(id);
+          this.justValidated = true;
+        },
+      },
+      {
+        label: 'MR_P.PRE_VALID',
+        color: 'success',
+        shown: logic.showPreValidButton(open),
+        ...asked,
+        blocked,
+        call: () => rqService.prevalid(id),
+      },
+    ];
   }
-  validateMr() {
-    return this.step(async () => {
-      await this.rqService.valid(this.id);
-      this.justValidated = true;
-    });
-  }
-  private async step(call: () => Promise<unknown>) {
-    if (this.settings.validatorGivesPriority && this.item!.mr_priority_id === null) {
-      return void this.dialogCtrl.alert('DIALOG.MANDATORY_FIELD_EMPTY');
-    }
-    await this.act(call, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
-  }
-  async declineMr() {
-    const texts = ['CANCELLATION', 'DIALOG.INPUT_REASON_CANCEL', 'OK', 'DIALOG.CLOSE', '请输入否决原因'] as const;
-    const answer = await this.dialogCtrl.stdPrompt(...texts);
-    const mr_cancel_description = answer && answer.inputted_text.trim();
-    if (!mr_cancel_description) return;
-    const cancel = () => this.rqService.cancel(this.id, { ...this.item!, mr_cancel_description });
-    if (await this.dialogCtrl.run(cancel, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.pop();
-  }
-
   openTimeline() {
     return this.dialogCtrl.open(TimelineComponent, { wo_id: this.item!.wo_id });
   }

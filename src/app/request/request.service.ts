@@ -1,21 +1,21 @@
 import { Injectable, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
+import { Id } from '../core/id';
 import { Query, url } from '../services/api';
 import { ItemReply, ListReply, Resource } from '../services/resource';
 import { splitLabel } from '../shared/values';
-import { DECLINED, MaintenanceRequest, OpenRequest, RequestTile, requestStatus } from './request';
+import { DECLINED, MaintenanceRequest, RequestSections, RequestTile, requestStatus } from './request';
 
-type Id = number | string;
 const classes = ['corr', 'prev', 'imp'] as const;
 
 @Injectable({ providedIn: 'root' })
-export class RqService extends Resource<MaintenanceRequest, RequestTile> {
+export class RqService extends Resource<MaintenanceRequest, RequestTile, RequestSections> {
   protected path = url`requests/request`;
   private basic = inject(BasicService);
 
-  override async read(id: Id): Promise<{ data: OpenRequest }> {
+  override async read(id: Id) {
     const { data } = await super.read(id);
-    return { data: { ...data, item: this.completed(data.item), attachments: data['attachments'] ?? [] } };
+    return { data: { ...data, item: this.completed(data.item), attachments: data.attachments ?? [] } };
   }
   /** The texts and codes that the server leaves to the app. */
   private completed(item: MaintenanceRequest): MaintenanceRequest {
@@ -26,7 +26,7 @@ export class RqService extends Resource<MaintenanceRequest, RequestTile> {
     return {
       ...item,
       ...(known && { color, statusLabel }),
-      asset_code: splitLabel(item.asset ?? '').code,
+      asset_code: item.asset_code || splitLabel(item.asset ?? '').code,
       impact_name: f_impacts.find(({ id }) => id === item.mr_impact_function)?.name ?? item.impact_name,
       type_type: type_class?.toUpperCase() ?? item.type_type,
       mr_priority_id: item.mr_priority_id || null,
@@ -58,7 +58,7 @@ export class RqService extends Resource<MaintenanceRequest, RequestTile> {
       ...both('type'),
       ...both('priority'),
       ...both('speciality'),
-      asset_code: splitLabel(item.asset ?? '').code,
+      asset_code: item.asset_code || splitLabel(item.asset ?? '').code,
       error_message: item.wo_error_message,
       color: DECLINED.color,
       statusLabel: DECLINED.buttonLabel,

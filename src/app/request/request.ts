@@ -1,8 +1,6 @@
-import { FreeFieldDefinition } from '../core/basic.service';
+import { Id } from '../core/id';
 import { Attachment } from '../services/attachment';
-import { StatusObject } from '../services/status';
-
-type Id = number | string | null;
+import { StatusObject } from '../services/records/status';
 
 /** 0 created, 1 pre-validated, 6 validated: a work order exists */
 export type RequestStatus = 0 | 1 | 6;
@@ -17,36 +15,36 @@ export const requestStatus = (code: unknown): StatusObject => statuses.get(code)
 
 /** A user's report of a failure, as the server sends it and takes it back; customers add fields of their own. */
 export class MaintenanceRequest {
-  mr_id: Id = null;
+  mr_id: Id | null = null;
   mr_name = '';
-  mr_asset_id: Id = null;
+  mr_asset_id: Id | null = null;
   asset_code: string | null = null;
   asset = '';
   location = '';
   mr_failure_time = '';
   mr_description = '';
-  mr_type_id: Id = null;
+  mr_type_id: Id | null = null;
   type_code = '';
   type_name = '';
   /** "CORR", "PREV" or "IMP" */
   type_type = '';
-  mr_priority_id: Id = null;
+  mr_priority_id: Id | null = null;
   priority_code = '';
   priority_name = '';
   priority_color = '';
-  mr_speciality_id: Id = null;
+  mr_speciality_id: Id | null = null;
   speciality_code = '';
   speciality_name = '';
-  mr_impact_function: Id = null;
+  mr_impact_function: Id | null = null;
   impact_name = '';
-  mr_failure_mode_id: Id = null;
+  mr_failure_mode_id: Id | null = null;
   mr_failure_mode_label = '';
   failure_mode = '';
-  mr_error_message_id: Id = null;
+  mr_error_message_id: Id | null = null;
   mr_error_message_label = '';
   error_message = '';
   mr_requester = '';
-  mr_requester_id: Id = null;
+  mr_requester_id: Id | null = null;
   employee_phone: string | null = '';
   mr_request_time = '';
   mr_updater = '';
@@ -56,7 +54,7 @@ export class MaintenanceRequest {
   mr_cancel_description = '';
   mr_status: RequestStatus = 0;
   /** The work order made of it; in a new request the one that it follows up. */
-  wo_id: Id = null;
+  wo_id: Id | null = null;
   wo_status = 0;
   wo_confirmation = 0;
   wo_confirmation_time = '';
@@ -69,16 +67,16 @@ export class MaintenanceRequest {
   /** The page whose workflow rights decide who schedules. */
   ur = 2;
   // What only requests with a work order carry.
-  wo_responsible_id?: Id;
+  wo_responsible_id?: Id | null;
   wo_responsible?: string;
   wo_schedule_time?: string;
   wo_target_time?: string;
   wo_finish_time?: string;
-  wo_technician_id?: Id;
+  wo_technician_id?: Id | null;
   wo_technician_code?: string;
   wo_technician_name?: string;
   is_validated?: boolean;
-  [freeField: FreeFieldDefinition['name']]: any;
+  [freeField: `mr_ff_${number}`]: unknown;
 
   constructor(known: Partial<MaintenanceRequest> = {}) {
     Object.assign(this, known);
@@ -100,21 +98,21 @@ export interface RequestTile {
   wo_status: number;
 }
 
-/** A request as it was read, with what the server says about this one, whatever the user's workflow rights: 0 refuses, 1 grants. */
-export interface OpenRequest {
-  item: MaintenanceRequest;
+/** What is read beside a request. Whatever the user's workflow rights, the server may refuse (0) or grant (1) a step on this one. */
+export interface RequestSections {
   attachments: Attachment[];
   override_prevalid?: unknown;
   override_valid?: unknown;
 }
+export type OpenRequest = { item: MaintenanceRequest } & RequestSections;
 
 /** How the work order of a request is planned. */
 export class RequestSchedule {
-  wo_responsible_id: Id = null;
+  wo_responsible_id: Id | null = null;
   wo_responsible: string | null = '';
-  mr_speciality_id: Id = null;
+  mr_speciality_id: Id | null = null;
   wo_speciality = '';
-  wo_technician_id: Id = null;
+  wo_technician_id: Id | null = null;
   wo_technician = '';
   wo_schedule_time: string | null = '';
   wo_target_time: string | null = '';

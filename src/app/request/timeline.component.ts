@@ -1,7 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
-import { workOrderStatus } from '../services/status';
-import { WorkOrderService } from '../services/work-order.service';
-import { PagedList } from '../shared/paged-list';
+import { workOrderStatus } from '../services/records/status';
+import { WorkOrderService } from '../services/records/work-order.service';
+import { PagedList } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
 
 /** A change of the work order, one of its permits, or the request that it came from. */

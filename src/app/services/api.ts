@@ -96,11 +96,13 @@ export class Api {
     return this.counted(this.ask<T>(this.http.request<T>(method, path, { body }), options));
   }
   /** Counts a write also when it failed: the server may have done it, and only its reply was lost. */
-  private counted<T>(write: Promise<T>): Promise<T> {
-    return write.finally(() => {
+  private async counted<T>(write: Promise<T>): Promise<T> {
+    try {
+      return await write;
+    } finally {
       this.writes++;
       this.clearCache();
-    });
+    }
   }
 
   private ask<T>(call: Observable<T>, { timeout, again }: CallOptions): Promise<T> {

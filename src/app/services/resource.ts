@@ -1,15 +1,17 @@
 import { inject } from '@angular/core';
+import { Id } from '../core/id';
 import { Api, CallOptions, Path, Query, segment } from './api';
 
 export interface ListReply<Row = any> {
   data: { items: Row[]; pageIndex?: number; itemsPerPage?: number; [extra: string]: any };
 }
-export interface ItemReply<T = any> {
-  data: { item: T; [section: string]: any };
+export interface ItemReply<T = any, Sections extends object = Record<string, any>> {
+  /** The record, and beside it whatever its page shows. */
+  data: { item: T } & Sections;
 }
 
 /** One kind of record on the server: one instance for the whole app, without state. */
-export abstract class Resource<T = any, Row = any> {
+export abstract class Resource<T = any, Row = any, Sections extends object = Record<string, any>> {
   protected api = inject(Api);
   protected abstract path: Path;
   /** How lists are asked for: `omit` and `cache` as the resource wants it. */
@@ -18,24 +20,24 @@ export abstract class Resource<T = any, Row = any> {
   browse(query: Query): Promise<ListReply<Row>> {
     return this.api.get(this.path, query, this.list);
   }
-  read(code: string | number, query?: Query): Promise<ItemReply<T>> {
-    return this.api.get(this.at(code), query);
+  read(code: Id, query?: Query, options?: CallOptions): Promise<ItemReply<T, Sections>> {
+    return this.api.get(this.at(code), query, options);
   }
   add(record: T) {
     return this.api.post(this.path, record);
   }
-  update(code: string | number, record: T) {
+  update(code: Id, record: T) {
     return this.api.put(this.at(code), record);
   }
-  patch(code: string | number, field: string, value: unknown) {
+  patch(code: Id, field: string, value: unknown) {
     return this.api.patch(this.at(code), { field, value });
   }
-  delete(code: string | number) {
+  delete(code: Id) {
     return this.api.delete(this.at(code));
   }
 
   /** The address of a record, or of something below it. */
-  protected at(...segments: (string | number)[]): Path {
+  protected at(...segments: Id[]): Path {
     return (this.path + segments.map((s) => '/' + segment(s)).join('')) as Path;
   }
 }

@@ -1,14 +1,17 @@
 import { IONIC } from '../core/ionic';
-import { AttachmentsComponent } from './attachments.component';
-import { BadgeStatusComponent } from './badge-status.component';
-import { ConvertDatetimePipe } from './convert-datetime.pipe';
-import { DatetimeComponent } from './datetime.component';
-import { FormComponent } from './form.component';
-import { FreefieldsComponent } from './freefields.component';
-import { HeaderComponent } from './header.component';
-import { LinesComponent } from './lines.component';
-import { ListComponent } from './list.component';
-import { LoadingStatusComponent } from './loading-status.component';
+import { BadgeStatusComponent } from './display/badge-status.component';
+import { ConvertDatetimePipe } from './display/convert-datetime.pipe';
+import { TextComponent } from './display/text.component';
+import { AttachmentsComponent } from './files/attachments.component';
+import { DatetimeComponent } from './form/datetime.component';
+import { FormComponent } from './form/form.component';
+import { FreefieldsComponent } from './form/freefields.component';
+import { ListComponent } from './list/list.component';
+import { RowDirective } from './list/row.directive';
+import { HeaderComponent } from './page/header.component';
+import { LinesComponent } from './lines/lines.component';
+import { LoadingStatusComponent } from './page/loading-status.component';
+import { StepsComponent } from './page/steps.component';
 
 /** What every page and modal imports: the framework and the shared blocks. */
 export const UI = [
@@ -23,4 +26,7 @@ export const UI = [
   LinesComponent,
   ListComponent,
   LoadingStatusComponent,
+  RowDirective,
+  StepsComponent,
+  TextComponent,
 ];

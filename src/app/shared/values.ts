@@ -13,8 +13,21 @@ export function splitLabel(label: string): { code: string; name: string } {
   return { code, name: name.join(' ') };
 }
 
-/** Descriptions hold markup when they come from the server's own editor, and plain text ("p<5 bar") when they were written here. */
-export const isMarkup = (text: unknown): boolean => /<[a-z/][^<]*>|&#?\w+;/i.test(String(text));
+/** Whether a label is that of a code: codes may hold blanks, so that the label alone doesn't tell where its code ends. */
+export const isLabelOf = (label: string, code: string): boolean => !!code && `${label} `.startsWith(`${code} `);
+
+const TAG = /<\/?([a-z][a-z0-9]*)(?:\s+[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+))*\s*\/?>/gi;
+const ENTITY = /&(?:#\d+|#x[\da-f]+|[a-z]+\d*);/i;
+/**
+ * Descriptions hold markup when they come from the server's own editor, and plain text when they were written here:
+ * "<max" and "R&D;" are no markup, since HTML doesn't know them.
+ */
+export function isMarkup(text: unknown): boolean {
+  const known = ([, name]: RegExpMatchArray) => !(document.createElement(name) instanceof HTMLUnknownElement);
+  if ([...String(text).matchAll(TAG)].some(known)) return true;
+  const [entity] = ENTITY.exec(String(text)) ?? [];
+  return !!entity && Object.assign(document.createElement('textarea'), { innerHTML: entity }).value !== entity;
+}
 
 /** The server's ways to say that no date is set. */
 export const noDate = (value: string | null | undefined): boolean => !value || value.startsWith('0000-00-00');

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { IONIC } from '../core/ionic';
 import { ReleaseNoteList, englishNotes } from '../core/release-notes';
 import { TranslationService } from '../core/translation.service';
-import { HeaderComponent } from '../shared/header.component';
+import { HeaderComponent } from '../shared/page/header.component';
 
 @Component({
   selector: 'app-change-logs',

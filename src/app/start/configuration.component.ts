@@ -8,8 +8,8 @@ import { IONIC } from '../core/ionic';
 import { settings } from '../core/settings';
 import { ServerConfig, UrlService } from '../core/url.service';
 import { UserService } from '../core/user.service';
-import { HeaderComponent } from '../shared/header.component';
-import { LanguageModalComponent, languages } from '../shared/language.component';
+import { LanguageModalComponent, languages } from '../shared/inputs/language.component';
+import { HeaderComponent } from '../shared/page/header.component';
 
 const TEST_LIMIT = 7000;
 

@@ -11,7 +11,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
-import { HttpErrorInfo } from '../core/failure';
 import { StatusBarService } from '../core/status-bar.service';
 import { StorageService } from '../core/storage.service';
 import { TranslationService } from '../core/translation.service';
@@ -177,23 +176,12 @@ export default class LoginPage implements OnInit {
     const { username, password, remember_me } = this;
     if (!username) return void this.nameInput.setFocus();
     if (!password) return void this.secretInput.setFocus();
-    const signedIn = await this.dialogCtrl.run(() => this.userService.login({ username, password }).catch((e) => this.explain(e)));
+    const signedIn = await this.dialogCtrl.run(() => this.userService.login({ username, password }));
     if (!signedIn) return;
     // Not waited for: a store that fails keeps nobody out.
     this.storage.set(SAVED, { username, remember_me });
     this.storage.setSecret(SAVED_PASSWORD, remember_me ? password : null);
     await this.nav.navigateRoot('/tabs', { replaceUrl: true });
-  }
-
-  /** Three failures mean something here; the others are shown as everywhere. */
-  private explain(e: HttpErrorInfo): never {
-    const code = e.status === 403 ? Number(e.error?.code) : e.status;
-    const message = { 401: 'LOGIN_FAILED', 590: 'ACCOUNT_LOCKED', 591: 'EXTERNAL_ACCESS_UNAUTHORIZED' }[code ?? 0];
-    if (message) {
-      this.dialogCtrl.stdAlert('DIALOG.ERROR', `DIALOG.${message}`, 'OK');
-      e.catched = true;
-    }
-    throw e;
   }
 
   switchVisible() {

@@ -13,7 +13,7 @@ import { StorageService } from '../core/storage.service';
 import { TranslationService } from '../core/translation.service';
 import { UrlService } from '../core/url.service';
 import { User } from '../core/user';
-import { HeaderComponent } from '../shared/header.component';
+import { HeaderComponent } from '../shared/page/header.component';
 import * as icons from './icons';
 
 const WAIT_SECONDS = 60;

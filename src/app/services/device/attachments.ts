@@ -2,15 +2,16 @@ import { Injectable, inject } from '@angular/core';
 import type { CameraDirection } from '@capacitor/camera';
 import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
+import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import { Attachment, AttachmentOwnerKind, getFileMimeType } from '../attachment';
-import { OfflineQueue } from '../offline-queue';
+import { OfflineQueue } from '../offline/offline-queue';
 import { now } from '../util.service';
+import { drawn } from './canvas';
 import { FileTransferService, PictureOwner } from './file-transfer';
 import { FileService, extensionOf } from './files';
 import { PermissionNotices } from './permission-notices';
-
-type Id = number | string;
+import type { RecordedVideo } from './video-view.component';
 
 const labels: Record<string, string> = {
   wo_task: 'TASK',
@@ -35,8 +36,13 @@ export class NativeAttachmentsService {
   private translate = inject(TranslationService);
   fileTransferService = inject(FileTransferService);
 
-  /** A picture by the camera; `label`: the kind of record, which becomes part of the name. */
-  async getPicture(label = '', front = false): Promise<Attachment | undefined> {
+  // The names of what is captured tell when, and what it is about: what the page says, or else a picture's kind of record.
+
+  async getPicture(page: AttachmentOwnerKind = '', about = ''): Promise<Attachment | undefined> {
+    const photo = await this.takePhoto();
+    return photo && this.captured(photo, about || this.translate.instant(labels[page] ?? 'ATTACHMENT'), 'Camera');
+  }
+  private async takePhoto(front = false): Promise<Blob | undefined> {
     await this.notices.show('camera');
     const { Camera } = await import('@capacitor/camera');
     const photo = await Camera.takePhoto({
@@ -47,27 +53,28 @@ export class NativeAttachmentsService {
       cameraDirection: (front ? 'FRONT' : 'REAR') as CameraDirection,
       webUseInput: true,
     }).catch(backedOut);
-    if (!photo?.webPath) return undefined;
-    const content = await scaled(await (await fetch(photo.webPath)).blob());
-    const ext = extensionOf('', content.type || 'image/jpeg');
-    return this.keep(content, `${now()} ${this.translate.instant(labels[label] ?? 'ATTACHMENT')}.${ext}`, 'Camera');
+    return photo?.webPath ? scaled(await (await fetch(photo.webPath)).blob()) : undefined;
   }
   /** At most nine pictures out of the album. */
   async getPictureFromLibrary(): Promise<Attachment[]> {
     await this.notices.show('folder');
-    const chosen = (await chooseFiles('image/*', { multiple: true })).slice(0, ALBUM_LIMIT);
+    const chosen = (await choosePictures()).slice(0, ALBUM_LIMIT);
     return Promise.all(chosen.map((file) => this.keep(file, file.name, 'Library')));
   }
-  async recordVideo(): Promise<Attachment | undefined> {
+  async recordVideo(about = ''): Promise<Attachment | undefined> {
     await this.notices.show('camera');
-    const [clip] = await chooseFiles('video/*', { capture: 'environment' });
-    if (!clip) return undefined;
-    const video = await this.keep(clip, `${now()}.${extensionOf(clip.name, clip.type)}`, 'compressVideo');
-    return { ...video, thumbnail_base64: await thumbnail(clip) };
+    const { VideoViewComponent } = await import('./video-view.component');
+    const recorded = await this.dialogCtrl.open<RecordedVideo>(VideoViewComponent, {}, 'orb-viewerModal');
+    if (!recorded) return undefined;
+    return { ...(await this.captured(recorded.clip, about, 'compressVideo')), thumbnail_base64: recorded.thumbnail };
   }
   /** A recording of the microphone. */
-  saveVoice(recorded: Blob): Promise<Attachment> {
-    return this.keep(recorded, `${now()}.${extensionOf('', recorded.type)}`, 'Voice');
+  saveVoice(recorded: Blob, about = ''): Promise<Attachment> {
+    return this.captured(recorded, about, 'Voice');
+  }
+  private captured(content: Blob, about: string, sourcefrom: Attachment['sourcefrom']): Promise<Attachment> {
+    const name = [now(), about].filter(Boolean).join(' ');
+    return this.keep(content, `${name}.${extensionFor(content)}`, sourcefrom);
   }
   private async keep(content: Blob, name: string, sourcefrom: Attachment['sourcefrom']): Promise<Attachment> {
     const ext = extensionOf(name, content.type);
@@ -81,10 +88,14 @@ export class NativeAttachmentsService {
   /** Sends a file to its record. What fails waits on the phone, and the failure tells why. */
   async uploadAttachment(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void): Promise<Attachment> {
     const path = file.path!;
-    const upload = this.uploads.get(path) ?? this.send(file, page, id, progress).finally(() => this.uploads.delete(path));
+    const upload = this.uploads.get(path) ?? this.send(file, page, id, progress);
     this.uploads.set(path, upload);
-    const { id: attachment_id, base64 } = await upload;
-    return Object.assign(file, { id: attachment_id, base64 });
+    try {
+      const { id: attachment_id, base64 } = await upload;
+      return Object.assign(file, { id: attachment_id, base64 });
+    } finally {
+      this.uploads.delete(path);
+    }
   }
   /** The file is stored as waiting before it leaves: the phone may end the app on the way. One that is full can still send. */
   private async send(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void): Promise<Attachment> {
@@ -138,10 +149,15 @@ export class NativeAttachmentsService {
     return { ...file, src };
   }
 
-  /** A new picture for an asset, a spare part, an article or an employee: what the server made of it. */
+  /** Asks for a new picture of an asset, a spare part or an article: what the server made of it, or nothing. */
+  async changePicture(owner: PictureOwner, id: Id): Promise<any> {
+    const source = await this.dialogCtrl.openActionSheet();
+    if (source === 'camera') return this.takePictureItem(owner, id);
+    return source === 'album' ? this.openAlbumItem(owner, id) : undefined;
+  }
   async takePictureItem(owner: PictureOwner, id: Id, front = false): Promise<any> {
-    const picture = await this.getPicture('', front);
-    return picture && this.uploadPictureItem(owner, picture, id);
+    const photo = await this.takePhoto(front);
+    return photo && this.uploadPictureItem(owner, await this.keep(photo, `${id}.${extensionFor(photo)}`, 'Camera'), id);
   }
   async openAlbumItem(owner: PictureOwner, id: Id): Promise<any> {
     const [picture] = await this.getPictureFromLibrary();
@@ -156,25 +172,25 @@ export class NativeAttachmentsService {
   }
 }
 
+const extensionFor = ({ type }: Blob) => extensionOf('', type || 'image/jpeg');
+
 /** The camera reports the user's way back as a failure. */
 function backedOut(failure: Error): undefined {
   if (!/cancel|no image/i.test(failure.message)) throw failure;
 }
 
-function chooseFiles(accept: string, options: { multiple?: boolean; capture?: string }): Promise<File[]> {
-  const input = Object.assign(document.createElement('input'), { type: 'file', accept, hidden: true, ...options });
+async function choosePictures(): Promise<File[]> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', hidden: true, multiple: true });
   document.body.append(input); // some browsers forget one that stands nowhere
-  return new Promise<File[]>((resolve) => {
-    input.onchange = () => resolve([...(input.files ?? [])]);
-    input.oncancel = () => resolve([]);
-    input.click();
-  }).finally(() => input.remove());
-}
-
-function drawn(picture: CanvasImageSource, width: number, height: number): HTMLCanvasElement {
-  const canvas = Object.assign(document.createElement('canvas'), { width, height });
-  canvas.getContext('2d')!.drawImage(picture, 0, 0, width, height);
-  return canvas;
+  try {
+    return await new Promise((resolve) => {
+      input.onchange = () => resolve([...(input.files ?? [])]);
+      input.oncancel = () => resolve([]);
+      input.click();
+    });
+  } finally {
+    input.remove();
+  }
 }
 
 /** A browser hands a photo over as large as the camera took it. */
@@ -184,21 +200,4 @@ async function scaled(photo: Blob): Promise<Blob> {
   if (!picture || factor >= 1) return photo;
   const canvas = drawn(picture, picture.width * factor, picture.height * factor);
   return new Promise((resolve) => canvas.toBlob((smaller) => resolve(smaller ?? photo), 'image/jpeg', 0.7));
-}
-
-const THUMBNAIL = 100;
-/** The picture one second into a clip; '' for one that the browser can't show. */
-async function thumbnail(clip: Blob): Promise<string> {
-  const video = Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'auto' });
-  try {
-    await new Promise((seen, failed) => {
-      Object.assign(video, { onseeked: seen, onerror: failed, src: URL.createObjectURL(clip), currentTime: 1 });
-      setTimeout(failed, 5000);
-    });
-    return drawn(video, THUMBNAIL, (THUMBNAIL * video.videoHeight) / video.videoWidth).toDataURL('image/jpeg');
-  } catch {
-    return '';
-  } finally {
-    URL.revokeObjectURL(video.src);
-  }
 }

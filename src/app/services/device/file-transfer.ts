@@ -1,11 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { DialogService } from '../../core/dialog.service';
-import { Attachment, AttachmentOwnerKind, CUSTOMISED, getFileMimeType, mediaKind } from '../attachment';
+import { Id } from '../../core/id';
 import { Api, Path, url } from '../api';
+import { Attachment, AttachmentOwnerKind, CUSTOMISED, getFileMimeType, mediaKind } from '../attachment';
 import { FileService, safeExt } from './files';
-
-type Id = number | string;
 
 const pictureOwners = {
   asset: (id: Id) => url`assets/register/${id}/picture`,

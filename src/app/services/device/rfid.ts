@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, NgZone, inject } from '@angular/core';
 import { PluginListenerHandle, WebPlugin, registerPlugin } from '@capacitor/core';
 import { DialogService } from '../../core/dialog.service';
 import { Refusal } from '../../core/failure';
@@ -31,6 +31,7 @@ const LIMIT = 10_000;
 @Injectable({ providedIn: 'root' })
 export class RfidService {
   private dialogCtrl = inject(DialogService);
+  private zone = inject(NgZone);
   status: 'stopped' | 'starting' | 'scanning' = 'stopped';
   lastRfidValue: string | null = null;
 
@@ -59,7 +60,7 @@ export class RfidService {
     const listener = await reader.addListener('tag', (tag) => {
       if (tag.epc === last) return;
       last = tag.epc;
-      onTag(tag);
+      this.zone.run(() => onTag(tag)); // a phone's reader calls from outside, and the screen would stand still
     });
     try {
       await reader.start();
@@ -72,12 +73,11 @@ export class RfidService {
     return async () => {
       try {
         await reader.stop();
-        this.status = 'stopped';
       } catch (e) {
-        await this.dialogCtrl.handle_error(e);
-      } finally {
-        listener.remove();
+        return this.dialogCtrl.handle_error(e); // it reads on, until it is stopped once more
       }
+      this.status = 'stopped';
+      await listener.remove();
     };
   }
 }

@@ -27,6 +27,7 @@ export class BarcodeScannerService {
   /** "false": the camera; otherwise the terminal's engine. */
   use_flash = 'false';
   private is_scanning = false;
+  private cameraLooks = false;
 
   constructor() {
     inject(StorageService)
@@ -62,8 +63,14 @@ export class BarcodeScannerService {
     return (await terminal.scan({ engine })).text;
   }
   private async scanWithCamera(prompt: string): Promise<string | undefined> {
-    const found = await (Capacitor.isNativePlatform() ? this.scanOnPhone(prompt) : this.scanInBrowser(prompt));
-    return found === '' ? this.typeCode() : found;
+    if (this.cameraLooks) return undefined; // a second tap
+    this.cameraLooks = true;
+    try {
+      const found = await (Capacitor.isNativePlatform() ? this.scanOnPhone(prompt) : this.scanInBrowser(prompt));
+      return found === '' ? await this.typeCode() : found;
+    } finally {
+      this.cameraLooks = false;
+    }
   }
   /** Like its sister below: '' when the code has to be typed. */
   private async scanOnPhone(prompt: string): Promise<string | undefined> {

@@ -1,7 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { WorkOrderService } from '../../services/work-order.service';
-import { PagedList } from '../paged-list';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { PagedList } from '../list/paged-list';
 import { UI } from '../ui';
 import { ConfirmationResultComponent } from './confirmation-result.component';
 import { StarsComponent } from './stars.component';

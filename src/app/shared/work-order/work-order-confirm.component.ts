@@ -1,10 +1,11 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
+import { Attachment } from '../../services/attachment';
+import { WorkOrder } from '../../services/records/work-order';
+import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
-import { WorkOrder } from '../../services/work-order';
-import { WorkOrderService } from '../../services/work-order.service';
-import { Field } from '../form.component';
-import { RecordPage } from '../record-page';
+import { Field } from '../form/form.component';
+import { RecordPage } from '../page/record-page';
 import { UI } from '../ui';
 import { ConfirmationResultComponent } from './confirmation-result.component';
 
@@ -26,7 +27,7 @@ export interface ConfirmationOutcome {
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <p class="orb-heading">{{ assetValue }}</p>
-        @if (fields.length) {
+        @if (asks) {
           <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
         }
         <app-confirmation-result [type_type]="item.type_type" [(value)]="wo_confirmation" />
@@ -47,21 +48,24 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
 
   wo_confirmation: number | null = null;
   feedback = '';
-  attachments = [];
+  attachments: Attachment[] = [];
   /** The unit of losses that are a quantity; '' for a duration. */
   private unit = this.basic.getConfigString(8);
   fields: Field<WorkOrder>[] = confirmationFields(this.basic.getConfigInt(26, 1), this.unit);
-  feedbackField: Field[] = [{ key: 'feedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' }];
+  asks = this.fields.some(({ hidden }) => !hidden);
+  feedbackField: Field<WorkOrderConfirmComponent>[] = [
+    { key: 'feedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' },
+  ];
 
   protected async load() {
-    return (await this.woService.read(this.woID)).data.item;
+    return { item: (await this.woService.read(this.woID)).data.item };
   }
 
   async submit() {
     const { wo_confirmation, feedback: wo_feedback } = this;
     if (!wo_feedback && wo_confirmation !== 3) return void this.dialogCtrl.stdAlert('ALERT', 'INPUT_ASSET_FEEDBACK', 'DIALOG.CLOSE');
     const { wo_downtime, wo_prod_losses: losses } = this.item!;
-    const wo_prod_losses = this.unit || losses === '' ? losses : hhmmToSecond(losses);
+    const wo_prod_losses = this.unit || !losses ? losses : hhmmToSecond(losses);
     let outcome: ConfirmationOutcome | undefined;
     const confirm = async () => {
       const sent = { wo_confirmation: String(wo_confirmation), wo_feedback, wo_downtime, wo_prod_losses };
@@ -75,12 +79,14 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
 }
 
 /** Configuration item 26: 0 none, 2 downtime only, 3 losses only, anything else both. */
-export function confirmationFields(item26: number, unit: string): Field<WorkOrder>[] {
-  const losses: Field = { key: 'wo_prod_losses', label: 'WO_P.PRODUCTION_LOSSES' };
-  return [
-    ...(item26 === 0 || item26 === 3 ? [] : [{ key: 'wo_downtime', label: 'WO_P.DOWNTIME', kind: 'duration' as const }]),
-    ...(item26 === 0 || item26 === 2
-      ? []
-      : [{ ...losses, kind: unit ? ('number' as const) : ('duration' as const), unit: unit || undefined }]),
-  ];
-}
+export const confirmationFields = (item26: number, unit: string): Field<WorkOrder>[] => [
+  { key: 'wo_downtime', label: 'WO_P.DOWNTIME', kind: 'duration', hidden: [0, 3].includes(item26) },
+  {
+    key: 'wo_prod_losses',
+    label: 'WO_P.PRODUCTION_LOSSES',
+    kind: unit ? 'number' : 'duration',
+    unit,
+    hidden: [0, 2].includes(item26),
+    after: (wo) => (wo.wo_prod_losses ??= ''), // null says that there were none at all
+  },
+];

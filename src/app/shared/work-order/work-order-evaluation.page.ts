@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
-import { WorkOrderService } from '../../services/work-order.service';
-import { PictureComponent } from '../picture.component';
-import { RecordPage } from '../record-page';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { PictureComponent } from '../files/picture.component';
+import { RecordPage } from '../page/record-page';
 import { UI } from '../ui';
 import { StarsComponent } from './stars.component';
 
@@ -26,7 +26,7 @@ interface EmployeeEvaluation {
     }
   `,
   template: `
-    <app-header title="WO_P.PERSONNEL_EVALUATION" [modal]="true" (closing)="close()" />
+    <app-header title="WO_P.PERSONNEL_EVALUATION" [modal]="true" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -66,16 +66,12 @@ export class WorkOrderEvaluationPage extends RecordPage<EmployeeEvaluation[]> {
   get complete(): boolean {
     return !!this.item?.every((row) => row.evaluation !== null);
   }
-  protected async load(): Promise<EmployeeEvaluation[]> {
-    return (await this.woService.getEvaluations(this.wo_id)).data.items;
+  protected async load() {
+    return { item: (await this.woService.getEvaluations(this.wo_id)).data.items };
   }
   async submit() {
     const send = () => this.woService.evaluateEmployees(this.wo_id, this.item!);
     const sent = await this.dialogCtrl.run(send, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
     if (sent) await this.dialogCtrl.close({ is_evaluated: true });
-  }
-  async close() {
-    const leave = !this.isFormDirty() || (await this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.WANT_TO_LEAVE_PAGE', 'OK', 'CANCEL'));
-    if (leave) await this.dialogCtrl.close();
   }
 }

@@ -1,0 +1,2 @@
+/** Projects, purchases, arrivals, installations and acceptances of new equipment. */
+export default () => ({});

@@ -1,0 +1,2 @@
+/** Uses, issues, receipts and scraps of moulds; the moulds are assets. */
+export default () => ({});

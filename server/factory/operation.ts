@@ -1,0 +1,2 @@
+/** Changes, scraps and disposals of equipment in use. */
+export default () => ({});

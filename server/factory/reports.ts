@@ -1,0 +1,2 @@
+/** Dashboards and customised reports. */
+export default () => ({});

@@ -1,0 +1,2 @@
+/** Issues, receipts, returns and adjustments. */
+export default () => ({});

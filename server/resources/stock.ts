@@ -1,0 +1,64 @@
+import type { Factory } from '../factory';
+import { flat, label, pick, Row } from '../rows';
+import type { Area } from '../store';
+import { filesOf } from './files';
+import { sparePartView } from './views';
+
+/** Spare parts and where they lie. */
+export default (factory: Factory): Area => {
+  const { assets, spareParts, stocks, workOrders } = factory;
+  return {
+    entries: [
+      {
+        path: 'stock/spare_parts',
+        key: 'sp_code',
+        id: 'sp_id',
+        rows: spareParts,
+        view: (part) => flat(sparePartView(factory, part)),
+        row: (part) => ({
+          id: part.sp_id,
+          code: part.sp_code,
+          sp_code: part.sp_code,
+          name: part.sp_name,
+          label: label(part, 'sp_'),
+          sp_specification: part.sp_specification,
+          bin: part.sp_storage_bin,
+          unit: part.sp_unit,
+          qty: part.sp_current_quantity,
+          sp_current_quantity: part.sp_current_quantity,
+          sp_unit_price: part.sp_unit_price,
+          base64: part.base64,
+          has_pic: part.base64 ? 1 : 0,
+        }),
+        filter: {
+          qty_over_0: (part, value) => value !== '1' || part.sp_current_quantity > 0,
+          stock_id: (part, value) => value === '0' || part.stocks.some((stock: Row) => String(stock.location_id) === value),
+          not_in_wo_id: (part, value) => !pick(workOrders, 'wo_id', value).sp?.some((line: Row) => line.sp_id === part.sp_id),
+          // the bill of materials of an asset
+          asset_code: (part, value) => (part.sp_id + pick(assets, 'asset_code', value).asset_id) % 9 === 0,
+        },
+        sections: (part) => ({
+          stocks: part.stocks,
+          attachments: filesOf(factory, 'spare_parts', part.sp_id),
+          transactions: part.transactions ?? [],
+        }),
+        create: ({ sp_location_id }) => ({
+          sp_current_quantity: 0,
+          stocks: [
+            {
+              location_id: Number(sp_location_id),
+              location_code: pick(stocks, 'id', sp_location_id).code,
+              location_name: pick(stocks, 'id', sp_location_id).name,
+              stock_quantity: 0,
+            },
+          ],
+        }),
+      },
+    ],
+    special: {
+      'GET stock/list': () => ({
+        data: { items: stocks.map(({ id, code, name }) => ({ location_id: id, location_code: code, location_name: name })) },
+      }),
+    },
+  };
+};

@@ -1,0 +1,3 @@
+import { guarded } from '../shared/page/record-page';
+
+export default guarded([]);

@@ -1,0 +1,2 @@
+/** A record's number, or its code: the server takes and gives either. */
+export type Id = number | string;

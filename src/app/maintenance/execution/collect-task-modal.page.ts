@@ -1,0 +1,43 @@
+import { Component, Input, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { RegisterService } from '../../services/records/register.service';
+import { Field } from '../../shared/form/form.component';
+import { UI } from '../../shared/ui';
+
+/** Notes a task for the next maintenance of an asset. */
+@Component({
+  selector: 'app-collect-task-modal',
+  imports: [UI],
+  template: `
+    <app-header title="TASK" [modal]="true" />
+    <ion-content>
+      <div class="orb-card"><app-form [fields]="fields" [item]="this" /></div>
+      @if (task_name) {
+        <div class="orb-actions">
+          <ion-button expand="block" (click)="create()">{{ 'CREATE' | translate }}</ion-button>
+        </div>
+      }
+    </ion-content>
+  `,
+})
+export class CollectTaskModelPage {
+  private dialogCtrl = inject(DialogService);
+  private registerService = inject(RegisterService);
+  @Input() wo_id: number | string = '';
+  @Input() wo_name = '';
+  @Input() asset_code = '';
+  @Input() wo_task_id: number | string = '';
+  task_name = '';
+  fields: Field<CollectTaskModelPage>[] = [
+    { key: 'task_name', label: 'TASK_P.NAME', required: true },
+    { key: 'asset_code', label: 'ASSET_P.CODE', readonly: true },
+    { key: 'wo_id', label: 'WO_P.ID', readonly: true },
+    { key: 'wo_name', label: 'WO_P.NAME', readonly: true },
+  ];
+
+  async create() {
+    const { task_name: name, wo_task_id, wo_id } = this;
+    const add = () => this.registerService.addTaskCollections(this.asset_code, { name, wo_task_id, wo_id });
+    if (await this.dialogCtrl.run(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close();
+  }
+}

@@ -1,0 +1,79 @@
+import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { Field } from '../../shared/form/form.component';
+import { LineFormComponent } from '../../shared/lines/line-form.component';
+import { LinePage } from '../../shared/lines/line-page';
+
+export interface FreeTableColumn {
+  field_name: string;
+  field_description: string;
+  field_type: string;
+  unit?: string;
+  readonly?: unknown;
+}
+export type FreeTableLine = Record<string, any>;
+export interface FreeTable {
+  fields: FreeTableColumn[];
+  items: FreeTableLine[];
+}
+
+const kinds: Record<string, Field<FreeTableLine>['kind']> = {
+  number: 'number',
+  select: 'select',
+  time: 'duration',
+  date: 'date',
+  datetime: 'date-time',
+};
+const set = (value: unknown) => !!value && Number(value) !== 0;
+
+/** One line of a free table. */
+@Component({
+  selector: 'app-work-order-freetables-form',
+  imports: [LineFormComponent],
+  template: `<app-line-form [page]="this" [title]="title" [modal]="true" />`,
+})
+export class WorkOrderFreetablesFormPage extends LinePage<FreeTableLine> {
+  private basic = inject(BasicService);
+  private woService = inject(WorkOrderService);
+  @Input() title = '';
+  /** The table's name, and the work order it belongs to. */
+  @Input() freetable = '';
+  @Input() code: number | string = '';
+  @Input() table: FreeTable = { fields: [], items: [] };
+  @Input() line?: FreeTableLine;
+
+  get key() {
+    return `${this.freetable}_id`;
+  }
+  get same() {
+    return this.table.fields.map((column) => column.field_name);
+  }
+  fields = () =>
+    this.table.fields.map(({ field_name: key, field_description: label, field_type, unit, readonly }): Field<FreeTableLine> => ({
+      key,
+      label,
+      named: true,
+      unit,
+      kind: kinds[field_type],
+      readonly: set(readonly),
+      options: this.basic.getSelects(key).map(({ value }) => ({ id: value, label: value })),
+    }));
+
+  protected override get toast() {
+    return this.isNew ? 'SUCCESSFULLY_UPLOADED' : 'DIALOG.SUCCESSFULLY_SAVED';
+  }
+  protected async load() {
+    const blank = Object.fromEntries(Array.from({ length: 10 }, (_, i) => [`wo_ft1_field_${i + 1}`, '']));
+    return { item: { ...(this.line ?? { wo_ft1_id: null, wo_ft2_id: null, wo_ft3_id: null, ...blank }) }, lines: this.table.items };
+  }
+  override async read() {
+    return (await this.woService.readFreeTable(this.code, this.freetable)).data.items;
+  }
+  protected add(line: FreeTableLine) {
+    return this.woService.updateFreeTable(this.code, this.freetable, line);
+  }
+  protected update(line: FreeTableLine) {
+    return this.woService.patchFreeTable(line[this.key], this.freetable, line);
+  }
+}

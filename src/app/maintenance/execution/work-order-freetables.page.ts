@@ -1,0 +1,103 @@
+import { Component, Input, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { RecordPage } from '../../shared/page/record-page';
+import { UI } from '../../shared/ui';
+import { FreeTable, FreeTableLine, WorkOrderFreetablesFormPage } from './work-order-freetables-form.page';
+
+/** A table that the customer added to work orders: its columns are his too. */
+@Component({
+  selector: 'app-work-order-freetables',
+  imports: [UI, IonFooter],
+  styles: `
+    .scroll {
+      overflow-x: auto;
+    }
+    table {
+      width: 100%;
+      border-collapse: collapse;
+    }
+    th,
+    td {
+      min-width: 112px;
+      padding: var(--orb-3) var(--orb-2);
+      border-bottom: 1px solid var(--orb-line);
+      text-align: start;
+    }
+    th {
+      font-size: 14px;
+      color: var(--orb-quiet);
+    }
+    td.buttons {
+      padding: 0;
+      white-space: nowrap;
+    }
+  `,
+  template: `
+    <app-header [title]="data.title" [modal]="true" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card scroll">
+          <table>
+            <tr>
+              @for (column of item.fields; track column.field_name) {
+                <th>{{ column.field_description }}</th>
+              }
+              @if (canWrite && item.items.length) {
+                <th></th>
+              }
+            </tr>
+            @for (line of item.items; track $index) {
+              <tr (click)="canWrite && edit(line)">
+                @for (column of item.fields; track column.field_name) {
+                  <td>{{ line[column.field_name] }}</td>
+                }
+                @if (canWrite) {
+                  <td class="buttons">
+                    <ion-button fill="clear" [attr.aria-label]="'EDIT' | translate" (click)="edit(line); $event.stopPropagation()">
+                      <ion-icon slot="icon-only" name="create-outline" />
+                    </ion-button>
+                    <ion-button
+                      fill="clear"
+                      color="danger"
+                      [attr.aria-label]="'DELETE' | translate"
+                      (click)="deleteLine(line); $event.stopPropagation()"
+                    >
+                      <ion-icon slot="icon-only" name="trash-outline" />
+                    </ion-button>
+                  </td>
+                }
+              </tr>
+            }
+          </table>
+        </div>
+      }
+    </ion-content>
+    @if (canWrite && item) {
+      <ion-footer class="orb-actions">
+        <ion-button expand="block" (click)="edit()">{{ 'ADD' | translate }}</ion-button>
+      </ion-footer>
+    }
+  `,
+})
+export class WorkOrderFreetablesPage extends RecordPage<FreeTable> {
+  private woService = inject(WorkOrderService);
+  protected override right = 42;
+  @Input({ required: true }) data!: { freetable: string; code: number | string; title: string };
+
+  protected async load() {
+    return { item: (await this.woService.readFreeTable(this.data.code, this.data.freetable)).data as FreeTable };
+  }
+  /** Over the table as the server has it: a line whose reply was lost shows before it could be added again. */
+  async edit(line?: FreeTableLine) {
+    if (!(await this.dialogCtrl.run(async () => this.ionViewWillEnter()))) return;
+    await this.dialogCtrl.open(WorkOrderFreetablesFormPage, { ...this.data, table: this.item, line });
+    await this.ionViewWillEnter();
+  }
+  deleteLine(line: FreeTableLine) {
+    const { freetable } = this.data;
+    const remove = () => this.woService.deleteLineFreeTable(line[`${freetable}_id`], freetable);
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'SUCCESSFULLY_DELETED' });
+  }
+}

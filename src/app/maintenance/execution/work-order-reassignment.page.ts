@@ -1,0 +1,54 @@
+import { Component, Input, ViewChild, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { Field, FormComponent } from '../../shared/form/form.component';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+
+/** Hands a work order to somebody else, at another time. */
+@Component({
+  selector: 'app-work-order-reassignment',
+  imports: [UI],
+  template: `
+    <app-header title="WO_P.RE_ASSIGN" [modal]="true" />
+    <ion-content>
+      <p class="orb-heading">{{ 'WORK_ORDER' | translate }} {{ wo_id }}</p>
+      <div class="orb-card"><app-form [fields]="fields" [item]="schedule" /></div>
+      <div class="orb-actions">
+        <ion-button expand="block" [disabled]="!form?.valid" (click)="reassign()">{{ 'WO_P.RE_ASSIGN' | translate }}</ion-button>
+      </div>
+    </ion-content>
+  `,
+})
+export class WorkOrderReassignmentPage {
+  private dialogCtrl = inject(DialogService);
+  private pickers = inject(Pickers);
+  private woService = inject(WorkOrderService);
+  @ViewChild(FormComponent) form?: FormComponent<typeof this.schedule>;
+  @Input() wo_id: number | string = '';
+  schedule = {
+    wo_responsible: '',
+    wo_responsible_id: null,
+    wo_speciality: '',
+    mr_speciality_id: null,
+    wo_schedule_time: '',
+    wo_target_time: '',
+  };
+  fields: Field<typeof this.schedule>[] = [
+    {
+      key: 'wo_responsible',
+      id: 'wo_responsible_id',
+      label: 'RESPONSIBLE',
+      required: true,
+      pick: () => this.pickers.employee({ resp: true }),
+    },
+    { key: 'wo_speciality', id: 'mr_speciality_id', label: 'SPECIALITY', required: true, pick: this.pickers.speciality },
+    { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: true },
+    { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
+  ];
+
+  async reassign() {
+    const send = () => this.woService.scheduleWorkOrder(this.wo_id, this.schedule);
+    if (await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(this.schedule);
+  }
+}

@@ -1,0 +1,22 @@
+import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
+import { noDate } from '../../shared/values';
+
+type Between = [from: string | null | undefined, to?: string | null];
+const firstOf = (...times: (string | null)[]) => times.find((time) => !noDate(time));
+
+// From when to when a work order's durations are counted while they are still empty.
+
+/** Downtime and losses: since the failure, or since planned work last began. */
+export function sinceFailure(wo: Partial<WorkOrder>): Between {
+  const { type_type, wo_failure_time = '', wo_last_start_time = '', wo_start_time = '', wo_schedule_time = '', wo_creation_time = '' } = wo;
+  return [
+    type_type === 'CORR'
+      ? firstOf(wo_failure_time, wo_creation_time)
+      : firstOf(wo_last_start_time, wo_start_time, wo_schedule_time, wo_creation_time),
+  ];
+}
+export const allocated = ({ wo_allocated_time }: Partial<WorkOrderEmployee>, wo?: Partial<WorkOrder>): Between => [
+  wo_allocated_time || wo?.wo_schedule_time,
+  wo?.wo_target_time ?? null,
+];
+export const worked = ({ wo_worked_time }: Partial<WorkOrderEmployee>): Between => [wo_worked_time];

@@ -1,0 +1,116 @@
+import { Component, Input, OnInit, inject } from '@angular/core';
+import { IonChip, IonFooter } from '@ionic/angular';
+import { BasicService } from '../../core/basic.service';
+import { DialogService } from '../../core/dialog.service';
+import { StatusCatalog } from '../../services/records/status';
+import { UI } from '../../shared/ui';
+import { HistoryChoices, WorkOrderChoices } from './work-order-choices';
+
+interface Section {
+  name: 'types' | 'priorities' | 'specialities' | 'filter_status';
+  label: string;
+  items: any[];
+  chosen: any[];
+}
+/** A status is named by its code, everything else by its id. */
+const keyOf = (item: any) => item.id ?? item.code;
+
+/** Chooses what the work-order lists show. */
+@Component({
+  selector: 'app-work-order-filter',
+  imports: [UI, IonChip, IonFooter],
+  styles: `
+    .chips {
+      display: flex;
+      flex-wrap: wrap;
+      padding: 0 var(--orb-3);
+    }
+    ion-chip {
+      min-height: 40px;
+      font-size: 15px;
+    }
+    ion-chip:not(.chip-outline) {
+      --background: var(--ion-color-primary);
+      --color: var(--ion-color-primary-contrast);
+    }
+  `,
+  template: `
+    <app-header title="WO_P.FILTER" [modal]="true" />
+    <ion-content>
+      @for (section of sections; track section.name) {
+        <ion-item-divider>
+          {{ section.label | translate }}
+          <ion-chip slot="end" [outline]="!isFull(section)" (click)="toggleAll(section)">{{ 'ALL' | translate }}</ion-chip>
+        </ion-item-divider>
+        <div class="chips">
+          @for (item of section.items; track $index) {
+            <ion-chip [outline]="!section.chosen.includes(item)" (click)="toggle(section, item)">
+              {{ section.name === 'filter_status' ? item.code + '. ' + (item.name | translate) : item.code + ' ' + item.name }}
+            </ion-chip>
+          }
+        </div>
+      }
+      <ion-item-divider>时间筛选</ion-item-divider>
+      <div class="orb-card">
+        <app-datetime label="开始日期" [(value)]="from_creation_time" />
+        <app-datetime label="结束日期" [(value)]="to_creation_time" />
+      </div>
+    </ion-content>
+    <ion-footer class="orb-actions">
+      <ion-button fill="outline" (click)="clear()">{{ 'CLEAR' | translate }}</ion-button>
+      <ion-button (click)="save()">{{ 'OK' | translate }}</ion-button>
+    </ion-footer>
+  `,
+})
+export class WorkOrderFilterPage implements OnInit {
+  private dialogCtrl = inject(DialogService);
+  private basic = inject(BasicService).basic_data;
+  private lists = { wo: inject(WorkOrderChoices), history: inject(HistoryChoices) };
+  @Input() page: 'wo' | 'history' = 'wo';
+  sections: Section[] = [];
+  from_creation_time = '';
+  to_creation_time = '';
+
+  ngOnInit() {
+    const choices = this.lists[this.page];
+    const { types, priorities, specialities } = this.basic;
+    const all = <T>({ corr, prev, imp }: Record<'corr' | 'prev' | 'imp', T[]>) => [...corr, ...prev, ...imp];
+    const codes = this.page === 'wo' ? [0, 1, 2, 3, 4, 5, 6, 7] : [8, 9];
+    const statuses = codes.map((code) => ({ code, name: StatusCatalog['wo'][code].name }));
+    const section = (name: Section['name'], label: string, items: any[]): Section => ({
+      name,
+      label,
+      items,
+      chosen: (choices[name] as any[]).flatMap((old) => items.find((item) => keyOf(item) === keyOf(old)) ?? []),
+    });
+    this.sections = [
+      section('types', 'TYPE', all(types)),
+      section('priorities', 'PRIORITY', all(priorities)),
+      section('specialities', 'SPECIALITY', specialities),
+      section('filter_status', 'STATUS', statuses),
+    ];
+    this.from_creation_time = choices.from_creation_time;
+    this.to_creation_time = choices.to_creation_time;
+  }
+
+  isFull({ items, chosen }: Section): boolean {
+    return items.length === chosen.length;
+  }
+  toggle(section: Section, item: unknown) {
+    const { chosen } = section;
+    section.chosen = chosen.includes(item) ? chosen.filter((other) => other !== item) : [...chosen, item];
+  }
+  toggleAll(section: Section) {
+    section.chosen = this.isFull(section) ? [] : [...section.items];
+  }
+  clear() {
+    for (const section of this.sections) section.chosen = [];
+    this.from_creation_time = this.to_creation_time = '';
+  }
+  save() {
+    const { from_creation_time, to_creation_time } = this;
+    const chosen = Object.fromEntries(this.sections.map((section) => [section.name, section.chosen]));
+    Object.assign(this.lists[this.page], chosen, { from_creation_time, to_creation_time });
+    this.dialogCtrl.close({ action: 'save' });
+  }
+}

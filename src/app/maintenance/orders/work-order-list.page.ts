@@ -1,0 +1,339 @@
+import { Component, Input, OnInit, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonFooter } from '@ionic/angular';
+import { DialogService } from '../../core/dialog.service';
+import { Id } from '../../core/id';
+import { UserService } from '../../core/user.service';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { workOrderStatus } from '../../services/records/status';
+import { WorkOrderIndicators } from '../../services/records/work-order';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { PictureComponent } from '../../shared/files/picture.component';
+import { PagedList } from '../../shared/list/paged-list';
+import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
+import { UI } from '../../shared/ui';
+import { WorkOrderEmployeeComponent } from '../execution/work-order-employee.component';
+import { WorkOrderSettings } from '../work-order-settings';
+import { LocationComponent } from './location.component';
+import { WorkOrderChoices } from './work-order-choices';
+import { WorkOrderConfirmMultiPage } from './work-order-confirm-multi.page';
+import { WorkOrderFilterPage } from './work-order-filter.page';
+
+/** One row, as the server sends it or as a downloaded copy gives it. */
+interface WorkOrderTile {
+  wo_id: Id;
+  wo_name: string;
+  status: number;
+  time: string;
+  asset_code: string;
+  asset_name: string;
+  location: string;
+  took_over_two_hours: boolean;
+  priority_name?: string;
+  priority_color?: string;
+  has_pic?: number;
+  path?: string;
+}
+
+const titles: Record<string, string> = {
+  all: 'WO_P.ALL',
+  i_created: 'WO_P.I_CREATED',
+  execute: 'WO_P.TO_EXECUTE',
+  responsible: 'WO_P.MY_RESPONSIBLE',
+  confirm: 'WO_P.TO_CONFIRM',
+};
+const UNFINISHED = [0, 1, 2, 3, 4, 5];
+
+/** Work orders in five lists: all, created by the user, for him to execute, to answer for, and to confirm. */
+@Component({
+  selector: 'app-work-order-list',
+  imports: [UI, IonFooter, PictureComponent, SyncBarComponent],
+  styles: `
+    .modes {
+      display: flex;
+      gap: var(--orb-2);
+      overflow-x: auto;
+      padding: var(--orb-1) var(--orb-3);
+      scrollbar-width: none;
+    }
+    .modes > * {
+      flex: none;
+      margin: 0;
+    }
+    ion-select {
+      width: auto;
+      min-height: 44px;
+      font-size: 14px;
+    }
+  `,
+  template: `
+    <app-header [title]="title" />
+    <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
+      <ion-buttons slot="end">
+        <ion-button [color]="choices.active ? 'primary' : undefined" [attr.aria-label]="'WO_P.FILTER' | translate" (click)="openFilter()">
+          <ion-icon slot="icon-only" [name]="choices.active ? 'funnel' : 'funnel-outline'" />
+        </ion-button>
+      </ion-buttons>
+      <ion-segment [scrollable]="true" [(ngModel)]="list_type" (ionChange)="list.initializeList()">
+        @for (segment of segments; track segment) {
+          <ion-segment-button [value]="segment">
+            <ion-label>
+              {{ segment.toUpperCase() | translate }}
+              @if (indicators[segment]) {
+                <span class="orb-count">({{ indicators[segment] }})</span>
+              }
+            </ion-label>
+          </ion-segment-button>
+        }
+      </ion-segment>
+      <div class="modes">
+        @if (type === 'execute') {
+          <ion-button
+            size="small"
+            [fill]="downloadMode ? 'solid' : 'outline'"
+            [color]="downloadMode ? 'danger' : 'primary'"
+            (click)="downloadMode = !downloadMode"
+          >
+            {{ (downloadMode ? 'PATROL.STOP_DOWNLOAD_WO' : 'PATROL.DOWNLOAD_WO') | translate }}
+          </ion-button>
+        }
+        @if (canBatch) {
+          <ion-button size="small" [fill]="batchMode ? 'solid' : 'outline'" (click)="toggleBatch()">
+            {{ (batchMode ? 'WO_P.STOP_BATCH_MODE' : 'WO_P.SELECT_BATCH') | translate }}
+          </ion-button>
+        }
+        @if (type !== 'confirm') {
+          <ion-button size="small" [fill]="unfinishedOnly ? 'solid' : 'outline'" (click)="toggleUnfinished()">仅看未完成</ion-button>
+        }
+        <ion-select interface="popover" [attr.aria-label]="'WO_P.ID' | translate" [(ngModel)]="order" (ionChange)="sort()">
+          <ion-select-option value="wo_id">{{ 'WO_P.ID' | translate }}</ion-select-option>
+          <ion-select-option value="wo_schedule_time">{{ 'WO_P.SCHEDULE_TIME' | translate }}</ion-select-option>
+          <ion-select-option value="priority">{{ 'PRIORITY' | translate }}</ion-select-option>
+        </ion-select>
+        <ion-select
+          interface="popover"
+          [attr.aria-label]="'TABLESORTER_CONFIG_P.ASCENDING' | translate"
+          [(ngModel)]="dir"
+          (ionChange)="sort()"
+        >
+          <ion-select-option value="ASC">{{ 'TABLESORTER_CONFIG_P.ASCENDING' | translate }}</ion-select-option>
+          <ion-select-option value="DESC">{{ 'TABLESORTER_CONFIG_P.DESCENDING' | translate }}</ion-select-option>
+        </ion-select>
+        <ion-select interface="popover" [attr.aria-label]="'TYPE' | translate" [(ngModel)]="type_type" (ionChange)="sort()">
+          <ion-select-option value="">{{ 'ALL' | translate }}</ion-select-option>
+          <ion-select-option value="PREV">{{ 'PREVENTIVE' | translate }}</ion-select-option>
+          <ion-select-option value="CORR">{{ 'CORRECTIVE' | translate }}</ion-select-option>
+          <ion-select-option value="IMP">{{ 'IMPROVEMENT' | translate }}</ion-select-option>
+        </ion-select>
+      </div>
+      @if (list.loading_status > 1 && sync.wo_downloaded.length) {
+        <ion-button expand="block" fill="clear" (click)="showDownloaded()">{{ 'PATROL.DISPLAY_OFF_LINE_WO' | translate }}</ion-button>
+      }
+      <ion-list scrolls>
+        @for (wo of sync.queue.own('sync_new_wo'); track wo.timestamp) {
+          <ion-item button [routerLink]="['/maintenance/work-order-not-synced', wo.timestamp]">
+            <ion-icon slot="start" name="cloud-offline-outline" color="warning" />
+            <ion-label class="ion-text-wrap">
+              <h2>{{ wo.wo_name }}</h2>
+              <p>{{ wo.asset }}</p>
+              <span class="orb-badge orb-badge-warning">{{ 'PATROL.NOT_SYNCED' | translate }}</span>
+            </ion-label>
+          </ion-item>
+        }
+      </ion-list>
+      <ng-template [rowOf]="list" let-row>
+        <ion-item button [detail]="false" (click)="tap(row)">
+          @if (batchMode) {
+            <ion-checkbox slot="start" class="orb-mark" [checked]="chosen.includes(row.wo_id)" [attr.aria-label]="row.wo_name" />
+          }
+          @if (sync.wo_downloaded.includes(row.wo_id)) {
+            <ion-icon
+              slot="start"
+              name="cloud-done-outline"
+              color="success"
+              [attr.aria-label]="'PATROL.WORK_ORDER_DOWNLOADED' | translate"
+            />
+          } @else if (downloadMode) {
+            <ion-icon slot="start" name="cloud-download-outline" />
+          }
+          @if (row.has_pic === 1) {
+            <app-picture slot="end" [path]="row.path" />
+          }
+          <ion-label class="ion-text-wrap">
+            <h2>{{ row.wo_id }} {{ row.wo_name }}</h2>
+            <p>{{ row.asset_code }} {{ row.asset_name }}</p>
+            <p>位置: {{ row.location }}</p>
+            <p>{{ row.time | convertDatetime: 'date_time_s' }}</p>
+            <div class="orb-badges">
+              @let status = statusObject(row);
+              @if (status) {
+                <span class="orb-badge orb-badge-{{ status.color }}">{{ status.code }} {{ status.buttonLabel | translate }}</span>
+              }
+              @if (row.priority_name) {
+                <span class="orb-badge orb-badge-own" [style.--colour]="row.priority_color">{{ row.priority_name }}</span>
+              }
+              @if (row.took_over_two_hours) {
+                <span class="orb-badge orb-badge-danger">超过两小时未完成</span>
+              }
+            </div>
+          </ion-label>
+        </ion-item>
+      </ng-template>
+    </app-list>
+    @if (chosen.length) {
+      <ion-footer class="orb-actions">
+        @if (type === 'confirm') {
+          <ion-button expand="block" (click)="confirmChosen()">{{ 'WO_P.CONFIRM_BATCH' | translate }} ({{ chosen.length }})</ion-button>
+        } @else {
+          <ion-button expand="block" (click)="addEmployees()">添加人员 ({{ chosen.length }})</ion-button>
+        }
+      </ion-footer>
+    }
+    <app-sync-bar (synced)="list.doRefresh()" />
+  `,
+})
+export default class WorkOrderListPage implements OnInit {
+  private settings = inject(WorkOrderSettings);
+  private dialogCtrl = inject(DialogService);
+  private router = inject(Router);
+  private userService = inject(UserService);
+  private woService = inject(WorkOrderService);
+  choices = inject(WorkOrderChoices);
+  sync = inject(SyncWorkorderService);
+  /** Which of the five lists; a missing one is "all". */
+  @Input() id?: string;
+
+  readonly segments = ['backlog', 'delayed', 'today', 'later', 'all'] as const;
+  list_type: (typeof this.segments)[number] = 'all';
+  order = 'wo_id';
+  dir = 'DESC';
+  type_type = '';
+  unfinishedOnly = false;
+  /** Codes of the statuses shown; none: all. */
+  private statuses = this.chosenStatuses();
+  private sorted = false;
+  private location_id: Id = 0;
+
+  downloadMode = false;
+  batchMode = false;
+  /** Ids of the selected rows, in the order of their selection. */
+  chosen: Id[] = [];
+
+  list = new PagedList<WorkOrderTile>(({ p, itemsPerPage, q }) => {
+    const { types, priorities, specialities, from_creation_time, to_creation_time } = this.choices;
+    const ids = (list: { id: Id }[]) => list.map(({ id }) => id);
+    return this.woService.browse({
+      p,
+      itemsPerPage,
+      q,
+      page_type: this.type,
+      types: ids(types),
+      priorities: ids(priorities),
+      specialities: ids(specialities),
+      filter_status: this.statuses,
+      jsPage: this.userService.jsPage,
+      location_id: this.location_id,
+      from_creation_time,
+      to_creation_time,
+      with_location: 1,
+      type_type: this.type_type,
+      list_type: this.list_type,
+      ...(this.sorted ? { order: this.order, dir: this.dir } : {}),
+    });
+  });
+
+  get type(): string {
+    return this.id || 'all';
+  }
+  get title(): string {
+    return titles[this.type] ?? titles['all'];
+  }
+  get indicators(): Partial<WorkOrderIndicators> {
+    return this.list.extra['indicators'] ?? {};
+  }
+  get canBatch(): boolean {
+    if (this.settings.confirmsWithRating) return false;
+    const { steps } = this.settings;
+    return (
+      this.type === 'confirm' ||
+      (this.type === 'all' && this.userService.getJsWorkflow(steps.plan, this.userService.pages.work_orders) === 1)
+    );
+  }
+
+  async ngOnInit() {
+    if (this.type !== 'all') return;
+    const chosen = await this.dialogCtrl.open<{ location_id: Id }>(LocationComponent);
+    if (!chosen) return;
+    this.location_id = chosen.location_id;
+    this.list.initializeList();
+  }
+
+  /** The status with what waits on the phone; a cancelled work order shows none. */
+  statusObject({ wo_id, status }: WorkOrderTile) {
+    const code = this.sync.statusOf(wo_id, status);
+    return code === 9 ? undefined : { code, ...workOrderStatus(code) };
+  }
+
+  sort() {
+    this.sorted = true;
+    this.list.initializeList();
+  }
+  private chosenStatuses(): number[] {
+    return this.choices.filter_status.map(({ code }) => code);
+  }
+  /** Takes the place of the filter's statuses until the filter is used again. */
+  toggleUnfinished() {
+    this.unfinishedOnly = !this.unfinishedOnly;
+    this.statuses = this.unfinishedOnly ? UNFINISHED : [];
+    this.list.initializeList();
+  }
+  async openFilter() {
+    const closed = await this.dialogCtrl.open<{ action: string }>(WorkOrderFilterPage, { page: 'wo' });
+    if (!closed) return;
+    this.unfinishedOnly = false;
+    this.statuses = this.chosenStatuses();
+    this.list.initializeList();
+  }
+
+  tap({ wo_id }: WorkOrderTile) {
+    if (this.downloadMode) return void this.dialogCtrl.run(() => this.sync.storeInStorage(wo_id));
+    if (!this.batchMode) return void this.router.navigate(['/maintenance/work-order-execute', wo_id]);
+    this.chosen = this.chosen.includes(wo_id) ? this.chosen.filter((id) => id !== wo_id) : [...this.chosen, wo_id];
+  }
+  toggleBatch() {
+    this.batchMode = !this.batchMode;
+    this.chosen = [];
+  }
+  async confirmChosen() {
+    const confirmation = await this.dialogCtrl.open<{ wo_confirmation: string; feedback: string }>(WorkOrderConfirmMultiPage);
+    if (!confirmation) return;
+    const { wo_confirmation, feedback: wo_feedback } = confirmation;
+    const confirm = () => this.woService.confirmBatch({ wo_ids: this.chosen, wo_confirmation, wo_feedback });
+    if (!(await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    this.chosen = [];
+    await this.list.doRefresh();
+  }
+  addEmployees() {
+    const inputs = { wo_ids: this.chosen, action: 'add', multi_select: true, multi_wo_id: true };
+    return this.dialogCtrl.open(WorkOrderEmployeeComponent, inputs);
+  }
+
+  /** The list itself can't be read: what was downloaded stands in for it. */
+  async showDownloaded() {
+    const copies = await Promise.all(this.sync.wo_downloaded.map((id) => this.sync.getStorageWo(id)));
+    const rows = copies.flatMap((copy) => copy?.data.item ?? []);
+    this.list.show(
+      rows.map(({ wo_id, wo_name, wo_status, wo_schedule_time, asset_code, asset_name, location, priority }) => ({
+        wo_id: wo_id!,
+        wo_name,
+        status: wo_status!,
+        time: wo_schedule_time,
+        asset_code,
+        asset_name,
+        location,
+        priority_name: priority,
+        took_over_two_hours: false,
+      })),
+    );
+  }
+}

@@ -1,0 +1,271 @@
+import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
+import { Refusal } from '../../core/failure';
+import { TimeService } from '../../core/time.service';
+import { TranslationService } from '../../core/translation.service';
+import { QueuedWorkOrder, WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/offline-queue';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { WorkOrderStatus } from '../../services/records/work-order';
+import { Field } from '../../shared/form/form.component';
+import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
+import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { FailureAnalysisPickers } from '../../shared/pickers/failure-analysis';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+import { pauseStatus } from '../execution/pause-status';
+import { WorkOrderRules } from '../execution/work-order-rules';
+import { WorkOrderSettings } from '../work-order-settings';
+
+type Class = 'corr' | 'prev' | 'imp';
+const questions: Partial<Record<WorkOrderStatus, string>> = {
+  4: 'WO_P.DIALOG.SURE_ON_HOLD_WO',
+  5: 'WO_P.DIALOG.SURE_START_WO',
+  6: 'WO_P.DIALOG.SURE_FINISH_WO',
+};
+
+/** A work order that the server does not know yet. Whatever is done on it is stored at once, and sent with it. */
+@Component({
+  selector: 'app-work-order-not-synced',
+  imports: [UI, SignaturePadComponent, SyncBarComponent],
+  styles: `
+    ion-icon[slot='start'] {
+      margin-inline-end: var(--orb-3);
+    }
+  `,
+  template: `
+    <app-header title="PATROL.WORK_ORDER_NOT_SYNCED" />
+    <ion-content>
+      @if (item) {
+        @if (sync.numbered.get(item.timestamp); as sent) {
+          <ion-item button class="orb-card" lines="none" [routerLink]="['/maintenance/work-order-execute', sent.id]">
+            <ion-icon slot="start" name="cloud-done-outline" color="success" aria-hidden="true" />
+            {{ 'WORK_ORDER' | translate }} {{ sent.id }}
+          </ion-item>
+        }
+        <h1 class="orb-heading">{{ item.wo_name }}</h1>
+        <div class="orb-card"><app-form [fields]="header" [item]="item" [readonly]="!canWrite" (changed)="store()" /></div>
+        <div class="orb-actions">
+          <ion-button color="success" [disabled]="!canWrite || status > 4" (click)="changeWoStatus(5)">{{
+            'START' | translate
+          }}</ion-button>
+          <ion-button
+            [color]="settings.pauseHasReason ? undefined : 'danger'"
+            [disabled]="!canWrite || (status > 3 && status !== 5)"
+            (click)="hold()"
+          >
+            {{ 'ON_HOLD' | translate }}
+          </ion-button>
+        </div>
+        <app-attachments
+          page="wo"
+          [about]="item.wo_name"
+          [attachments]="item.attachments!"
+          [readonly]="!canWrite"
+          [showGetPictureBtn]="settings.album"
+          (changed)="store()"
+        />
+
+        <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
+        <div class="orb-card">
+          @for (entry of feedback; track $index) {
+            <ion-item>
+              <ion-label class="ion-text-wrap">
+                <p>{{ entry.feedback_saved_by }} {{ entry.feedback_saved_time | convertDatetime: 'date_time_s' }}</p>
+                {{ entry.feedback }}
+              </ion-label>
+            </ion-item>
+          }
+          @if (canWrite) {
+            <ion-item>
+              <ion-textarea
+                [autoGrow]="true"
+                [attr.aria-label]="'FEEDBACK' | translate"
+                [placeholder]="('ML_P.INPUTS' | translate) + ('FEEDBACK' | translate) + '...'"
+                [(ngModel)]="item.unsaveFeedback"
+                (ionBlur)="store()"
+              />
+              <ion-button slot="end" (click)="saveFeedback()">{{ 'SAVE' | translate }}</ion-button>
+            </ion-item>
+          }
+        </div>
+
+        <ion-accordion-group class="orb-card">
+          @if (analysis.length) {
+            <ion-accordion value="failure">
+              <ion-item slot="header"
+                ><ion-label>{{ 'FAILURE_ANALYSIS' | translate }}</ion-label></ion-item
+              >
+              <app-form slot="content" [fields]="analysis" [item]="item" [readonly]="!canWrite" (changed)="store()" />
+            </ion-accordion>
+          }
+          @if (losses(item).length) {
+            <ion-accordion value="more">
+              <ion-item slot="header"
+                ><ion-label>{{ 'MORE' | translate }}</ion-label></ion-item
+              >
+              <app-form slot="content" [fields]="losses" [item]="item" [readonly]="!canWrite" (changed)="store()" />
+            </ion-accordion>
+          }
+        </ion-accordion-group>
+
+        @if (rules.mustBeAccepted(item)) {
+          <app-signature-pad
+            title="CONFIRMOR"
+            [signatureData]="acceptance"
+            [showActionBtn]="!(acceptance.found && status > 5)"
+            (saveSignature)="accept($event.data_URI)"
+          />
+        }
+      }
+    </ion-content>
+    <app-sync-bar />
+  `,
+})
+export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> {
+  private basic = inject(BasicService);
+  private failures = inject(FailureAnalysisPickers);
+  private pickers = inject(Pickers);
+  sync = inject(SyncWorkorderService);
+  private time = inject(TimeService);
+  private translate = inject(TranslationService);
+  rules = inject(WorkOrderRules);
+  /** The timestamp that names the work order. */
+  @Input() id?: string;
+
+  settings = inject(WorkOrderSettings);
+  acceptance: WorkOrderSignature = { base64: '', found: false, time: '', uploader: '' };
+  override get canWrite(): boolean {
+    return [2, 42].some((right) => this.userService.getUserRight(right) === 2);
+  }
+  get status(): number {
+    return this.item?.wo_status ?? 0;
+  }
+  get feedback(): WorkOrderFeedback[] {
+    return this.item!.wo_feedback;
+  }
+
+  header: Field<QueuedWorkOrder>[] = [
+    { key: 'asset', label: 'ASSET', readonly: true },
+    { key: 'type', id: 'wo_type_id', label: 'MR_P.TYPE', pick: () => this.pickers.type(), after: (item) => this.settleClass(item) },
+    { key: 'priority', id: 'wo_priority_id', label: 'MR_P.PRIORITY', pick: this.pickers.priority },
+    { key: 'responsible', label: 'RESPONSIBLE', readonly: true },
+    { key: 'wo_failure_time', label: 'MR_P.FAILURE_TIME', kind: 'date-time' },
+    { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time' },
+    { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time' },
+    {
+      key: 'wo_impact_function',
+      label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION',
+      kind: 'select',
+      options: this.basic.basic_data.f_impacts.map(({ id, name }) => ({ id, label: name })),
+    },
+    { key: 'wo_description', label: 'DESCRIPTION', kind: 'area' },
+  ];
+  analysis: Field<QueuedWorkOrder>[] = this.rules.shownSteps([
+    {
+      key: 'wo_failure_mode_label',
+      id: 'wo_failure_mode_id',
+      label: 'WO_P.FAILURE_MODE',
+      pick: () => this.failures.failureMode(this.item!.wo_asset_id),
+    },
+    {
+      key: 'failure_mechanism',
+      id: 'wo_failure_mechanism_subdivision_id',
+      label: 'WO_P.FAILURE_MECHANISM',
+      pick: () => this.failures.failureMechanism(this.item!.wo_failure_mode_id),
+    },
+    {
+      key: 'failure_cause',
+      id: 'wo_failure_cause_subdivision_id',
+      label: 'WO_P.FAILURE_CAUSE',
+      pick: () => this.failures.failureCause(this.item!.wo_failure_mechanism_subdivision_id),
+    },
+    {
+      key: 'maintenance_activity',
+      id: 'wo_maintenance_activity_id',
+      label: 'WO_P.SOLUTION_MA',
+      pick: () => this.failures.maintenanceActivity(this.item!.wo_failure_cause_subdivision_id),
+    },
+  ]);
+  losses = (item: QueuedWorkOrder) => this.rules.lossFields(item);
+
+  /** A copy of the queued entry: entries themselves are never edited. */
+  protected async load() {
+    await this.sync.queue.ready;
+    const waiting = this.sync.queue.own('sync_new_wo').find(({ timestamp }) => timestamp === Number(this.id));
+    const entry = waiting ?? this.sync.numbered.get(Number(this.id))?.known; // sent meanwhile: what is done here follows it
+    if (!entry) throw new Refusal('DIALOG.NOT_FOUND');
+    const { acceptance, attachments = [], wo_feedback } = entry;
+    if (acceptance) this.acceptance = acceptance;
+    const item = {
+      ...entry,
+      attachments: await Promise.all(attachments.map((file) => this.native.seen(file))),
+      wo_feedback: Array.isArray(wo_feedback) ? [...wo_feedback] : [],
+    };
+    this.settleClass(item);
+    return { item };
+  }
+  override isFormDirty(): boolean {
+    return false; // everything is stored at once
+  }
+
+  private settleClass(item: QueuedWorkOrder) {
+    const { types } = this.basic.basic_data;
+    for (const group of Object.keys(types) as Class[]) {
+      const type = types[group].find(({ id }) => id === item.wo_type_id);
+      if (type) Object.assign(item, { type_type: group.toUpperCase(), type_code: type.code });
+    }
+  }
+  store(): Promise<void> {
+    return this.sync.updateItemSyncNewWo(this.item!);
+  }
+
+  async changeWoStatus(status: WorkOrderStatus) {
+    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', questions[status] ?? `NA# ${status}`, 'OK', 'CANCEL'))) return;
+    this.setStatus(status);
+    await this.store();
+  }
+  private setStatus(status: WorkOrderStatus) {
+    const item = this.item!;
+    const now = this.time.now();
+    item.wo_status = status;
+    if (status === 5) item[item.wo_start_time ? 'wo_last_start_time' : 'wo_start_time'] = now;
+    if (status === 6) item.wo_finish_time = now;
+  }
+  async hold() {
+    if (!this.settings.pauseHasReason) return this.changeWoStatus(4);
+    const pause = await this.pickers.pick(pauseStatus(this.translate));
+    if (pause && (await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL'))) await this.changeWoStatus(pause.id);
+  }
+
+  async saveFeedback() {
+    const item = this.item!;
+    const said: WorkOrderFeedback = {
+      wo_id: item.timestamp,
+      feedback: item.unsaveFeedback,
+      feedback_saved_by: this.userService.getEmployee(),
+      feedback_saved_time: this.time.now(),
+    };
+    Object.assign(item, { wo_feedback: [...this.feedback, said], unsaveFeedback: '' });
+    await this.store();
+  }
+
+  /** The requester signs that the work is done: that finishes it. */
+  async accept(base64: string) {
+    const item = this.item!;
+    const refusal = this.rules.finishRefusal(item, this.feedback.length);
+    if (refusal) {
+      this.acceptance = { ...this.acceptance, base64: '' };
+      if (refusal !== 'WO_P.DIALOG.WO_NOT_STARTED_WANT_START') return void this.dialogCtrl.stdAlert('ALERT', refusal, 'OK');
+      if (await this.dialogCtrl.stdConfirm('ALERT', refusal, 'OK', 'CANCEL')) await this.changeWoStatus(5);
+      return;
+    }
+    this.setStatus(6);
+    this.acceptance = { base64, found: true, uploader: this.userService.getEmployee(), time: this.time.now() };
+    Object.assign(item, { acceptance: this.acceptance, authorisationImage: base64 });
+    await this.store();
+    const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id: item.wo_name } };
+    await (await this.dialogCtrl.stdAlertParam('DIALOG.SUCCESS', message, 'OK')).onDidDismiss();
+    await this.dialogCtrl.pop('/maintenance/work-order-list');
+  }
+}

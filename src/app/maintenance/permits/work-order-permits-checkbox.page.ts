@@ -1,0 +1,67 @@
+import { Component, Input, OnInit, inject } from '@angular/core';
+import { IonRadio, IonRadioGroup } from '@ionic/angular';
+import { DialogService } from '../../core/dialog.service';
+import { UI } from '../../shared/ui';
+
+interface LineOption {
+  line_option_id: number;
+  line_option_name: string;
+}
+export interface PermitLine {
+  line_name: string;
+  line_type: 'checkbox' | 'select';
+  line_option: LineOption[];
+  /** Ids of the ticked options, or the name of the one chosen. */
+  line_result?: number[] | string | null;
+}
+
+/** Answers a line of a work permit with one or several of its options. */
+@Component({
+  selector: 'app-work-order-permits-checkbox',
+  imports: [UI, IonRadio, IonRadioGroup],
+  template: `
+    <app-header [title]="data.line_name" [modal]="true" />
+    <ion-content>
+      @if (data.line_type === 'checkbox') {
+        <div class="orb-card">
+          @for (option of data.line_option; track option.line_option_id) {
+            <ion-item>
+              <ion-checkbox
+                justify="space-between"
+                [checked]="ticked.includes(option.line_option_id)"
+                (ionChange)="toggle(option.line_option_id)"
+              >
+                <span class="orb-wrap">{{ option.line_option_name }}</span>
+              </ion-checkbox>
+            </ion-item>
+          }
+        </div>
+        <div class="orb-actions">
+          <ion-button expand="block" (click)="dialogCtrl.close({ line_result: ticked })">{{ 'SAVE' | translate }}</ion-button>
+        </div>
+      } @else {
+        <ion-radio-group class="orb-card" [value]="data.line_result">
+          @for (option of data.line_option; track option.line_option_id) {
+            <ion-item button [detail]="false" (click)="dialogCtrl.close({ line_result: option })">
+              <ion-radio justify="space-between" [value]="option.line_option_name">
+                <span class="orb-wrap">{{ option.line_option_name }}</span>
+              </ion-radio>
+            </ion-item>
+          }
+        </ion-radio-group>
+      }
+    </ion-content>
+  `,
+})
+export class WorkOrderPermitsCheckboxPage implements OnInit {
+  dialogCtrl = inject(DialogService);
+  @Input({ required: true }) data!: PermitLine;
+  ticked: number[] = [];
+
+  ngOnInit() {
+    if (Array.isArray(this.data.line_result)) this.ticked = [...this.data.line_result];
+  }
+  toggle(id: number) {
+    this.ticked = this.ticked.includes(id) ? this.ticked.filter((other) => other !== id) : [...this.ticked, id];
+  }
+}

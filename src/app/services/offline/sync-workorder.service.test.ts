@@ -1,0 +1,156 @@
+import { HttpBackend, HttpErrorResponse, HttpRequest, HttpResponse, provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { from } from 'rxjs';
+import { DialogService } from '../../core/dialog.service';
+import { HttpErrorInfo, Refusal } from '../../core/failure';
+import { provideTexts } from '../../core/translation.service';
+import { UserService } from '../../core/user.service';
+import { FileService } from '../device/files';
+import { WorkOrder, WorkOrderStatus } from '../records/work-order';
+import { QueuedWorkOrder } from './offline-queue';
+import { Change, SyncWorkorderService } from './sync-workorder.service';
+
+const lost = async () => {
+  throw new HttpErrorInfo('HttpErrorResponse', 0);
+};
+const status = (s: WorkOrderStatus): Change => ({ kind: 'status', wo_id: 7, status: s });
+const field = (value: unknown): Change => ({ kind: 'field', wo_id: 7, field: 'wo_impact_function', value });
+
+/** The phone's storage, which outlives the app. */
+let disk: Map<string, string>;
+let full: boolean;
+let user: number;
+let toasts: string[];
+let sent: { path: string; body: any }[];
+/** What the server does with a request; nothing: it takes it. */
+let server: (path: string, body: any) => unknown;
+
+/** Starts the app. */
+async function start(): Promise<SyncWorkorderService> {
+  TestBed.resetTestingModule();
+  const files = {
+    readRecord: async (name: string) => JSON.parse(disk.get(name) ?? 'null') ?? undefined,
+    async writeRecord(name: string, record: unknown) {
+      if (full) throw new Refusal('DIALOG.NOT_STORED');
+      disk.set(name, JSON.stringify(record));
+    },
+    recordNames: async () => [...disk.keys()],
+    read: async () => new Blob(['content']),
+    remove: async () => {},
+  };
+  const answer = async ({ url, body }: HttpRequest<any>) => {
+    const path = url.split('api/v1/')[1];
+    sent.push({ path, body });
+    const status = await server(path, body);
+    if (typeof status === 'number') throw new HttpErrorResponse({ status, url });
+    return new HttpResponse({ body: { data: { id: 900 } } });
+  };
+  const dialogs = {
+    presentToast: (text: string) => toasts.push(text),
+    stdAlert: async () => {},
+    handle_error: async () => {},
+    reason: () => 'No',
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideTexts(),
+      { provide: HttpBackend, useValue: { handle: (request: HttpRequest<any>) => from(answer(request)) } },
+      { provide: DialogService, useValue: dialogs },
+      { provide: FileService, useValue: files },
+      { provide: UserService, useValue: { getUserId: () => user, getEmployee: () => '' } },
+    ],
+  });
+  const sync = TestBed.inject(SyncWorkorderService);
+  await sync.queue.ready;
+  return sync;
+}
+
+beforeEach(() => {
+  [disk, full, user, toasts, sent, server] = [new Map(), false, 1, [], [], () => undefined];
+});
+
+it('an older change never overwrites a newer one', async () => {
+  let sync = await start();
+  // Two quick changes of one field; the first gets no answer after a while.
+  const slow = sync.sendOrQueue(() => new Promise((resolve) => setTimeout(resolve, 20)).then(lost), field('A'));
+  await Promise.all([slow, sync.sendOrQueue(async () => 'taken', field('B'))]);
+  expect(sync.queue.own('sync_fa').map(({ item }) => 'value' in item && item.value)).toEqual(['A', 'B']);
+
+  // The server refuses the start but takes the pause that followed: the start must not come back with the next run.
+  await sync.sendOrQueue(lost, status(5));
+  await sync.sendOrQueue(lost, status(4));
+  server = (_, { d = [] }) => (d.some(({ s }: { s: number }) => s === 5) ? 412 : undefined);
+  await sync.syncAll();
+  expect(sync.lastFailure?.text).toContain('7: No');
+  sync = await start();
+  expect(sync.nbToSync()).toBe(0);
+  expect(sent.at(-1)!.body.d).toEqual([{ w: 7, s: 4, t: expect.any(String) }]);
+});
+
+it('what is entered while the run sends goes out too, and nothing goes twice', async () => {
+  const sync = await start();
+  const reading = (value: number): Change => ({ kind: 'reading', wo_task_id: 3, name: 'Pressure', value, parameter: 'P1 Pressure' });
+  await sync.sendOrQueue(lost, reading(1));
+  server = async () => {
+    server = () => undefined;
+    await Promise.all([sync.sendOrQueue(lost, reading(2)), sync.sendOrQueue(lost, status(5)), sync.syncAll()]);
+  };
+  await sync.syncAll();
+  expect(sent.map(({ body }) => (body.p ? body.p[0].v : body.d[0].s))).toEqual([1, 5, 2]);
+  expect(sync.nbToSync()).toBe(0);
+});
+
+it('a full phone keeps nothing half, and what the server has is not sent again', async () => {
+  const sync = await start();
+  await sync.sendOrQueue(lost, { kind: 'feedback', wo_id: 7, text: 'Belt changed' });
+  full = true;
+  await expect(sync.sendOrQueue(lost, status(5))).rejects.toThrow('NOT_STORED');
+  expect(sync.nbToSync()).toBe(1);
+  await sync.syncAll();
+  await sync.syncAll();
+  expect(sent).toHaveLength(1);
+});
+
+it('what is done on a new work order while it is sent, and after, follows it once', async () => {
+  const sync = await start();
+  const photo = (path: string) => ({ id: null, name: path, ext: 'jpg', path, src: 'blob:' });
+  vi.spyOn(Date, 'now').mockReturnValue(1000); // the phone's clock stands still
+  await sync.saveNewWo(new WorkOrder({ wo_name: 'Belt', wo_asset_id: 3 }), [photo('a')]);
+  await sync.saveNewWo(new WorkOrder({ wo_name: 'Pump' }));
+  vi.restoreAllMocks();
+
+  const page = { ...sync.queue.own('sync_new_wo')[0], attachments: [photo('a')], wo_feedback: [] } as QueuedWorkOrder;
+  const work = (feedback: string, more: Partial<QueuedWorkOrder>) => {
+    page.wo_feedback.push({ wo_id: 1000, feedback, feedback_saved_by: '', feedback_saved_time: '' });
+    return sync.updateItemSyncNewWo(Object.assign(page, more));
+  };
+  await work('Seen', {});
+  server = (_, { wo_name }) => (wo_name === 'Belt' ? work('Repaired', { wo_downtime: '01:30', wo_status: 5 }) : undefined);
+  await sync.syncAll();
+  page.attachments!.push(photo('b'));
+  await work('Signed', { wo_status: 6, acceptance: { base64: 'data:', found: true, time: '', uploader: '' } });
+  await sync.syncAll();
+
+  const bodies = (path: string) => sent.filter((call) => call.path === path).map(({ body }) => body);
+  const batches = bodies('maintenance/sync/');
+  expect(bodies('maintenance/work_orders').map(({ wo_name }) => wo_name)).toEqual(['Pump', 'Belt']);
+  expect(batches.flatMap(({ g }) => g.map(({ f }: { f: string }) => f))).toEqual(['Seen', 'Repaired', 'Signed']);
+  expect(batches.flatMap(({ d }) => d.map(({ s }: { s: number }) => s))).toEqual([5, 6]);
+  expect(bodies('files/attachments/').map((form) => form.get('file').name)).toEqual(['a', 'b']);
+  expect(bodies('maintenance/work_orders/900')).toEqual([{ field: 'wo_downtime', value: 5400, option: '' }]);
+  expect(bodies('maintenance/work_orders/900/signature')).toEqual([{ data_URI: 'data:', type: 2, asset_id: 3 }]);
+});
+
+it('one user neither sees nor sends nor clears what another entered', async () => {
+  const sync = await start();
+  await sync.sendOrQueue(lost, status(5));
+  user = 2;
+  expect([sync.nbToSync(), sync.statusOf(7, 3)]).toEqual([0, 3]);
+  await sync.sendOrQueue(async () => {}, status(4));
+  await sync.clear('sync_status');
+  await sync.syncAll();
+  expect(sent).toEqual([]);
+  user = 1;
+  expect([sync.nbToSync(), sync.statusOf(7, 3)]).toEqual([1, 5]);
+});

@@ -1,0 +1,24 @@
+import { Injectable } from '@angular/core';
+import { Id } from '../../core/id';
+import { CallOptions, url } from '../api';
+import { Resource } from '../resource';
+
+/** Types of work permits and who validates them, level by level. */
+@Injectable({ providedIn: 'root' })
+export class WpService extends Resource {
+  protected path = url`risks/work_permits`;
+  protected override list: CallOptions = { cache: 60 };
+
+  getWorkPermitsLevels(code: string, level: number) {
+    return this.api.get(this.at(code, 'levels', level));
+  }
+  putWorkPermitsLevels(code: string, level: number, record: object) {
+    return this.api.put(this.at(code, 'levels', level), record);
+  }
+  addRole(code: string, role: { wp_valid_role: Id; wp_valid_sequence: number }) {
+    return this.api.post(url`risks/work_permits_valid/${code}`, role);
+  }
+  deleteRole(code: string, line: Id) {
+    return this.api.delete(this.at(code, 'valid', line));
+  }
+}

@@ -1,0 +1,208 @@
+import { Component, EventEmitter, Input, OnChanges, OnInit, Output, SimpleChanges, inject } from '@angular/core';
+import { IonProgressBar } from '@ionic/angular';
+import { DialogService } from '../../core/dialog.service';
+import { Id } from '../../core/id';
+import { IONIC } from '../../core/ionic';
+import { Attachment, AttachmentOwnerKind, MediaKind, mediaKind } from '../../services/attachment';
+import { NativeAttachmentsService } from '../../services/device/attachments';
+
+const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image: 'image-outline', video: 'videocam-outline' };
+
+/**
+ * The files of a record, and the buttons that add some. While the record has no id yet its files wait here: the page
+ * sends them after its first save. What fails to upload stays in the list and is sent again by a tap.
+ */
+@Component({
+  selector: 'app-attachments',
+  imports: [IONIC, IonProgressBar],
+  styles: `
+    :host {
+      display: block;
+      padding-bottom: var(--orb-3);
+    }
+    .capture {
+      display: grid;
+      grid-template-columns: repeat(4, 1fr);
+      gap: var(--orb-2);
+      padding: 0 var(--orb-4);
+    }
+    .capture ion-button {
+      margin: 0;
+      min-height: 56px;
+    }
+    .capture ion-icon {
+      font-size: 26px;
+    }
+    img,
+    ion-icon[slot='start'] {
+      width: 44px;
+      margin-inline: 0 var(--orb-3);
+    }
+    img {
+      height: 44px;
+      border-radius: 8px;
+      object-fit: cover;
+    }
+  `,
+  template: `
+    @if (!readonly || attachments.length) {
+      <ion-item-divider>{{ 'ATTACHMENTS' | translate }}</ion-item-divider>
+    }
+    @if (!readonly) {
+      <div class="capture">
+        <ion-button fill="outline" [attr.aria-label]="'DIALOG.TAKE_PICTURE' | translate" (click)="takePicture()">
+          <ion-icon slot="icon-only" name="camera-outline" />
+        </ion-button>
+        @if (showGetPictureBtn) {
+          <ion-button fill="outline" [attr.aria-label]="'DIALOG.OPEN_ALBUM' | translate" (click)="openAlbum()">
+            <ion-icon slot="icon-only" name="images-outline" />
+          </ion-button>
+        }
+        <ion-button fill="outline" [attr.aria-label]="'VIDEO' | translate" (click)="takeVideo()">
+          <ion-icon slot="icon-only" name="videocam-outline" />
+        </ion-button>
+        <ion-button fill="outline" [attr.aria-label]="'AUDIO' | translate" (click)="recordVoice()">
+          <ion-icon slot="icon-only" name="mic-outline" />
+        </ion-button>
+      </div>
+    }
+    @if (attachments.length && showList) {
+      <div class="orb-card">
+        @for (file of attachments; track file) {
+          <ion-item button [detail]="false" (click)="openFile(file)">
+            @if (file.base64 || isPicture(file)) {
+              <img slot="start" alt="" [src]="file.base64 || file.src" />
+            } @else {
+              <ion-icon slot="start" [name]="icon(file)" />
+            }
+            <ion-label class="ion-text-wrap">
+              {{ file.name }}
+              @if (sending.has(file)) {
+                <ion-progress-bar [value]="sending.get(file)" />
+              } @else if (!file.id && item_id) {
+                <p class="orb-text-error">{{ 'PATROL.NOT_SYNCED' | translate }}</p>
+              }
+            </ion-label>
+            @if (!file.id && item_id && !sending.has(file)) {
+              <ion-button slot="end" fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="retry(file, $event)">
+                <ion-icon slot="icon-only" name="refresh" />
+              </ion-button>
+            }
+            @if (!readonly && !sending.has(file)) {
+              <ion-button
+                slot="end"
+                fill="clear"
+                color="medium"
+                [attr.aria-label]="'DELETE' | translate"
+                (click)="deleteFile(file, $event)"
+              >
+                <ion-icon slot="icon-only" name="trash-outline" />
+              </ion-button>
+            }
+          </ion-item>
+        }
+      </div>
+    }
+  `,
+})
+export class AttachmentsComponent implements OnChanges, OnInit {
+  private dialogCtrl = inject(DialogService);
+  private native = inject(NativeAttachmentsService);
+  /** The kind of record, as the server names it, and its id once it has one. */
+  @Input({ required: true }) page!: AttachmentOwnerKind;
+  @Input() item_id?: Id | null;
+  /** What the record is called: part of the names of new files. */
+  @Input() about = '';
+  /** The page's own list: files are added to it and taken from it. */
+  @Input() attachments: Attachment[] = [];
+  @Input() showGetPictureBtn = true;
+  @Input() readonly = false;
+  @Input() showList = true;
+  /** The first picture is taken at once. */
+  @Input() opensCamera = false;
+  /** The list holds other files than before. */
+  @Output() changed = new EventEmitter<void>();
+  /** Files on their way, and what part of them has left. */
+  sending = new Map<Attachment, number>();
+
+  ngOnInit() {
+    if (this.opensCamera) this.takePicture();
+  }
+  async ngOnChanges({ item_id, attachments }: SimpleChanges) {
+    if (!(item_id || attachments) || !this.item_id) return;
+    const list = this.attachments;
+    const waiting = await this.native.getWaiting(this.page, this.item_id);
+    if (list !== this.attachments) return;
+    const added = waiting.filter((file) => !list.some(({ path }) => path === file.path));
+    list.push(...added);
+    await this.send(
+      added.filter((file) => this.native.isLeaving(file)),
+      this.item_id,
+    );
+  }
+
+  isPicture({ ext, src }: Attachment): boolean {
+    return !!src && mediaKind(ext) === 'image';
+  }
+  icon({ ext }: Attachment): string {
+    return icons[mediaKind(ext)!] ?? 'document-outline';
+  }
+
+  async takePicture() {
+    await this.take([await this.native.getPicture(this.page, this.about)]);
+  }
+  async openAlbum() {
+    await this.take(await this.native.getPictureFromLibrary());
+  }
+  async takeVideo() {
+    await this.take([await this.native.recordVideo(this.about)]);
+  }
+  async recordVoice() {
+    const { AudioRecordModalComponent } = await import('./audio-record.component');
+    const recorded = await this.dialogCtrl.open<Blob>(AudioRecordModalComponent, {}, 'orb-audioModal');
+    if (recorded) await this.take([await this.native.saveVoice(recorded, this.about)]);
+  }
+  private async take(captured: (Attachment | undefined)[]) {
+    const files = captured.filter((file) => file !== undefined);
+    this.attachments.push(...files);
+    if (files.length) this.changed.emit();
+    if (this.item_id) await this.send(files, this.item_id);
+  }
+
+  /** Each file succeeds or fails on its own. */
+  private async send(files: Attachment[], id: Id): Promise<void> {
+    const outcomes = await Promise.allSettled(
+      files.map(async (file) => {
+        this.sending.set(file, 0);
+        try {
+          await this.native.uploadAttachment(file, this.page, id, (part) => this.sending.set(file, part));
+        } finally {
+          this.sending.delete(file);
+        }
+      }),
+    );
+    const failed = outcomes.filter((outcome) => outcome.status === 'rejected');
+    if (failed.length) await this.native.tellWaiting(failed[0].reason);
+  }
+  retry(file: Attachment, event: Event) {
+    event.stopPropagation();
+    return this.send([file], this.item_id!);
+  }
+
+  async openFile(file: Attachment) {
+    const { fileTransferService } = this.native;
+    if (fileTransferService.shouldBeDownloaded(file)) return void (file.id && fileTransferService.downloadAttachment(file));
+    const { MediaViewerModalComponent } = await import('./media-viewer.component');
+    const inputs = { attachments: this.attachments, initialIndex: this.attachments.indexOf(file) };
+    await this.dialogCtrl.open(MediaViewerModalComponent, inputs, 'orb-viewerModal');
+  }
+
+  async deleteFile(file: Attachment, event: Event) {
+    event.stopPropagation();
+    const remove = () => (file.id ? this.native.fileTransferService.deleteAttachment(file.id) : this.native.discard(file));
+    const gone = await this.dialogCtrl.run(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    if (!gone) return;
+    this.attachments.splice(this.attachments.indexOf(file), 1);
+    this.changed.emit();
+  }
+}

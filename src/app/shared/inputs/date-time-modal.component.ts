@@ -1,0 +1,80 @@
+import { Component, Input, OnInit, ViewChild, inject } from '@angular/core';
+import { IonDatetime } from '@ionic/angular';
+import dayjs from 'dayjs';
+import { DialogService } from '../../core/dialog.service';
+import { IONIC } from '../../core/ionic';
+import { UserService } from '../../core/user.service';
+import { noDate } from '../values';
+
+export type DateFieldType = 'date' | 'datetime' | 'time';
+export interface DateTimeInputResult {
+  value: string;
+  field_type: DateFieldType;
+}
+
+const locales: Record<string, string> = { cn: 'zh-cn', hk: 'zh-HK', vi: 'vi', th: 'th', fr: 'fr-FR', de: 'de' };
+const presentations = { date: 'date', datetime: 'date-time', time: 'time' } as const;
+const ISO = 'YYYY-MM-DDTHH:mm';
+
+/** Asks for a date, a time, or both. */
+@Component({
+  selector: 'app-modal-input-date-time',
+  imports: [IONIC, IonDatetime],
+  template: `
+    <p class="orb-heading">{{ field_description }}</p>
+    <ion-datetime
+      #picker
+      size="cover"
+      hourCycle="h23"
+      [presentation]="presentation"
+      [locale]="locale"
+      [min]="min"
+      [max]="max"
+      [value]="value"
+      (ionChange)="value = $any($event.detail.value)"
+    >
+      <span slot="time-label">{{ 'TIME' | translate }}</span>
+    </ion-datetime>
+    <div class="orb-actions">
+      <ion-button fill="clear" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
+      <ion-button fill="outline" (click)="now()">{{ 'MP_P.NOW' | translate }}</ion-button>
+      <ion-button (click)="confirm()">{{ 'OK' | translate }}</ion-button>
+    </div>
+  `,
+})
+export class ModalInputDateTimePage implements OnInit {
+  dialogCtrl = inject(DialogService);
+  @ViewChild('picker') private picker!: IonDatetime;
+  @Input() field_type: DateFieldType = 'datetime';
+  @Input() field_description = '';
+  @Input() current_value: string | null = '';
+  /** Forbids what lies behind. */
+  @Input() laterThanNow = false;
+  @Input() yearsAhead?: number;
+
+  locale = locales[inject(UserService).language] ?? 'en-US';
+  value = '';
+  min?: string;
+  max = '';
+
+  get presentation() {
+    return presentations[this.field_type];
+  }
+  ngOnInit() {
+    const current = this.current_value?.length === 5 ? `${dayjs().format('YYYY-MM-DD')} ${this.current_value}` : this.current_value;
+    this.value = dayjs(noDate(current) ? undefined : current).format(ISO);
+    this.max = dayjs()
+      .add(this.yearsAhead ?? 20, 'year')
+      .format(ISO);
+    if (this.laterThanNow) this.min = dayjs().format(ISO);
+  }
+  now() {
+    this.picker.reset(dayjs().format(ISO));
+    this.value = dayjs().format(ISO);
+  }
+  async confirm() {
+    await this.picker.confirm();
+    const value = dayjs(this.value).format(this.field_type === 'date' ? 'YYYY-MM-DD' : 'YYYY-MM-DD HH:mm');
+    this.dialogCtrl.close({ value, field_type: this.field_type } satisfies DateTimeInputResult);
+  }
+}

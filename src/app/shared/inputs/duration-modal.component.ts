@@ -1,0 +1,97 @@
+import { Component, Input, OnInit, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { IONIC } from '../../core/ionic';
+import { Duration, TimeInputRequest, checkedHours, checkedMinutes, proposed, stepped, written } from './duration';
+
+export interface TimeInputResult {
+  field: unknown;
+  /** "HH:MM", or '' when the user cleared it */
+  value: string;
+}
+
+/** Asks for hours and minutes. */
+@Component({
+  selector: 'app-modal-time-input',
+  imports: [IONIC],
+  styles: `
+    .parts {
+      display: grid;
+      grid-template-columns: 96px 16px 96px;
+      justify-content: center;
+      align-items: center;
+      text-align: center;
+      font-size: 22px;
+    }
+    .parts ion-button {
+      min-height: 48px;
+    }
+    ion-input {
+      font-size: 28px !important;
+      --background: var(--ion-background-color);
+      --border-radius: 10px;
+      text-align: center;
+    }
+  `,
+  template: `
+    <p class="orb-heading">{{ data.title }}</p>
+    <div class="parts">
+      <ion-button fill="clear" [attr.aria-label]="'+ ' + ('HOUR' | translate)" (click)="step('hours', 1)"
+        ><ion-icon slot="icon-only" name="chevron-up-outline"
+      /></ion-button>
+      <span></span>
+      <ion-button fill="clear" [attr.aria-label]="'+ ' + ('MINUTE' | translate)" (click)="step('minutes', 1)"
+        ><ion-icon slot="icon-only" name="chevron-up-outline"
+      /></ion-button>
+      <ion-input
+        inputmode="numeric"
+        [attr.aria-label]="'HOUR' | translate"
+        [(ngModel)]="duration.hours"
+        (ionFocus)="selectAll($event)"
+        (ionBlur)="duration.hours = checkedHours(duration.hours)"
+      />
+      <span>:</span>
+      <ion-input
+        inputmode="numeric"
+        [attr.aria-label]="'MINUTE' | translate"
+        [(ngModel)]="duration.minutes"
+        (ionFocus)="selectAll($event)"
+        (ionBlur)="duration.minutes = checkedMinutes(duration.minutes)"
+      />
+      <ion-button fill="clear" [attr.aria-label]="'- ' + ('HOUR' | translate)" (click)="step('hours', -1)"
+        ><ion-icon slot="icon-only" name="chevron-down-outline"
+      /></ion-button>
+      <span></span>
+      <ion-button fill="clear" [attr.aria-label]="'- ' + ('MINUTE' | translate)" (click)="step('minutes', -1)"
+        ><ion-icon slot="icon-only" name="chevron-down-outline"
+      /></ion-button>
+    </div>
+    <div class="orb-actions">
+      <ion-button fill="clear" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
+      <ion-button fill="outline" (click)="duration = { hours: '', minutes: '' }">{{ 'CLEAR' | translate }}</ion-button>
+      <ion-button (click)="save()">{{ 'OK' | translate }}</ion-button>
+    </div>
+  `,
+})
+export class ModalTimeInputPage implements OnInit {
+  dialogCtrl = inject(DialogService);
+  @Input({ required: true }) data!: TimeInputRequest;
+  duration: Duration = { hours: '', minutes: '' };
+  checkedHours = checkedHours;
+  checkedMinutes = checkedMinutes;
+
+  ngOnInit() {
+    this.duration = proposed(this.data);
+  }
+  /** What is typed replaces what stands there. */
+  selectAll(event: Event) {
+    (event.target as HTMLElement).querySelector('input')!.select();
+  }
+  step(part: keyof Duration, by: 1 | -1) {
+    this.duration = stepped(this.duration, part, by);
+  }
+  async save() {
+    const value = written(this.duration);
+    if (value === '00:00' && !(await this.dialogCtrl.stdConfirm('ALERT', '输入时间为 00:00，是否继续保存', 'OK', 'CANCEL'))) return;
+    this.dialogCtrl.close({ field: this.data.field, value } satisfies TimeInputResult);
+  }
+}

@@ -1,0 +1,46 @@
+import { Component, Input, OnDestroy, ViewChild, inject } from '@angular/core';
+import { ScreenOrientation } from '@capacitor/screen-orientation';
+import { DialogService } from '../../core/dialog.service';
+import { IONIC } from '../../core/ionic';
+import { SignatureCanvasComponent } from './signature-canvas.component';
+
+/** The whole screen to sign on, turned on its side while it is open. */
+@Component({
+  selector: 'app-signature-pad-modal',
+  imports: [IONIC, SignatureCanvasComponent],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-buttons slot="start">
+          <ion-button [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="dialogCtrl.close()">
+            <ion-icon slot="icon-only" name="contract-outline" />
+          </ion-button>
+        </ion-buttons>
+        <ion-buttons slot="end">
+          <ion-button (click)="canvas.clear()">{{ 'CLEAR' | translate }}</ion-button>
+          <ion-button color="primary" (click)="dialogCtrl.close({ imgData: canvas.read() })">{{ 'SAVE' | translate }}</ion-button>
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content [scrollY]="false">
+      <app-signature-canvas [height]="height" [thick]="true" [picture]="imgData" />
+    </ion-content>
+  `,
+})
+export class SignaturePadModalComponent implements OnDestroy {
+  dialogCtrl = inject(DialogService);
+  @ViewChild(SignatureCanvasComponent) canvas!: SignatureCanvasComponent;
+  @Input() imgData = '';
+  /** As high as the screen is wide: the phone is being turned. */
+  readonly height = Math.min(innerWidth, innerHeight) - 56;
+
+  constructor() {
+    turn('landscape');
+  }
+  ngOnDestroy() {
+    turn('portrait');
+  }
+}
+
+/** Browsers refuse to turn unless the page fills the screen. */
+const turn = (orientation: 'landscape' | 'portrait') => ScreenOrientation.lock({ orientation }).catch(() => {});

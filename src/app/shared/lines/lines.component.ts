@@ -1,0 +1,191 @@
+import { Component, ContentChild, EventEmitter, Input, Output, QueryList, ViewChildren } from '@angular/core';
+import { IONIC } from '../../core/ionic';
+import { Fields, FormComponent, isComplete } from '../form/form.component';
+import { RowDirective } from '../list/row.directive';
+import { LineFieldsComponent, SaveField } from './line-fields.component';
+
+/**
+ * A titled group of rows inside a record page, with their count. A button shows when its event is listened to, and the user
+ * may write. Where the rows have no template, what stands inside shows in their place.
+ */
+@Component({
+  selector: 'app-lines',
+  imports: [IONIC, FormComponent, LineFieldsComponent],
+  styles: `
+    :host {
+      display: block;
+    }
+    .title {
+      display: flex;
+      flex: 1;
+      align-items: center;
+      gap: var(--orb-2);
+      min-height: 44px;
+      padding: 0;
+      background: none;
+      color: inherit;
+      font: inherit;
+      text-align: start;
+    }
+    .title ion-icon {
+      flex: none;
+      font-size: 20px;
+    }
+    ion-item-divider ion-checkbox {
+      display: flex;
+      align-items: center;
+      min-height: 44px;
+      margin-inline-end: var(--orb-4);
+    }
+    ion-item ion-checkbox::part(label) {
+      white-space: normal;
+    }
+    .orb-card {
+      margin-top: 0;
+    }
+    /* A row and its fields are one. */
+    .edited {
+      --inner-border-width: 0;
+      --min-height: 44px;
+    }
+    app-form,
+    app-line-fields {
+      display: block;
+      margin-top: calc(-1 * var(--orb-2));
+    }
+    .ticks app-form {
+      padding-inline-start: 38px;
+    }
+  `,
+  template: `
+    <ion-item-divider>
+      @if (section === undefined) {
+        <span class="title">{{ title | translate }} ({{ rows.length }})</span>
+      } @else {
+        <button class="title" [attr.aria-expanded]="isOpen" (click)="sectionChange.emit(isOpen ? '' : title)">
+          <ion-icon [name]="isOpen ? 'chevron-down-outline' : 'chevron-forward-outline'" aria-hidden="true" />
+          {{ title | translate }} ({{ rows.length }})
+        </button>
+      }
+      @if (canEdit) {
+        @if (ticks && rows.length) {
+          <ion-checkbox
+            slot="end"
+            labelPlacement="start"
+            [checked]="allTicked"
+            [indeterminate]="!allTicked && !!chosen.length"
+            (ionChange)="tickAll()"
+          >
+            {{ 'SELECT_ALL' | translate }}
+          </ion-checkbox>
+        }
+        @if (scan.observed) {
+          <ion-button slot="end" fill="clear" [attr.aria-label]="'TASK_P.SCAN' | translate" (click)="scan.emit()">
+            <ion-icon slot="icon-only" name="scan" />
+          </ion-button>
+        }
+        @if (add.observed) {
+          <ion-button slot="end" fill="clear" (click)="add.emit()">
+            <ion-icon slot="start" name="add" />
+            {{ 'ADD' | translate }}
+          </ion-button>
+        }
+      }
+    </ion-item-divider>
+    @if (isOpen || saveField) {
+      <div [hidden]="!isOpen">
+        @if (rowTemplate && rows.length) {
+          <div class="orb-card" [class.ticks]="ticks">
+            @for (row of rows; track keyOf(row)) {
+              <div [hidden]="hide?.(row)">
+                <ion-item [button]="open.observed" [detail]="open.observed" [class.edited]="fields" (click)="open.emit(row)">
+                  @if (ticks && canEdit) {
+                    <ion-checkbox justify="start" labelPlacement="end" [checked]="ticked.has(keyOf(row))" (ionChange)="tick(row)">
+                      <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row }" />
+                    </ion-checkbox>
+                  } @else {
+                    <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row }" />
+                  }
+                  @if (canEdit && remove.observed) {
+                    <ion-button
+                      slot="end"
+                      fill="clear"
+                      color="medium"
+                      [attr.aria-label]="'DELETE' | translate"
+                      (click)="remove.emit(row); $event.stopPropagation()"
+                    >
+                      <ion-icon slot="icon-only" name="trash-outline" />
+                    </ion-button>
+                  }
+                </ion-item>
+                @if (fields && saveField) {
+                  <app-line-fields [line]="row" [fields]="fields" [saveField]="saveField" [readonly]="!canEdit" />
+                } @else if (fields) {
+                  <app-form [fields]="fields" [item]="row" [readonly]="!canEdit" />
+                }
+              </div>
+            }
+          </div>
+        }
+        <ng-content />
+      </div>
+    }
+  `,
+})
+export class LinesComponent<Row extends object> {
+  @Input({ required: true }) title!: string;
+  @Input({ required: true }) rows!: readonly Row[];
+  @Input() canEdit = false;
+  @Output() add = new EventEmitter<void>();
+  @Output() scan = new EventEmitter<void>();
+  @Output() open = new EventEmitter<Row>();
+  @Output() remove = new EventEmitter<Row>();
+  @ContentChild(RowDirective) rowTemplate?: RowDirective<Row>;
+
+  /** Lets the group fold: the title of the one that is open. Groups of a page that share it open one at a time. */
+  @Input() section?: string;
+  @Output() sectionChange = new EventEmitter<string>();
+
+  /** The field that tells rows apart: what is ticked or typed stays with its row when they are read again. */
+  @Input() key?: keyof Row;
+  /** Rows that a search leaves out; they stay ticked. */
+  @Input() hide?: (row: Row) => boolean;
+  /** Lets the user tick rows: see `chosen`. */
+  @Input() ticks = false;
+  /** What can be edited in place. The page sends the rows, unless `saveField` sends each value as it is entered. */
+  @Input() fields?: Fields<Row>;
+  @Input() saveField?: SaveField<Row>;
+  @ViewChildren(LineFieldsComponent) private edited!: QueryList<LineFieldsComponent<Row>>;
+  ticked = new Set<unknown>();
+
+  get isOpen(): boolean {
+    return this.section === undefined || this.section === this.title;
+  }
+  keyOf(row: Row): unknown {
+    return this.key ? row[this.key] : row;
+  }
+
+  /** The ticked rows, also those that don't show. */
+  get chosen(): Row[] {
+    return this.rows.filter((row) => this.ticked.has(this.keyOf(row)));
+  }
+  /** Some are ticked, and none of them lacks a value or is beyond its limits. */
+  get ready(): boolean {
+    const { chosen, fields = [] } = this;
+    return chosen.length > 0 && chosen.every((row) => isComplete(fields, row));
+  }
+  get allTicked(): boolean {
+    return this.chosen.length === this.rows.length;
+  }
+  tick(row: Row) {
+    if (!this.ticked.delete(this.keyOf(row))) this.ticked.add(this.keyOf(row));
+  }
+  tickAll() {
+    this.ticked = new Set(this.allTicked ? [] : this.rows.map((row) => this.keyOf(row)));
+  }
+
+  /** A text typed in place is not stored yet. */
+  isFormDirty(): boolean {
+    return this.edited.some((line) => line.isFormDirty());
+  }
+}

@@ -1,0 +1,160 @@
+import {
+  AfterViewChecked,
+  Component,
+  ContentChild,
+  ElementRef,
+  EventEmitter,
+  Input,
+  OnInit,
+  Output,
+  ViewChild,
+  inject,
+} from '@angular/core';
+import { IonContent } from '@ionic/angular';
+import { IONIC } from '../../core/ionic';
+import { Api } from '../../services/api';
+import { BarcodeScannerService } from '../../services/device/scanner';
+import { LoadingStatusComponent } from '../page/loading-status.component';
+import { PagedList } from './paged-list';
+import { RowDirective } from './row.directive';
+
+/**
+ * The body of a list page or picker: search, rows by the given template, pull, scroll, retry, end line.
+ * What stands inside besides the template (segments, filters) shows above the rows, `ion-buttons` beside the search,
+ * and what carries `scrolls` goes with the rows.
+ */
+@Component({
+  selector: 'app-list',
+  imports: [IONIC, LoadingStatusComponent],
+  styles: `
+    :host {
+      display: contents;
+    }
+    ion-list > * {
+      content-visibility: auto;
+      contain-intrinsic-size: auto 72px;
+    }
+    .head {
+      border-bottom: 1px solid var(--orb-line);
+      background: var(--ion-toolbar-background);
+    }
+  `,
+  template: `
+    <div class="head">
+      @if (searchable) {
+        <ion-toolbar>
+          <ion-searchbar
+            debounce="500"
+            enterkeyhint="search"
+            showCancelButton="focus"
+            cancelButtonIcon="arrow-back"
+            [placeholder]="'SEARCH' | translate"
+            [(ngModel)]="list.myInput"
+            (ionInput)="list.initializeList()"
+          />
+          <ng-content select="ion-buttons" ngProjectAs="ion-buttons" />
+          @if (scan) {
+            <ion-buttons slot="end">
+              <ion-button [attr.aria-label]="scan | translate" (click)="scanQRcode()"><ion-icon slot="icon-only" name="scan" /></ion-button>
+            </ion-buttons>
+          }
+        </ion-toolbar>
+      }
+      <ng-content />
+    </div>
+    <ion-content>
+      <ion-refresher slot="fixed" (ionRefresh)="refresh($event)"><ion-refresher-content /></ion-refresher>
+      <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
+      <ng-content select="[scrolls]" />
+      <ion-list>
+        @for (row of list.items; track $index) {
+          <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row, before: list.items[$index - 1] }" />
+        }
+      </ion-list>
+      @if (list.complete && list.items.length) {
+        <p class="orb-end">{{ 'DIALOG.LAST_RESULT_REACHED' | translate }}</p>
+      }
+      <ion-infinite-scroll [disabled]="!list.haveMore" (ionInfinite)="more($event)"><ion-infinite-scroll-content /></ion-infinite-scroll>
+    </ion-content>
+  `,
+})
+export class ListComponent<Row> implements OnInit, AfterViewChecked {
+  private api = inject(Api);
+  private barcodeScanner = inject(BarcodeScannerService);
+  private host: HTMLElement = inject(ElementRef).nativeElement;
+  private readAt = -1;
+  private shown?: unknown[];
+  @Input({ required: true }) list!: PagedList<Row>;
+  @Input() searchable = true;
+  /** Shows the scanner beside the search: what the user is asked to scan. */
+  @Input() scan = '';
+  /** A page that listens gets the code; otherwise it becomes the search text. */
+  @Output() scanned = new EventEmitter<string>();
+  @ContentChild(RowDirective) rowTemplate!: RowDirective<Row>;
+  @ViewChild(IonContent) private content!: IonContent;
+
+  ngOnInit() {
+    const page = this.host.closest('ion-router-outlet > *');
+    if (page) this.api.clearCache(); // a list page always asks the server; only pickers are answered from memory
+    this.readAt = this.api.writes;
+    this.start();
+    // Coming back to the page: what was written meanwhile shows.
+    page?.addEventListener('ionViewWillEnter', () => {
+      if (this.readAt === this.api.writes) return;
+      this.readAt = this.api.writes;
+      this.list.doRefresh();
+    });
+  }
+  private async start() {
+    try {
+      await this.list.initializeList();
+    } finally {
+      setTimeout(() => this.showChosen());
+    }
+  }
+
+  ngAfterViewChecked() {
+    if (this.shown === this.list.items) return;
+    this.shown = this.list.items;
+    setTimeout(() => this.fill(), 300);
+  }
+
+  async scanQRcode() {
+    const code = await this.barcodeScanner.scan(this.scan);
+    if (!code) return;
+    if (this.scanned.observed) return this.scanned.emit(code);
+    this.list.myInput = code;
+    await this.list.initializeList();
+  }
+  async refresh(event: any) {
+    this.api.clearCache();
+    this.readAt = this.api.writes;
+    try {
+      await this.list.doRefresh();
+    } finally {
+      event.target.complete();
+    }
+  }
+  async more(event: any) {
+    try {
+      await this.list.infiniteList();
+    } finally {
+      event.target.complete();
+    }
+  }
+
+  /** The chosen one of many segments may lie beyond the edge. */
+  private showChosen() {
+    for (const chosen of this.host.querySelectorAll('.segment-scrollable .segment-button-checked')) {
+      chosen.scrollIntoView({ block: 'nearest', inline: 'center' });
+    }
+  }
+
+  /** Rows too few to scroll would end the list: nothing could ask for the next page. */
+  private async fill() {
+    const area = await this.content.getScrollElement();
+    const short = area.clientHeight > 0 && area.scrollHeight <= area.clientHeight;
+    const { items, haveMore, loading_status } = this.list;
+    if (short && items.length && haveMore && !loading_status) await this.list.infiniteList();
+  }
+}

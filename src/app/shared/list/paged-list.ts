@@ -1,0 +1,92 @@
+import { HttpErrorInfo } from '../../core/failure';
+import { ListReply } from '../../services/resource';
+
+/** 0 idle, 1 loading, 2 time-out, 3 no network */
+export type LoadingStatus = 0 | 1 | 2 | 3;
+
+/** What a failed reading shows in place of its contents; 0: nothing, the failure is told otherwise. */
+export function statusOf(failure: unknown): LoadingStatus {
+  if (!(failure instanceof HttpErrorInfo) || !failure.noAnswer) return 0;
+  return failure.name === 'TimeoutError' ? 2 : 3;
+}
+
+export interface PageQuery {
+  [field: string]: unknown;
+  p: number;
+  itemsPerPage: number;
+  q: string;
+}
+
+/** A server list read page by page. A reply that a newer load has overtaken is dropped. */
+export class PagedList<Row = any> {
+  items: Row[] = [];
+  /** The search text. */
+  myInput = '';
+  haveMore = true;
+  loading_status: LoadingStatus = 0;
+  /** What the server told beside the rows: counters, for example. */
+  extra: Record<string, any> = {};
+  private page = 0;
+  private load = 0;
+
+  /**
+   * `size` Infinity: the server gives the list as one page; `cut`: of a longer one it gives only so many rows,
+   * and the rest is found by searching.
+   */
+  constructor(
+    private browse: (query: PageQuery) => Promise<ListReply<Row>>,
+    private size = 30,
+    private cut = Infinity,
+  ) {}
+
+  /** The user has seen the last row there is. */
+  get complete(): boolean {
+    return !this.haveMore && this.items.length < this.cut;
+  }
+
+  get noResult(): boolean {
+    return this.page > 0 && !this.items.length;
+  }
+
+  /** Empties the list and reads page 1: on opening, and after a change of the search text or a filter. */
+  initializeList() {
+    this.items = [];
+    this.page = 0;
+    this.haveMore = true;
+    this.loading_status = 1;
+    return this.read(1, 1);
+  }
+  infiniteList() {
+    return this.read(this.page + 1, this.page + 1);
+  }
+  /** Reads the pages shown again; the rows stay until then. */
+  doRefresh() {
+    return this.read(1, Math.max(1, this.page));
+  }
+
+  /** Shows rows that did not come from the server; there are no more. */
+  show(items: Row[]) {
+    this.load++;
+    Object.assign(this, { items, page: 1, haveMore: false, loading_status: 0 });
+  }
+
+  private async read(from: number, to: number) {
+    const load = ++this.load;
+    const held = from > 1 ? this.items : [];
+    try {
+      const numbers = Array.from({ length: to - from + 1 }, (_, i) => from + i);
+      const replies = await Promise.all(numbers.map((p) => this.browse({ p, itemsPerPage: this.size, q: this.myInput })));
+      if (load !== this.load) return;
+      const { items, itemsPerPage = this.size, ...extra } = replies.at(-1)!.data;
+      this.items = held.concat(...replies.map((reply) => reply.data.items));
+      this.page = to;
+      this.haveMore = items.length >= itemsPerPage;
+      this.extra = { ...this.extra, ...extra };
+      this.loading_status = 0;
+    } catch (e) {
+      if (load !== this.load) return;
+      this.loading_status = this.items.length ? 0 : statusOf(e);
+      if (!this.loading_status) throw e;
+    }
+  }
+}

@@ -1,0 +1,46 @@
+import { ListReply } from '../../services/resource';
+
+/** A node of a tree that is read level by level and held as one list, children right after their parent. */
+export interface TreeNode {
+  id: number | string;
+  level: number;
+  /** Everything below a node lies between these two. */
+  lft: number;
+  rgt: number;
+  has_children: number;
+  open?: boolean;
+  loaded?: boolean;
+  loading?: boolean;
+  shown?: boolean;
+}
+
+/** The first reading brings the upper two levels. */
+export function withOpenTop<Node extends TreeNode>({ data }: ListReply<Node>): ListReply<Node> {
+  return { data: { ...data, items: data.items.map((node) => (node.level === 1 ? { ...node, open: true, loaded: true } : node)) } };
+}
+
+/** Opens a node that was read before, with everything below it, or closes it. */
+export function toggleNode(nodes: TreeNode[], node: TreeNode) {
+  const open = !node.open;
+  node.open = open;
+  for (const below of nodes.filter(({ lft, rgt }) => lft > node.lft && rgt < node.rgt)) {
+    Object.assign(below, { shown: open, open: open && below.loaded });
+  }
+}
+
+/** The list with a node's children in their place. A node without any can't be opened again. */
+export async function loadChildren<Node extends TreeNode>(
+  nodes: Node[],
+  node: Node,
+  read: () => Promise<ListReply<Node>>,
+): Promise<Node[]> {
+  node.loading = true;
+  try {
+    const { data } = await read();
+    Object.assign(node, { open: true, loaded: true });
+    if (!data.items.length) node.has_children = 0;
+    return nodes.flatMap((other) => (other === node ? [node, ...data.items] : other));
+  } finally {
+    node.loading = false;
+  }
+}

@@ -1,0 +1,135 @@
+import { HttpBackend, HttpRequest, HttpResponse, provideHttpClient } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { DialogService } from '../../core/dialog.service';
+import { provideTexts } from '../../core/translation.service';
+import { UserService } from '../../core/user.service';
+import { pushProvider } from '../../services/device/push';
+import { ChatMessage, ChatsService } from './chats.service';
+import { NotificationService } from './notification.service';
+
+const message = (id: number, author_push_id: string, more: Partial<ChatMessage> = {}) =>
+  new ChatMessage({ id, thread_id: 1, thread_name: 'Line 3', thread_type: 'group', author_push_id, text: `text ${id}`, ...more });
+
+let chats: ChatsService;
+let notifications: NotificationService;
+let replies: Record<string, unknown>;
+let sent: HttpRequest<any>[];
+
+beforeEach(() => {
+  [replies, sent] = [{}, []];
+  const handle = (request: HttpRequest<any>) => {
+    sent.push(request);
+    const path = request.url.split('api/v1/')[1];
+    return of(new HttpResponse({ body: { data: structuredClone(replies[path] ?? {}) } }));
+  };
+  const stubs = [
+    { provide: HttpBackend, useValue: { handle } },
+    { provide: DialogService, useValue: {} },
+  ];
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideTexts(), stubs] });
+  chats = TestBed.inject(ChatsService);
+  chats.my_push_id = 'me';
+  notifications = TestBed.inject(NotificationService);
+});
+
+describe('a chat message comes by several ways', () => {
+  const own = message(11, 'me');
+  const ways: Record<string, () => void> = {
+    reply: () => chats.sendText_update(message(null!, 'me', { text: 'text 11' }), { data: { id: 11, not_sent: 0 } }),
+    push: () => notifications.receive({ type: 'chat', identifier: 'm11', object: { ...own } } as any),
+    page: () => chats.loadMessage(1, { data: { items: [message(10, 'you'), { ...own, status: 'received' }], persons: [] } }),
+    read: () => chats.updateMessageExist({ thread_id: 1, message_id: 11, status: 'read' }),
+  };
+
+  it.each([
+    ['reply push', 'received'],
+    ['push reply', 'received'],
+    ['push read reply', 'read'],
+    ['reply read page', 'read'],
+    ['page push reply push', 'received'],
+  ])('%s: once, and %s', (order, status) => {
+    chats.list.items = [{ id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0, page: 1 }];
+    chats.currentThread = chats.list.items[0];
+    for (const way of order.split(' ')) ways[way]();
+    const held = chats.discussions[1].filter(({ id }) => id === 11);
+    expect(held.map((m) => m.status)).toEqual([status]);
+    expect(chats.currentThread.lastMessage).toBe(held[0]);
+    expect(chats.totalUnreadCount).toBe(0);
+  });
+
+  it('what arrives while a page is read stays, in order', () => {
+    notifications.receive({ type: 'chat', object: message(12, 'you') } as any);
+    ways['page']();
+    expect(chats.discussions[1].map(({ id }) => id)).toEqual([10, 11, 12]);
+  });
+});
+
+it('counts what others write in threads that are not open, and confirms it in the open one', async () => {
+  replies['collaboration/discussions?p=1&q='] = {
+    items: [
+      { id: 1, unReadMsgCount: 1, lastMessage: message(5, 'you') },
+      { id: 2, unReadMsgCount: 0 },
+    ],
+    not_read_messages: [message(5, 'you')],
+    totalUnreadCount: 1,
+  };
+  const receive = (...args: Parameters<typeof message>) => notifications.receive({ type: 'chat', object: message(...args) } as any);
+  const receipts = () => sent.filter(({ url }) => url.endsWith('message_read')).map(({ body }) => `${body.message_id} ${body.status}`);
+  await chats.list.initializeList();
+  chats.currentThread = chats.list.items[1];
+
+  receive(5, 'you'); // has come with the list
+  receive(6, 'you');
+  receive(7, 'me'); // from another device
+  receive(8, 'you', { thread_id: 2 });
+  receive(9, 'you', { thread_id: 3 }); // a new thread
+  expect(chats.list.items.map(({ id, unReadMsgCount }) => [id, unReadMsgCount])).toEqual([
+    [3, 1],
+    [2, 0],
+    [1, 2],
+  ]);
+  expect(chats.totalUnreadCount).toBe(3);
+  expect(receipts()).toEqual(['5 received', '8 read']);
+});
+
+it('takes a notification once, whether pushed or asked for', async () => {
+  TestBed.inject(UserService).setUser({ code: 'E7' });
+  const notice = { user_id: 7, time: '2026-03-01 08:00:00', identifier: 'a' };
+  replies['admin/employees/E7/notifications/'] = {
+    items: [notice, { ...notice, identifier: 'b', content: 'Pump', extra_type: 'wo', extra_id: 3 }],
+  };
+  notifications.receive({ ...notice, alert: 'Press', type: 'wo', id: 2 });
+  await notifications.checkNotification();
+  await notifications.checkNotification();
+  notifications.receive({ ...notice, alert: 'Press', type: 'wo', id: 2 });
+  expect(notifications.notifications.map(({ alert, id }) => [alert, id])).toEqual([
+    ['Pump', 3],
+    ['Press', 2],
+  ]);
+  notifications.search(notifications.notifications[0]);
+  expect(notifications.getNbUnread()).toBe(1);
+});
+
+describe('msgTime', () => {
+  beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-11T10:00:00'), toFake: ['Date'] })); // a Wednesday
+  afterEach(() => void vi.useRealTimers());
+
+  it.each([
+    ['2026-03-11 08:05:00', 'en', '08:05', '08:05'],
+    ['2026-03-10 23:59:00', 'fr', 'Hier', 'Hier 23:59'],
+    ['2026-03-05 10:01:00', 'en', 'Thursday', 'Thursday 10:01'],
+    ['2026-03-05 09:59:00', 'en', '3/05/26', '3/05/26 09:59'],
+    ['2026-03-05 09:59:00', 'cn', '3月5日', '3月5日 09:59'],
+    ['2025-12-31 12:00:00', 'cn', '2025年12月31日', '2025年12月31日 12:00'],
+  ])('%s in %s', (time, language, short, long) => {
+    TestBed.inject(UserService).language = language;
+    expect([chats.msgTime(time, 'chatList'), chats.msgTime(time)]).toEqual([short, long]);
+  });
+});
+
+it.each([
+  [' OnePlus', 'oppo'],
+  ['HONOR', 'huawei'],
+  ['samsung', undefined],
+])('phones of %s are woken by %s', (maker, provider) => expect(pushProvider(maker)).toBe(provider));

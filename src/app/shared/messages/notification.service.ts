@@ -1,0 +1,160 @@
+import { Injectable, inject } from '@angular/core';
+import type { Socket } from 'socket.io-client';
+import { BasicService } from '../../core/basic.service';
+import { HttpErrorInfo } from '../../core/failure';
+import { settings } from '../../core/settings';
+import { UserService } from '../../core/user.service';
+import { Api, url } from '../../services/api';
+import { BadgeService, LocalNotificationService } from '../../services/device/notices';
+import { PushRegistration } from '../../services/device/push';
+import { PushNode } from '../../services/push-node';
+import { ChatMessage, ChatsService } from './chats.service';
+
+export interface Notification {
+  read: boolean;
+  user_id: number | string;
+  time: string;
+  /** The text shown */
+  alert: string;
+  /** What it is about: decides the page that it opens. */
+  type: string;
+  /** The record that it is about */
+  id: number | string;
+  identifier?: string;
+  /** 0: the phone announces it. */
+  quiet?: number;
+}
+/** What the push node sends: a notification, or a chat message of type "chat". */
+type PushEvent = Omit<Notification, 'read'> & { object?: ChatMessage };
+
+const POLL = 60_000;
+const RECONNECT = 1000;
+
+/** Keeps the connection to the push node while somebody is signed in, and what it tells. */
+@Injectable({ providedIn: 'root' })
+export class NotificationService {
+  private api = inject(Api);
+  private badge = inject(BadgeService);
+  private basic = inject(BasicService);
+  private chats = inject(ChatsService);
+  private node = inject(PushNode);
+  private phone = inject(LocalNotificationService);
+  private registration = inject(PushRegistration);
+  private userService = inject(UserService);
+  private socket?: Socket;
+  private poll?: ReturnType<typeof setInterval>;
+
+  /** Newest first; kept only while the app runs. */
+  readonly notifications: Notification[] = [];
+  readonly node_url = this.node.url;
+  statusPushServer: 'off' | 'authenticate' | 'connected' | 'unauthorized' = 'off';
+
+  constructor() {
+    this.updateBadge(); // the icon may still show the number of the last run
+    const { online, offline, ended } = this.userService;
+    offline.subscribe(() => this.startCheckNotification());
+    online.subscribe(() => {
+      this.startCheckNotification();
+      return this.connectLocalNode();
+    });
+    ended.subscribe(() => {
+      this.stopCheckNotification();
+      this.disconnectLocalNode();
+    });
+  }
+
+  async connectLocalNode() {
+    if (!this.node_url) return;
+    const push_id = await this.getPushId();
+    if (!push_id) return;
+    this.chats.my_push_id = push_id;
+    this.registration.register(push_id).catch(() => {}); // notifications then come only while the app runs
+    const { io } = await import('socket.io-client');
+    this.disconnectLocalNode();
+    this.listen((this.socket = io(this.node_url, { path: '/push/socket.io' })), push_id);
+  }
+  disconnectLocalNode() {
+    this.socket?.disconnect();
+    this.statusPushServer = 'off';
+  }
+  private async getPushId(): Promise<string | undefined> {
+    const { push_id } = this.userService.user;
+    if (push_id && !['undefined', 'null'].includes(push_id)) return push_id;
+    return (await this.userService.getPushID()).data.employee_push_id;
+  }
+
+  private listen(socket: Socket, push_id: string) {
+    let lost = false;
+    socket.on('connect', () => {
+      socket.emit('authenticate', { token: settings.socketToken }, () => {
+        if (this.statusPushServer === 'off') this.statusPushServer = 'authenticate';
+      });
+      if (lost) socket.emit('user_reconnect');
+    });
+    socket.on('authenticated', () => {
+      socket.emit('storeClientInfo', { push_id, device: 'mobile' });
+      this.statusPushServer = 'connected';
+    });
+    socket.on('unauthorized', (refusal) => {
+      this.statusPushServer = 'unauthorized';
+      console.error('Push node:', refusal?.data?.type);
+    });
+    socket.on('disconnect', (reason) => {
+      const refused = this.statusPushServer === 'unauthorized';
+      this.statusPushServer = 'off';
+      lost = true;
+      // A lost connection comes back by itself, but not one that the node has ended, as it does when it is restarted.
+      if (reason === 'io server disconnect' && !refused) setTimeout(() => socket === this.socket && socket.connect(), RECONNECT);
+    });
+    socket.on('orb_push', (event) => this.receive(event));
+    socket.on('orb_message_read', (notice) => this.chats.updateMessageExist(notice));
+  }
+
+  receive({ object, ...notification }: PushEvent) {
+    if (notification.type !== 'chat') this.add(notification);
+    else if (object && !this.has(notification.identifier)) this.chats.receive(object);
+  }
+  /** The same one may come by push and by asking. */
+  private add(notification: Omit<Notification, 'read'>) {
+    if (this.has(notification.identifier)) return;
+    this.notifications.unshift({ ...notification, read: false });
+    this.updateBadge();
+    if (notification.quiet === 0) this.phone.localNotification(notification.alert);
+  }
+  private has(identifier?: string): boolean {
+    return !!identifier && this.notifications.some((known) => known.identifier === identifier);
+  }
+
+  /** Where the server is set so, it is also asked for notifications, now and each minute. */
+  startCheckNotification() {
+    this.stopCheckNotification();
+    if (this.basic.getConfigInt(29) !== 1) return;
+    this.checkNotification();
+    this.poll = setInterval(() => this.checkNotification(), POLL);
+  }
+  stopCheckNotification() {
+    clearInterval(this.poll);
+  }
+  async checkNotification() {
+    try {
+      const { data } = await this.api.get(url`admin/employees/${this.userService.user.code}/notifications/`);
+      for (const { content, extra_type, extra_id, user_id, time, identifier } of data.items) {
+        this.add({ user_id, time, alert: content, type: extra_type, id: extra_id, identifier, quiet: 0 });
+      }
+    } catch (e) {
+      if (!(e as HttpErrorInfo).noAnswer) throw e; // without a network nobody wants to be told so each minute
+    }
+  }
+
+  getNbUnread(): number {
+    return this.notifications.filter(({ read }) => !read).length;
+  }
+  updateBadge() {
+    this.badge.set(this.getNbUnread());
+  }
+  /** The user has opened a notification. */
+  search(opened: Notification) {
+    opened.read = true;
+    this.updateBadge();
+  }
+}

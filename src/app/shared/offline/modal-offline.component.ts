@@ -1,0 +1,82 @@
+import { Component, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { IONIC } from '../../core/ionic';
+import { UrlService } from '../../core/url.service';
+import { QueueName } from '../../services/offline/offline-queue';
+import { SyncWorkorderService, queueLabels } from '../../services/offline/sync-workorder.service';
+import { HeaderComponent } from '../page/header.component';
+
+/** The queues in the order in which they show. */
+const rows: QueueName[] = [
+  'sync_status',
+  'sync_task',
+  'sync_reading',
+  'sync_feedback',
+  'sync_acceptance',
+  'sync_attachment',
+  'sync_fa',
+  'sync_new_wo',
+];
+/** One tap sends one request of these; the others go on with everything that waits. */
+const alone = rows.slice(0, 4);
+
+/** What waits for the server, queue by queue. */
+@Component({
+  selector: 'app-modal-offline',
+  imports: [IONIC, HeaderComponent],
+  template: `
+    <app-header title="PATROL.DATA_NOT_SYNCED" [modal]="true" />
+    <ion-content>
+      @if (!sync.nbToSync()) {
+        <p class="orb-end">{{ 'PATROL.SUCCESSFULLY_SYNCED' | translate }}</p>
+      } @else {
+        <div class="orb-card">
+          @for (row of rows; track row) {
+            @let waiting = sync.queue.own(row).length;
+            @if (waiting) {
+              <ion-item>
+                <ion-label class="ion-text-wrap">{{ labels[row] | translate }}</ion-label>
+                <ion-badge slot="end" color="danger">{{ waiting }}</ion-badge>
+                @if (sync.loading) {
+                  <ion-spinner slot="end" />
+                } @else {
+                  <ion-button
+                    slot="end"
+                    fill="clear"
+                    color="success"
+                    [attr.aria-label]="'PATROL.CLICK_SYNC' | translate"
+                    (click)="send(row)"
+                  >
+                    <ion-icon slot="icon-only" name="sync-outline" />
+                  </ion-button>
+                }
+                <ion-button slot="end" fill="clear" color="medium" [attr.aria-label]="'DELETE' | translate" (click)="clear(row)">
+                  <ion-icon slot="icon-only" name="trash-outline" />
+                </ion-button>
+              </ion-item>
+            }
+          }
+        </div>
+      }
+      @if (sync.lastFailure; as failure) {
+        <h2 class="orb-heading">Last log - 同步详情 {{ failure.time }}</h2>
+        <p class="orb-page orb-wrap">{{ failure.text }}</p>
+      }
+      <p class="orb-end orb-wrap">{{ 'PATROL.SERVER_ADDRESS' | translate }}: {{ url.purl }}</p>
+    </ion-content>
+  `,
+})
+export class ModalOfflinePage {
+  private dialogCtrl = inject(DialogService);
+  sync = inject(SyncWorkorderService);
+  url = inject(UrlService);
+  rows = rows;
+  labels = queueLabels;
+
+  send(name: QueueName) {
+    return this.sync.syncAll(alone.includes(name) ? name : undefined);
+  }
+  async clear(name: QueueName) {
+    if (await this.dialogCtrl.confirm()) await this.sync.clear(name);
+  }
+}

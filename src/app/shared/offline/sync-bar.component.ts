@@ -1,0 +1,53 @@
+import { Component, EventEmitter, Output, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import { DialogService } from '../../core/dialog.service';
+import { IONIC } from '../../core/ionic';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { ModalOfflinePage } from './modal-offline.component';
+
+/** Shows at the foot of a page while changes wait for the server. */
+@Component({
+  selector: 'app-sync-bar',
+  imports: [IONIC, IonFooter],
+  styles: `
+    ion-footer {
+      background: var(--ion-toolbar-background);
+      border-top: 1px solid var(--orb-line);
+      box-shadow: none;
+    }
+    .turns {
+      animation: turn 1s linear infinite;
+    }
+    @keyframes turn {
+      to {
+        rotate: 360deg;
+      }
+    }
+  `,
+  template: `
+    @if (sync.nbToSync()) {
+      <ion-footer class="orb-actions">
+        <ion-button fill="outline" (click)="openDetails()">{{ 'DETAILS' | translate }} ({{ sync.nbToSync() }})</ion-button>
+        <ion-button [disabled]="sync.loading" (click)="syncAll()">
+          <ion-icon slot="start" name="sync-outline" [class.turns]="sync.loading" />
+          {{ 'PATROL.CLICK_SYNC' | translate }}
+        </ion-button>
+      </ion-footer>
+    }
+  `,
+})
+export class SyncBarComponent {
+  private dialogCtrl = inject(DialogService);
+  sync = inject(SyncWorkorderService);
+  /** The server has what waited, or some of it: what the page shows may be old. */
+  @Output() synced = new EventEmitter<void>();
+
+  async syncAll() {
+    await this.sync.syncAll();
+    this.synced.emit();
+  }
+  async openDetails() {
+    await this.dialogCtrl.open(ModalOfflinePage);
+    this.synced.emit();
+  }
+}

@@ -1,0 +1,58 @@
+import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { IONIC } from '../../core/ionic';
+import { UserService } from '../../core/user.service';
+import { NotificationsComponent } from '../messages/notification-bell.component';
+
+/** The head of a page (back button) or modal (close button); buttons stand inside. */
+@Component({
+  selector: 'app-header',
+  imports: [IONIC, NotificationsComponent],
+  styles: `
+    span {
+      display: -webkit-box;
+      overflow: hidden;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
+      line-height: 1.2;
+      white-space: normal;
+    }
+  `,
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-buttons slot="start">
+          @if (modal) {
+            <ion-button [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="close()">
+              <ion-icon slot="icon-only" name="close" />
+            </ion-button>
+          } @else {
+            <ion-back-button defaultHref="/tabs" />
+          }
+        </ion-buttons>
+        <ion-title>
+          <span>{{ title | translate }}</span>
+        </ion-title>
+        <ion-buttons slot="end">
+          <ng-content />
+          @if (!modal && userService.access_token) {
+            <app-notifications />
+          }
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+  `,
+})
+export class HeaderComponent {
+  dialogCtrl = inject(DialogService);
+  userService = inject(UserService);
+  @Input({ required: true }) title!: string;
+  @Input() modal = false;
+  /** The close button, for a modal that asks or saves before it closes itself. */
+  @Output() closing = new EventEmitter<void>();
+
+  close() {
+    if (this.closing.observed) this.closing.emit();
+    else this.dialogCtrl.close();
+  }
+}

@@ -1,0 +1,50 @@
+import { Component, EventEmitter, Input, Output } from '@angular/core';
+import { IONIC } from '../../core/ionic';
+import { LoadingStatus } from '../list/paged-list';
+
+/** What stands in place of contents that are not there yet, or not at all. */
+@Component({
+  selector: 'app-loading-status',
+  imports: [IONIC],
+  styles: `
+    div {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      gap: var(--orb-3);
+      padding: 48px var(--orb-5);
+      text-align: center;
+      color: var(--orb-quiet);
+    }
+    ion-icon {
+      font-size: 40px;
+    }
+    p {
+      margin: 0;
+      max-width: 320px;
+    }
+  `,
+  template: `
+    @if (loading_status === 1) {
+      <div><ion-spinner name="crescent" color="primary" /></div>
+    }
+    @if (loading_status === 2 || loading_status === 3) {
+      <div>
+        <ion-icon [name]="loading_status === 2 ? 'time-outline' : 'cloud-offline-outline'" aria-hidden="true" />
+        <p>{{ (loading_status === 2 ? 'DIALOG.TIMEOUT' : 'DIALOG.NO_NETWORK') | translate }}</p>
+        <ion-button fill="outline" (click)="clickRetry.emit()">{{ 'DIALOG.RETRY' | translate }}</ion-button>
+      </div>
+    }
+    @if (noResult) {
+      <div>
+        <ion-icon name="search-outline" aria-hidden="true" />
+        <p>{{ 'DIALOG.NO_RESULT_FOR_THIS_SEARCH' | translate }}</p>
+      </div>
+    }
+  `,
+})
+export class LoadingStatusComponent {
+  @Input() loading_status: LoadingStatus | null = null;
+  @Input() noResult: boolean | null = null;
+  @Output() clickRetry = new EventEmitter<void>();
+}

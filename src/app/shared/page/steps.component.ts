@@ -1,0 +1,84 @@
+import { Component, Input, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { Refusal } from '../../core/failure';
+import { Id } from '../../core/id';
+import { IONIC } from '../../core/ionic';
+import type { EmployeeQuery } from '../pickers/select-employee.component';
+import type { RecordPage } from './record-page';
+
+/** What moves a record on: submit, validate, decline … */
+export interface Step {
+  label: string;
+  color?: 'success' | 'danger' | 'warning';
+  /** By status and right; a step without it is always offered. */
+  shown?: boolean;
+  disabled?: boolean;
+  /** Why it can't be taken yet: said instead of asking. */
+  blocked?: string | false;
+  /** What is asked first: a question, … */
+  confirm?: string;
+  /** … a reason, which may not be empty, … */
+  reason?: { title: string; message: string; placeholder?: string };
+  /** … or a person. */
+  person?: EmployeeQuery;
+  /** Is handed the reason, or the person's id. */
+  call: (answer: any) => Promise<unknown>;
+  toast?: string;
+  /** The record is gone from here: the page is left. */
+  leaves?: boolean;
+}
+
+/** The steps that a record offers now. While the record itself holds unsaved changes there are none. */
+@Component({
+  selector: 'app-steps',
+  imports: [IONIC],
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+  template: `
+    @if (!page.changed) {
+      @for (step of steps; track step.label) {
+        @if (step.shown !== false) {
+          <ion-button
+            [color]="step.color"
+            [fill]="step.color === 'danger' ? 'outline' : 'solid'"
+            [disabled]="step.disabled"
+            (click)="take(step)"
+          >
+            {{ step.label | translate }}
+          </ion-button>
+        }
+      }
+    }
+  `,
+})
+export class StepsComponent {
+  private dialogCtrl = inject(DialogService);
+  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'act'>;
+  @Input({ required: true }) steps!: Step[];
+
+  async take(step: Step) {
+    if (step.blocked) return void this.dialogCtrl.alert(step.blocked);
+    const answer = await this.ask(step);
+    if (answer === undefined) return;
+    const call = async () => {
+      const reply: any = await step.call(answer);
+      if (reply?.data?.rowCount === 0) throw new Refusal('DIALOG.UNKNOWN_ERROR');
+    };
+    const { confirm, toast, leaves } = step;
+    if (!leaves) await this.page.act(call, { confirm, toast });
+    else if (await this.dialogCtrl.run(call, { confirm, toast })) await this.dialogCtrl.pop();
+  }
+  /** Nothing when the user backs out. */
+  private async ask({ reason, person }: Step): Promise<Id | undefined> {
+    if (person) {
+      const { SelectUserModalComponent } = await import('../pickers/select-employee.component');
+      return (await this.dialogCtrl.open<{ id: Id }>(SelectUserModalComponent, { query: person }))?.id;
+    }
+    if (!reason) return '';
+    const answer = await this.dialogCtrl.stdPrompt(reason.title, reason.message, 'OK', 'DIALOG.CLOSE', reason.placeholder);
+    return (answer && answer.inputted_text.trim()) || undefined;
+  }
+}

@@ -1,0 +1,74 @@
+import { Component, Input, inject, OnInit } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { IONIC } from '../../core/ionic';
+import { ListReply } from '../../services/resource';
+import { ListComponent } from '../list/list.component';
+import { PageQuery, PagedList } from '../list/paged-list';
+import { RowDirective } from '../list/row.directive';
+import { HeaderComponent } from '../page/header.component';
+
+export interface PickedItem {
+  id: any;
+  label: string;
+}
+
+/** One choice out of a server list. */
+export interface Picker<Row = any, Picked = PickedItem> {
+  title: string;
+  browse: (query: PageQuery) => Promise<ListReply<Row>>;
+  /** Rows per page, 30 unless told, and the rows of a list that is cut short: see `PagedList`. */
+  size?: number;
+  cut?: number;
+  /** False: a short list without a search. */
+  searchable?: boolean;
+  /** The row's first line, `label` unless told. */
+  text?: (row: Row) => string;
+  /** Its second line. */
+  note?: (row: Row) => string;
+  /** A heading above the first row of each group. */
+  group?: (row: Row) => string;
+  /** Rows not to be offered. */
+  hide?: (row: Row) => boolean;
+  /** What is handed back, { id, label } unless told. */
+  result?: (row: Row) => Picked;
+}
+
+@Component({
+  selector: 'app-picker',
+  imports: [IONIC, HeaderComponent, ListComponent, RowDirective],
+  template: `
+    <app-header [title]="picker.title" [modal]="true" />
+    <app-list [list]="list" [searchable]="picker.searchable ?? true">
+      <ng-template [rowOf]="list" let-row let-before="before">
+        @if (picker.group && picker.group(row) !== (before && picker.group(before))) {
+          <ion-item-divider>{{ picker.group(row) | translate }}</ion-item-divider>
+        }
+        @if (!picker.hide?.(row)) {
+          <ion-item button [detail]="false" (click)="choose(row)">
+            <ion-label class="ion-text-wrap">
+              {{ text(row) }}
+              @if (picker.note) {
+                <p>{{ picker.note(row) }}</p>
+              }
+            </ion-label>
+          </ion-item>
+        }
+      </ng-template>
+    </app-list>
+  `,
+})
+export class PickerComponent implements OnInit {
+  private dialogCtrl = inject(DialogService);
+  @Input({ required: true }) picker!: Picker;
+  list!: PagedList;
+
+  ngOnInit() {
+    this.list = new PagedList((query) => this.picker.browse(query), this.picker.size, this.picker.cut);
+  }
+  text(row: any): string {
+    return this.picker.text?.(row) ?? row.label;
+  }
+  choose(row: any) {
+    this.dialogCtrl.close(this.picker.result?.(row) ?? { id: row.id, label: this.text(row) });
+  }
+}

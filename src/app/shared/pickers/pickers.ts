@@ -1,0 +1,193 @@
+import { Injectable, inject } from '@angular/core';
+import { BasicService, Coded } from '../../core/basic.service';
+import { DialogService } from '../../core/dialog.service';
+import { Id } from '../../core/id';
+import { TranslationService } from '../../core/translation.service';
+import { Api, url } from '../../services/api';
+import { AdminService } from '../../services/records/admin.service';
+import { LocationService } from '../../services/records/location.service';
+import { MpService } from '../../services/records/maintenance-plan.service';
+import { SupplierService } from '../../services/records/supplier.service';
+import { TagService } from '../../services/records/tag.service';
+import { ListReply } from '../../services/resource';
+import { PickedItem, Picker, PickerComponent } from './picker.component';
+import { PickedAsset, SearchAssetModalComponent } from './search-asset.component';
+import { SearchErrorMessageModalComponent } from './search-error-message.component';
+import { OpAssetSelectModalPage } from './search-operation-asset.component';
+import { PickedSparePart, SparePartsModalComponent } from './search-spare-part.component';
+import { PickedWorkOrder, SearchWorkOrderModalComponent } from './search-work-order.component';
+import { EmployeeQuery, SelectUserModalComponent } from './select-employee.component';
+
+export interface PickedCodeItem extends PickedItem {
+  code: string;
+  name: string;
+}
+export interface PickedAssetClass extends PickedItem {
+  asset_category_id: Id;
+  category: string;
+}
+export interface PickedMaintenancePlan {
+  id: Id;
+  code: string;
+  name: string;
+  asset: string;
+  mp_next_date: string;
+}
+
+const codeAndName = (row: { code: string; name: string }) => `${row.code} ${row.name}`;
+const codeItem = ({ id, code, name }: { id: Id; code: string; name: string }) => ({ id, code, name, label: `${code} ${name}` });
+const reply = <Row>(items: Row[]): ListReply<Row> => ({ data: { items } });
+/** A short list that is read whole. */
+const whole = { size: Infinity, searchable: false };
+/** Lists of which the server gives the first rows only. */
+const searched = { size: Infinity, cut: 15 };
+
+/** The choices that several areas offer. Each answers with what was picked, or with nothing: then nothing changes. */
+@Injectable({ providedIn: 'root' })
+export class Pickers {
+  private dialogCtrl = inject(DialogService);
+  private translate = inject(TranslationService);
+  private basic = inject(BasicService);
+  private api = inject(Api);
+  private admin = inject(AdminService);
+  private locations = inject(LocationService);
+  private plans = inject(MpService);
+  private suppliers = inject(SupplierService);
+  private tags = inject(TagService);
+
+  pick<Row, Picked = PickedItem>(picker: Picker<Row, Picked>): Promise<Picked | undefined> {
+    return this.dialogCtrl.open<Picked>(PickerComponent, { picker });
+  }
+
+  asset = (inputs: { action?: 'create_mr' | 'create_wo' } = {}) => this.dialogCtrl.open<PickedAsset>(SearchAssetModalComponent, inputs);
+  operationAsset = (inputs: { list_type: string; filter_status?: unknown }) =>
+    this.dialogCtrl.open<{ item: any }>(OpAssetSelectModalPage, { ...inputs, select_type: 'single' });
+  operationAssets = (inputs: { list_type: string; filter_status?: unknown }) =>
+    this.dialogCtrl.open<{ selections: Id[] }>(OpAssetSelectModalPage, inputs);
+  sparePart = (inputs: { asset_code?: string; not_in_wo_id?: Id; stock_id?: Id; page_type?: string } = {}) =>
+    this.dialogCtrl.open<PickedSparePart>(SparePartsModalComponent, inputs);
+  workOrder = () => this.dialogCtrl.open<PickedWorkOrder>(SearchWorkOrderModalComponent);
+  errorMessage = () => this.dialogCtrl.open<PickedItem>(SearchErrorMessageModalComponent);
+  employee = (query: EmployeeQuery = {}) => this.dialogCtrl.open<PickedItem>(SelectUserModalComponent, { query });
+  /** Several employees; an empty list when the user adds nobody. */
+  employees = (query: EmployeeQuery = {}) => this.dialogCtrl.open<any[]>(SelectUserModalComponent, { query, several: true });
+
+  location = () => this.pick({ title: 'SELECT_A_LOCATION', browse: (q) => this.locations.browse({ ...q, data_type: 'select' }) });
+  entityLocation = () => this.pick({ title: 'ENTITY', browse: (q) => this.locations.browse({ ...q, data_type: 'select', entity: 1 }) });
+  supplier = () => this.pick({ title: this.supplierTitle(), browse: (q) => this.suppliers.browse({ ...q, data_type: 'select' }) });
+  manufacturer = () =>
+    this.pick({ title: this.supplierTitle(), browse: (q) => this.suppliers.browse({ ...q, data_type: 'select', manufacturer: 1 }) });
+  maintenancePlan = () =>
+    this.pick<PickedMaintenancePlan, PickedMaintenancePlan>({
+      title: 'MAINTENANCE_PLAN',
+      browse: (q) => this.plans.browse({ ...q, data_type: 'mp_select' }),
+      text: codeAndName,
+      note: (plan) => plan.asset,
+      result: ({ id, code, name, asset, mp_next_date }) => ({ id, code, name, asset, mp_next_date }),
+    });
+  stock = () =>
+    this.pick<{ location_id: Id; location_code: string; location_name: string }>({
+      title: 'STOCK',
+      size: Infinity,
+      browse: async ({ q }) => {
+        const { data } = await this.api.get<ListReply>(url`stock/list`);
+        const wanted = q.trim().toLowerCase();
+        return reply(data.items.filter((s) => `${s.location_code} ${s.location_name}`.toLowerCase().includes(wanted)));
+      },
+      text: (stock) => `${stock.location_code} ${stock.location_name}`,
+      result: (stock) => ({ id: stock.location_id, label: `${stock.location_code} ${stock.location_name}` }),
+    });
+  /** `lines`: what the document already holds is not offered again. */
+  mould = (lines: { asset_code: string }[] = [], page_list = 'issues') =>
+    this.pick<any, any>({
+      title: 'MENU.MOULDS',
+      browse: (q) => this.api.get(url`assets/moulds`, { ...q, data_type: 'tablesorter', page_list, with_base64: 1 }, { omit: 'empty' }),
+      text: (mould) => `${mould.asset_code} ${mould.asset_name}`,
+      hide: (mould) => lines.some((line) => line.asset_code === mould.asset_code),
+      result: (mould) => mould,
+    });
+  costCentre = () =>
+    this.pick<PickedCodeItem>({
+      title: 'COST_CENTER',
+      browse: (q) => this.tags.browse('cost_center', { ...q, issue_status: 6 }),
+      text: codeAndName,
+    });
+
+  priority = () => this.grouped('PRIORITY', this.basic.basic_data.priorities);
+  /** `from` "wo_create": only the types in which a work order may be made. */
+  type = (from = '') => this.grouped('TYPE', this.basic.basic_data.types, (type) => !!from && type.in_wo === 0);
+  speciality = () =>
+    this.pick<Coded, PickedCodeItem>({
+      title: 'SPECIALITY',
+      ...whole,
+      browse: async () => reply(this.basic.basic_data.specialities),
+      text: codeAndName,
+      result: codeItem,
+    });
+  /** The options of a select-type free field. */
+  option = (title: string, field: string) =>
+    this.pick<{ field: string; value: string }, { field: string; value: string }>({
+      title,
+      ...whole,
+      browse: async () => reply(this.basic.getSelects(field)),
+      text: (option) => option.value,
+      result: (option) => option,
+    });
+
+  assetCategory = () =>
+    this.pick<{ asset_category_id: Id; category: string }>({
+      title: 'TAGS_P.LIST_OF_CATEGORIES',
+      ...searched,
+      browse: ({ q }) => this.tags.broweAssetCategories({ q }),
+      text: (row) => row.category,
+      result: (row) => ({ id: row.asset_category_id, label: row.category }),
+    });
+  assetClass = (category_code = '') =>
+    this.pick<PickedAssetClass & PickedCodeItem, PickedAssetClass>({
+      title: 'TAGS_P.LIST_OF_ASSET_CLASS',
+      ...searched,
+      browse: ({ q }) => this.tags.broweAssetClasses({ q, category_code }),
+      text: codeAndName,
+      result: (row) => ({ asset_category_id: row.asset_category_id, category: row.category, id: row.id, label: codeAndName(row) }),
+    });
+  assetType = (class_id: Id | null = null) =>
+    this.pick<{ asset_type_id: Id; type: string }>({
+      title: 'TYPE',
+      ...searched,
+      browse: ({ q }) => this.tags.broweAssetTypes({ q, class_id }),
+      text: (row) => row.type,
+      result: (row) => ({ id: row.asset_type_id, label: row.type }),
+    });
+  function = () => this.tag('FUNCTION', 'function');
+  taskFamily = () => this.tag('TASK_P.FAMILY', 'task_family');
+  certificateType = () => this.tag('TYPE', 'certificate_type');
+  testType = () => this.tag('MENU.TESTS', 'test_type');
+  assetStatus = () => this.tag('STATUS', 'asset_status');
+  role = () =>
+    this.pick<{ id: Id; role_name: string }>({
+      title: 'ROLE',
+      ...whole,
+      browse: () => this.admin.getRoles(),
+      text: (role) => `${role.id} ${role.role_name}`,
+      result: (role) => ({ id: role.id, label: role.role_name }),
+    });
+
+  private supplierTitle() {
+    return `${this.translate.instant('SUPPLIER')} / ${this.translate.instant('MANUFACTURER')}`;
+  }
+  private tag(title: string, list: string) {
+    return this.pick<PickedCodeItem>({ title, ...whole, browse: () => this.tags.read(list), text: codeAndName });
+  }
+  private grouped(title: string, groups: Record<'corr' | 'prev' | 'imp', any[]>, hide: (row: any) => boolean = () => false) {
+    const of = (group: string, rows: any[] = []) => rows.filter((row) => !hide(row)).map((row) => ({ ...row, group }));
+    const items = [...of('CORRECTIVE', groups.corr), ...of('PREVENTIVE', groups.prev), ...of('IMPROVEMENT', groups.imp)];
+    return this.pick<PickedCodeItem & { group: string }, PickedCodeItem>({
+      title,
+      ...whole,
+      browse: async () => reply(items),
+      text: codeAndName,
+      group: (row) => row.group,
+      result: codeItem,
+    });
+  }
+}

@@ -1,0 +1,42 @@
+import { Component, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { IONIC } from '../../core/ionic';
+import { ErrMessageService } from '../../services/records/error-message.service';
+import { ListComponent } from '../list/list.component';
+import { PagedList } from '../list/paged-list';
+import { RowDirective } from '../list/row.directive';
+import { HeaderComponent } from '../page/header.component';
+
+/** Chooses an error message, or makes a new one of the search text. */
+@Component({
+  selector: 'app-search-error-message-modal',
+  imports: [IONIC, HeaderComponent, ListComponent, RowDirective],
+  template: `
+    <app-header title="ERROR_MESSAGE" [modal]="true" />
+    <app-list [list]="list">
+      @if (list.myInput) {
+        <ion-item button [detail]="false" lines="none" (click)="create()">
+          <ion-label class="ion-text-wrap">{{ list.myInput }}</ion-label>
+          <ion-badge slot="end" color="warning">{{ 'NEW' | translate }}</ion-badge>
+        </ion-item>
+      }
+      <ng-template [rowOf]="list" let-row>
+        <ion-item button [detail]="false" (click)="dialogCtrl.close({ id: row.id, label: row.label })">
+          <ion-label class="ion-text-wrap">{{ row.label }}</ion-label>
+        </ion-item>
+      </ng-template>
+    </app-list>
+  `,
+})
+export class SearchErrorMessageModalComponent {
+  dialogCtrl = inject(DialogService);
+  private errMessageService = inject(ErrMessageService);
+  list = new PagedList((query) => this.errMessageService.browse({ ...query, data_type: 'select' }));
+
+  async create() {
+    const label = this.list.myInput;
+    let id: unknown;
+    const add = async () => (id = (await this.errMessageService.add({ error_message: label })).data.id);
+    if (await this.dialogCtrl.run(add, { confirm: 'DIALOG.ARE_YOU_SURE' })) this.dialogCtrl.close({ id, label });
+  }
+}

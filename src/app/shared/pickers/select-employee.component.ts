@@ -1,0 +1,155 @@
+import { Component, Input, OnInit, inject } from '@angular/core';
+import { IonChip, IonFooter } from '@ionic/angular';
+import { BasicService } from '../../core/basic.service';
+import { DialogService } from '../../core/dialog.service';
+import { Id } from '../../core/id';
+import { IONIC } from '../../core/ionic';
+import { EmployeeService } from '../../services/records/employee.service';
+import { ListComponent } from '../list/list.component';
+import { PagedList } from '../list/paged-list';
+import { RowDirective } from '../list/row.directive';
+import { HeaderComponent } from '../page/header.component';
+import { EmployeeWorkOrdersModalComponent } from './employee-work-orders.component';
+
+/** For what the people are chosen: the server narrows the list by it. */
+export interface EmployeeQuery {
+  /** The document step, when its next approver is chosen. */
+  workflow?: number;
+  /** A responsible person; people for a work order. */
+  resp?: boolean;
+  in_wo?: boolean;
+  /** Null: there is no asset in whose scope people could be. */
+  wo_id?: Id | null;
+  /** Anything but "normal" asks before it hands back. */
+  type?: string;
+  role_range?: string;
+  page_id?: number;
+  valid_id?: number;
+}
+interface EmployeeRow {
+  id: Id;
+  label: string;
+  code: string;
+  on_line: number;
+  nb_wo: number;
+}
+
+@Component({
+  selector: 'app-select-user-modal',
+  imports: [IONIC, IonChip, IonFooter, HeaderComponent, ListComponent, RowDirective],
+  styles: `
+    .chosen {
+      display: flex;
+      overflow-x: auto;
+      padding: 0 var(--orb-2);
+    }
+    ion-chip {
+      flex: none;
+      min-height: 40px;
+    }
+    .online {
+      font-size: 10px;
+      vertical-align: middle;
+    }
+  `,
+  template: `
+    <app-header title="EMPLOYEE" [modal]="true">
+      @if (several) {
+        <ion-button [color]="allChosen ? 'danger' : undefined" (click)="selectAll()">
+          {{ allChosen ? '取消全选' : '全选' }}
+        </ion-button>
+      }
+    </app-header>
+    <app-list [list]="list">
+      <ion-segment [scrollable]="true" [(ngModel)]="scope" (ionChange)="list.initializeList()">
+        <ion-segment-button value="user">{{ 'IN_MY_SCOPE' | translate }}</ion-segment-button>
+        @if (inAsset) {
+          <ion-segment-button value="asset">{{ 'IN_ASSET_SCOPE' | translate }}</ion-segment-button>
+        }
+        <ion-segment-button value="all">{{ 'ALL' | translate }}</ion-segment-button>
+      </ion-segment>
+      <ion-segment [scrollable]="true" [(ngModel)]="spe_id" (ionChange)="list.initializeList()">
+        @for (speciality of specialities; track speciality.id) {
+          <ion-segment-button [value]="speciality.id">{{ speciality.name }}</ion-segment-button>
+        }
+        <ion-segment-button value="0">{{ 'ALL_SPECIALITY' | translate }}</ion-segment-button>
+      </ion-segment>
+      @if (selections.length) {
+        <div class="chosen">
+          @for (employee of selections; track employee.id) {
+            <ion-chip (click)="selectItem(employee)">{{ employee.label }}<ion-icon name="close" /></ion-chip>
+          }
+        </div>
+      }
+      <ng-template [rowOf]="list" let-row>
+        <ion-item button [detail]="false" (click)="selectItem(row)">
+          @if (several) {
+            <ion-checkbox slot="start" class="orb-mark" [checked]="isChosen(row)" [attr.aria-label]="row.label" />
+          }
+          <ion-label class="ion-text-wrap">
+            {{ row.label }}
+            @if (row.on_line === 1) {
+              <ion-text color="success" class="online">⬤</ion-text>
+            }
+          </ion-label>
+          @if (row.nb_wo) {
+            <ion-button slot="end" fill="outline" size="small" (click)="employeeWos(row, $event)">
+              {{ row.nb_wo }} {{ 'WORK_ORDERS_SHORT' | translate }}
+            </ion-button>
+          }
+        </ion-item>
+      </ng-template>
+    </app-list>
+    @if (several) {
+      <ion-footer class="orb-actions">
+        <ion-button expand="block" (click)="dialogCtrl.close(selections)">{{ 'ADD' | translate }} ({{ selections.length }})</ion-button>
+      </ion-footer>
+    }
+  `,
+})
+export class SelectUserModalComponent implements OnInit {
+  dialogCtrl = inject(DialogService);
+  private employees = inject(EmployeeService);
+  @Input() query: EmployeeQuery = {};
+  @Input() several = false;
+
+  specialities = inject(BasicService).basic_data.specialities;
+  scope = 'user';
+  spe_id: Id = '0';
+  inAsset = true;
+  /** Chosen people stay chosen whatever is searched afterwards. */
+  selections: EmployeeRow[] = [];
+  allChosen = false;
+  list = new PagedList<EmployeeRow>(({ p, itemsPerPage, q }) => {
+    const { workflow, wo_id, resp = false, in_wo = false, valid_id, role_range, page_id } = this.query;
+    const scope = { p, itemsPerPage, q, workflow, spe_id: this.spe_id, wo_id, scope: this.scope, data_type: 'select', resp, in_wo };
+    return this.employees.browse(
+      this.several ? { ...scope, ur: page_id ?? 2, with_wo: 1 } : { ...scope, page_id, ur: page_id, valid_id, with_wo: 1, role_range },
+    );
+  });
+
+  ngOnInit() {
+    this.inAsset = !('wo_id' in this.query) || !!this.query.wo_id;
+  }
+
+  isChosen(row: EmployeeRow) {
+    return this.selections.some((employee) => employee.id === row.id);
+  }
+  async selectItem(row: EmployeeRow) {
+    if (this.several) {
+      this.selections = this.isChosen(row) ? this.selections.filter((e) => e.id !== row.id) : [...this.selections, row];
+      return;
+    }
+    const { type = 'normal' } = this.query;
+    if (type !== 'normal' && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+    this.dialogCtrl.close({ id: row.id, label: row.label });
+  }
+  selectAll() {
+    this.selections = this.allChosen ? [] : [...this.selections, ...this.list.items.filter((row) => !this.isChosen(row))];
+    this.allChosen = !this.allChosen;
+  }
+  employeeWos(item: EmployeeRow, event: Event) {
+    event.stopPropagation();
+    this.dialogCtrl.open(EmployeeWorkOrdersModalComponent, { item });
+  }
+}

@@ -1,0 +1,107 @@
+import { App, expect, test } from './support';
+
+const wo_id = 1074;
+const workOrder = (server: { factory: { workOrders: Record<string, any>[] } }) =>
+  server.factory.workOrders.find((wo) => wo.wo_id === wo_id)!;
+const line = (app: App, text: string) => app.top.locator('app-lines').last().locator('ion-item').filter({ hasText: text });
+
+test('a line whose reply was lost stands there once, as it was typed last', async ({ app, page, server }) => {
+  await app.signIn('martin', `/lines/${wo_id}`);
+  await app.button(/Spare Parts/).click();
+  await app.button('Add').click();
+  await app.choose('Spare Part', 'SP-1003');
+  await app.input('Planned Quantity').fill('2');
+  server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.input('Planned Quantity').fill('3');
+  await app.button('Save').click();
+  await expect(page).toHaveURL(new RegExp(`lines/${wo_id}$`));
+  await expect(app.row('SP-1003')).toContainText('3 pc');
+  expect(workOrder(server).sp.filter(({ sp_id }: any) => sp_id === 3)).toMatchObject([{ wo_sp_planned_quantity: 3 }]);
+});
+
+test('a line of a table that was added without a reply is found again, one that was refused keeps its form', async ({ app, server }) => {
+  const rows = workOrder(server).freetables.wo_ft1;
+  const add = `POST maintenance/work_orders/${wo_id}/freetables`;
+  await app.signIn('martin', `/dialogs/${wo_id}`);
+  await app.button('free table').click();
+  await app.button('Add').click();
+  await app.input('Measuring point').fill('Bearing A');
+  await app.input('Value').fill('3');
+  server.set({ match: add, answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Save').click();
+  await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toBeVisible();
+  expect(rows).toMatchObject([{ wo_ft1_field_1: 'Bearing A', wo_ft1_field_2: 3 }]);
+
+  await app.button('Add').click();
+  await app.input('Measuring point').fill('Bearing B');
+  server.set({ match: add, answer: 412, body: { message: 'The table is full.' }, times: 1 });
+  await app.button('Save').click();
+  await app.alert('The table is full').getByRole('button').click();
+  await app.button('Close').click();
+  await app.answer('Cancel');
+  await expect(app.input('Measuring point')).toHaveValue('Bearing B');
+  await app.button('Close').click();
+  await app.answer('Ok');
+  await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toBeVisible();
+  expect(rows).toHaveLength(1);
+});
+
+test('of several ticked rows the refused one stays; nothing above its maximum is sent', async ({ app, server }) => {
+  const add = `POST maintenance/work_orders/${wo_id}/sp`;
+  await app.signIn('martin', `/lines/${wo_id}`);
+  for (const part of ['SP-1002', 'SP-1003', 'SP-1004']) await line(app, part).click();
+  const first = app.top.getByLabel('Quantity').first();
+  await first.fill('5000');
+  await expect(app.button('Add (3)')).toBeDisabled();
+  await first.fill('4');
+  server.set({ match: add, answer: 412, body: { message: 'The stock is being counted.' }, times: 1 });
+  server.set({ match: add, answer: 'lost', times: 1 });
+  await app.button('Add (3)').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Add (3)').click();
+  await app.alert('being counted').getByRole('button').click();
+  await expect(line(app, 'SP-1002')).toBeHidden();
+  await expect(line(app, 'SP-1004')).toBeHidden();
+  await expect(app.button('Add (1)')).toBeEnabled();
+  await expect(line(app, 'SP-1003')).toBeVisible();
+  expect(workOrder(server).sp.map((row: any) => [row.sp_id, row.wo_sp_planned_quantity])).toEqual([
+    [2, 4],
+    [4, 1],
+  ]);
+});
+
+test('answers given in the list are saved one by one: a refused choice goes back, a typed text is sent again', async ({
+  app,
+  page,
+  server,
+}) => {
+  const [part] = (workOrder(server).sp = [{ wo_spare_part_id: 900, sp_id: 3, sp: 'SP-1003', wo_sp_cond_ok: null, wo_sp_remarks: '' }]);
+  const save = `PATCH maintenance/work_orders/${wo_id}/sp`;
+  await app.signIn('martin', `/lines/${wo_id}`);
+  await app.button(/Check/).click();
+  server.set({ match: save, answer: 412, body: { message: 'Somebody else answers it.' }, times: 1 });
+  await app.top.getByRole('radio', { name: 'No' }).click();
+  await app.alert('Somebody else').getByRole('button').click();
+  await expect(app.top.getByRole('radio', { name: 'No' })).not.toBeChecked();
+  await app.top.getByRole('radio', { name: 'Yes' }).click();
+  await expect.poll(() => part.wo_sp_cond_ok).toBe(1);
+
+  server.set({ match: save, answer: 'none' });
+  await app.input('Remarks').fill('Too short');
+  await app.input('Remarks').blur();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button(/Employees/).click();
+  await app.button(/Check/).click();
+  await app.button('back').click();
+  await app.answer('Cancel');
+  server.set({ clear: true });
+  await app.input('Remarks').click();
+  await app.input('Remarks').blur();
+  await expect.poll(() => part.wo_sp_remarks).toBe('Too short');
+  await app.button('back').click();
+  await expect(page).toHaveURL(/tabs/);
+});
