@@ -1,3 +1,3 @@
-import { guarded } from '../shared/page/record-page';
+import { guarded } from '../shared/page/guarded';
 
 export default guarded([]);

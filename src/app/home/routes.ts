@@ -1,4 +1,4 @@
-import { guarded } from '../shared/page/record-page';
+import { guarded } from '../shared/page/guarded';
 
 export default guarded([
   {

@@ -94,7 +94,8 @@ export class FileTransferService {
     // Only what can't run in the app's own origin opens in a window; the rest is saved, as is what the browser won't open.
     const address = URL.createObjectURL(new Blob([content], { type: contentType }));
     const opened = mediaKind(ext) && window.open(address);
-    if (!opened) Object.assign(document.createElement('a'), { href: address, download: name }).click();
+    if (opened) opened.opener = null; // a link in it must not steer the app
+    else Object.assign(document.createElement('a'), { href: address, download: name }).click();
     setTimeout(() => URL.revokeObjectURL(address), 60_000);
   }
 }

@@ -1,5 +1,4 @@
 import { Directive, inject } from '@angular/core';
-import { Routes } from '@angular/router';
 import { DialogService, RunOptions } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
@@ -172,13 +171,3 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
 type Snapshot = Record<string, string>;
 const snapshot = (item: object): Snapshot =>
   Object.fromEntries(Object.entries(item).flatMap(([field, value]) => (field === 'base64' ? [] : [[field, JSON.stringify(value) ?? '']])));
-
-/** Leave guard of every page: asks when changes are unsaved, except on the way to a page below this one. */
-export function pendingChanges(page: Partial<RecordPage<object>> | null, _: unknown, from: { url: string }, to: { url: string }) {
-  const dialogCtrl = inject(DialogService);
-  const comesBack = to.url.startsWith(from.url.split('?')[0] + '/');
-  return (!dialogCtrl.isModalDirty && (comesBack || !page?.isFormDirty?.())) || dialogCtrl.askToLeave();
-}
-
-/** Puts the leave guard on an area's pages. */
-export const guarded = (routes: Routes): Routes => routes.map((route) => ({ canDeactivate: [pendingChanges], ...route }));
