@@ -90,12 +90,12 @@ const config: Record<number, string> = {
   // Stock and purchase
   12: '€', // currency
   39: '1', // 1: a new issue starts with the user and his stock; 2: and keeps them
-  40: '0', // the requester of stock documents: 2 fixed to the user
+  40: '0', // who takes or brings a tool: 1 starts with the user, 2 keeps him
   66: '0', // issues: 1 or more for two stages of approval
   70: '1', // 1: the cost centre is shown
   71: '1', // 0: one stock for each spare part
   80: '1', // 1: requisitions from work orders
-  84: '0', // 1: an issue needs a work order
+  84: '0', // 1: tools are lent for a work order only
   95: '0', // 1: issues and returns are signed
   120: '0', // requisitions: 1 for two stages
   122: '1,1,1,1,1,1', // destinations of an issue
@@ -132,12 +132,15 @@ const freefields: Row[] = [
   freeField('asset_register', 'asset_ff_2', 'Next inspection', 'date'),
   freeField('asset_disposal', 'disposal_ff_1', 'Reason', 'text', { required: '1' }),
   freeField('asset_disposal', 'disposal_ff_2', 'Scrap value', 'number', { unit: '€' }),
+  freeField('asset_disposal', 'disposal_ff_3', 'Goes to', 'select'),
   freeField('asset_parameter', 'parameter_ff_1', 'Measuring point', 'string'),
   freeField('parameters', 'parameter_ff_1', 'Measuring point', 'string'),
   freeField('asset_calibration', 'calibration_ff_1', 'Laboratory', 'string'),
   freeField('instruments', 'asset_ff_1', 'Accuracy class', 'string'),
   freeField('moulds', 'asset_ff_1', 'Cavities', 'number'),
   freeField('sp_list', 'sp_ff_1', 'Drawing', 'string'),
+  freeField('sp_tool', 'tool_ff_1', 'Next test', 'date'),
+  freeField('sp_tool', 'tool_ff_2', 'Case', 'string'),
   freeField('sp_article', 'article_ff_1', 'Drawing', 'string'),
   freeField('sp_issue', 'issue_ff_1', 'Shift', 'select'),
   freeField('sp_issue_details', 'issue_details_ff_1', 'Serial number', 'string'),
@@ -156,6 +159,7 @@ const freefields: Row[] = [
 const options = (field: string, values: string) => values.split(',').map((value) => ({ field, value, label: value }));
 const selects = [
   ...['wo_ff_1', 'mr_ff_1', 'issue_ff_1'].flatMap((field) => options(field, 'Early,Late,Night')),
+  ...options('disposal_ff_3', 'Scrap dealer,Buyer,Museum'),
   ...options('return_details_ff_1', 'New,Used,Broken'),
   ...options('supplier_ff_1', 'A,B,C'),
   ...options('wo_ft1_field_3', 'Good,Worn,Replaced'),
@@ -209,7 +213,7 @@ export function makeBasicData(factory: Factory) {
     confirm_types: ['CM', 'BR', 'PM', 'INSP', 'IMP', 'MOD'],
     valid_names: [{ level: 1, type_id: 2, name: 'Shift leader' }],
     cust_translation: '',
-    signatures: [],
+    signatures: [{ id: 10 }], // purchases of equipment
     asset_status: codes.assetStatus,
   };
   return {

@@ -1,7 +1,7 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { ErrorHandler, provideZoneChangeDetection } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
-import { RouteReuseStrategy, provideRouter, withComponentInputBinding, withPreloading } from '@angular/router';
+import { RouteReuseStrategy, provideRouter, withComponentInputBinding, withPreloading, withRouterConfig } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { RootComponent } from './app/app.component';
@@ -14,11 +14,16 @@ import { routes } from './app/routes';
 bootstrapApplication(RootComponent, {
   providers: [
     provideZoneChangeDetection({ eventCoalescing: true }),
-    provideIonicAngular({ mode: 'md', swipeBackEnabled: true }),
+    provideIonicAngular({ mode: 'md', swipeBackEnabled: true, focusManagerPriority: ['heading', 'content'] }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     { provide: ErrorHandler, useClass: AppErrorHandler },
     provideHttpClient(withInterceptors([sessionInterceptor])),
     provideTexts(),
-    provideRouter(routes, withComponentInputBinding(), withPreloading(BackgroundLoading)),
+    provideRouter(
+      routes,
+      withComponentInputBinding(),
+      withPreloading(BackgroundLoading),
+      withRouterConfig({ canceledNavigationResolution: 'computed' }), // whoever stays on a page keeps his way back
+    ),
   ],
 }).catch((failure) => console.error(failure));

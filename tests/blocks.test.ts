@@ -38,7 +38,7 @@ test('people from two pages of the list are chosen together, and stay chosen dur
   await app.row(/^\s*employees/).click();
   await app.row('Tina Brandt').click();
   await expect(async () => {
-    await app.top.locator('ion-list ion-item').last().scrollIntoViewIfNeeded();
+    await app.top.locator('[role=list] ion-item').last().scrollIntoViewIfNeeded();
     await expect(app.row(last)).toBeVisible({ timeout: 300 });
   }).toPass();
   await app.row(last).click();

@@ -56,6 +56,6 @@ test('a list that can not be read says so once, on its first page and on the nex
   server.set({ clear: true });
   refuse(2);
   await app.open('/request/request-list/all');
-  await app.top.locator('ion-list ion-item').last().scrollIntoViewIfNeeded();
+  await app.top.locator('[role=list] ion-item').last().scrollIntoViewIfNeeded();
   await expect(app.alert('Too many')).toBeVisible();
 });

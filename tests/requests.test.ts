@@ -2,7 +2,7 @@ import { expect, picture, test } from './support';
 
 test('a failure is reported, validated, planned, handed to people and confirmed', async ({ app, page, server }) => {
   await app.signIn('rosa', '/request/request-create');
-  await app.button('Place a QR code').click();
+  await app.button('Scan').click();
   await app.answer('OK', 'https://plant.example/?eq_code=L1-FIL');
   await expect(app.row('L1-FIL Filler L1')).toBeVisible();
   await app.input('Request Name').fill('Drips at valve 12');
@@ -23,12 +23,16 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
   await expect(app.row('Responsible')).toContainText('Martin');
   const [workOrder] = server.factory.workOrders;
   await app.choose('Responsible', 'Tina');
+  const speciality = app.top.locator('app-request-schedule ion-item', { hasText: 'Speciality' });
+  await speciality.click();
+  await app.row('Electrics').click();
   await app.button('Schedule Work Order').click();
   await expect(app.row('E002 Martin')).toBeVisible();
   await app.input('Feedback').fill('Bring the long ladder');
   await app.button('Save').click();
   await expect(app.row('Bring the long ladder')).toBeVisible();
   await expect(app.row('Responsible')).toContainText('Tina');
+  await expect(speciality).toContainText('Electrics');
 
   // One of the two people works on it already: he stays on the list, with the reason.
   await app.button('Add').click();

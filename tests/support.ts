@@ -27,13 +27,13 @@ export class App {
     return this.top.getByRole('button', { name }).or(link).first();
   }
   row(text: string | RegExp): Locator {
-    return this.top.locator('ion-item').filter({ hasText: text }).first();
+    return this.top.locator('.orb-row, ion-item').filter({ hasText: text }).first(); // a row's own buttons stand beside its item
   }
   input(label: string | RegExp): Locator {
     return this.top.getByLabel(label).locator('visible=true').first();
   }
   /** Fills a field by its picker. */
-  async choose(field: string, choice: string) {
+  async choose(field: string | RegExp, choice: string) {
     await this.row(field).click();
     await this.row(choice).click();
   }

@@ -1,4 +1,5 @@
-import { App, expect, picture, test } from './support';
+import { startServer } from '../server/server';
+import { App, expect, password, picture, test } from './support';
 
 const WO = 1077;
 const sync = (app: App) => app.button('Click to sync');
@@ -9,6 +10,26 @@ const choosePhoto = async (app: App) => {
   const chooser = app.page.waitForEvent('filechooser');
   await app.button('Open Album').click();
   await (await chooser).setFiles(picture);
+};
+/** The page of a new work order, ready to be saved. */
+const fillNew = async (app: App, name: string) => {
+  await app.signIn('tina', '/maintenance/work-order-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
+  await app.input('Work order name').fill(name);
+  await app.choose('Type', 'Breakdown');
+  await app.choose('Priority', 'Today');
+  await app.choose('Speciality', 'Mechanics');
+  await choosePhoto(app);
+  await expect(app.row('valve.png')).toBeVisible();
+};
+/** The phone's storage fails, as the app's own script sees it; until the page loads anew, or so many times. */
+const breakStorage = ([method, times]: ['get' | 'put', number?]) => {
+  const store = IDBObjectStore.prototype as any;
+  const works = store[method];
+  let left = times ?? Infinity;
+  store[method] = function (...args: any[]) {
+    if (String(args[0].path ?? args[0]).includes('offline_queue') && left-- > 0) throw new DOMException('Full', 'QuotaExceededError');
+    return works.apply(this, args);
+  };
 };
 
 test('what was entered without a network survives every fault on the way; what is refused stays and is named', async ({
@@ -113,13 +134,7 @@ test('a photo whose upload the phone cut short is sent by the next run', async (
 
 test('a work order made without a network is carried out and signed there, and arrives whole', async ({ app, page, server }) => {
   server.set({ config: { 21: '0', 89: 1 } });
-  await app.signIn('tina', '/maintenance/work-order-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
-  await app.input('Work order name').fill('Belt slips');
-  await app.choose('Type', 'Breakdown');
-  await app.choose('Priority', 'Today');
-  await app.choose('Speciality', 'Mechanics');
-  await choosePhoto(app);
-  await expect(app.row('valve.png')).toBeVisible();
+  await fillNew(app, 'Belt slips');
   server.set({ match: '', answer: 'none' });
   await app.button('Save').click();
   await app.answer('Ok');
@@ -156,4 +171,168 @@ test('a work order made without a network is carried out and signed there, and a
   expect(server.factory.files.at(-1)).toMatchObject({ kind: 'wo', owner: String(made.wo_id), name: 'valve.png' });
   expect(server.factory.workOrders.filter(({ wo_name }) => wo_name === 'Belt slips')).toHaveLength(1);
   await expect(app.row('Belt slips')).toContainText(String(made.wo_id));
+});
+
+test('the app dies while a feedback and a new work order with its photo are first sent', async ({ app, page, server }) => {
+  const dieDuring = async (call: string) => {
+    await expect.poll(() => server.log.at(-1)!.call).toBe(call);
+    await page.goto('about:blank');
+  };
+  server.set({ match: 'POST maintenance/work_orders', answer: 'none', wait: 3000 });
+  await fillNew(app, 'Pump leaks');
+  await app.button('Save').click();
+  await dieDuring('POST maintenance/work_orders');
+  await app.open(`/queue/${WO}`);
+  await app.button('feedback').click();
+  await dieDuring(`POST maintenance/work_orders/${WO}/feedback`);
+  server.set({ clear: true });
+  await app.open(`/queue/${WO}`);
+  await waiting(app, 2);
+  await sync(app).click();
+  await allSent(app);
+  const { workOrders, files } = server.factory;
+  expect(workOrders[0]).toMatchObject({ wo_name: 'Pump leaks' });
+  expect(files.at(-1)).toMatchObject({ name: 'valve.png', owner: String(workOrders[0].wo_id) });
+  expect(workOrders.find(({ wo_id }) => wo_id === WO)!.wo_feedback.at(-1)).toMatchObject({ feedback: 'Belt changed' });
+});
+
+test('what the server took without an answer is not sent again', async ({ app, server }) => {
+  await fillNew(app, 'Valve stuck');
+  for (const match of ['POST maintenance', 'POST assets', 'POST files']) server.set({ match, answer: 'lost' });
+  await app.button('Save').click();
+  await app.answer('Ok');
+  await app.open(`/queue/${WO}`);
+  for (const [i, change] of ['feedback', 'reading'].entries()) {
+    await app.button(change).click();
+    await waiting(app, i + 2);
+  }
+  await choosePhoto(app);
+  await waiting(app, 4);
+  server.set({ clear: true });
+  await sync(app).click();
+  await allSent(app);
+  const { workOrders, files, parameters } = server.factory;
+  const [made] = workOrders;
+  expect(workOrders.filter(({ wo_name }) => wo_name === 'Valve stuck')).toEqual([made]);
+  expect(files.filter(({ name }) => name === 'valve.png').map(({ owner }) => owner)).toEqual([String(WO), String(made.wo_id)]);
+  const said = workOrders.find(({ wo_id }) => wo_id === WO)!.wo_feedback.map(({ feedback }: any) => feedback);
+  expect(said.filter((text: string) => text === 'Belt changed')).toHaveLength(1);
+  expect(parameters.flatMap(({ readings }) => readings).filter(({ reading }) => reading === 42)).toHaveLength(1);
+});
+
+test('the session ends while a work order is saved: its user finds it after signing in', async ({ app, server }) => {
+  await fillNew(app, 'Chain loose');
+  server.set({ expire: true, match: 'POST auth/refresh', answer: 401 });
+  await app.button('Save').click();
+  await app.answer('Close');
+  await expect(app.input(/^Password/)).toBeVisible();
+  server.set({ clear: true });
+  await app.signIn('tina', '/maintenance/work-order-list/i_created');
+  await expect(app.row('Chain loose')).toContainText('Not synced');
+  await sync(app).click();
+  await allSent(app);
+  expect(server.factory.workOrders[0]).toMatchObject({ wo_name: 'Chain loose' });
+});
+
+test('the phone is full during a sync and restarts: nothing is sent twice, and no old value comes back', async ({ app, page, server }) => {
+  await app.signIn('tina', `/queue/${WO}`);
+  await expect(app.button('start')).toBeVisible();
+  server.set({ match: '', answer: 'none' });
+  for (const [i, change] of ['start', 'feedback'].entries()) {
+    await app.button(change).click();
+    await waiting(app, i + 1);
+  }
+  server.set({ clear: true });
+  await page.evaluate(breakStorage, ['put'] as ['put']);
+  await sync(app).click();
+  await allSent(app);
+  await app.button('hold').click();
+  await expect(app.alert('no space left')).toBeVisible();
+  await page.reload();
+  await waiting(app, 2);
+  await app.button('hold').click();
+  await waiting(app, 3);
+  await sync(app).click();
+  await allSent(app);
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WO)!;
+  expect(work.wo_status).toBe(4);
+  expect(work.wo_feedback.filter(({ feedback }: any) => feedback === 'Belt changed')).toHaveLength(1);
+});
+
+test('a queue that cannot be read at once is still there', async ({ app, page, server }) => {
+  await app.signIn('tina', `/queue/${WO}`);
+  await expect(app.button('start')).toBeVisible();
+  server.set({ match: 'P', answer: 'none' });
+  await app.button('feedback').click();
+  await waiting(app, 1);
+  await page.addInitScript(breakStorage, ['get', 2] as ['get', number]);
+  server.set({ clear: true });
+  await page.reload();
+  await expect(app.button('start')).toBeVisible();
+  server.set({ match: 'P', answer: 'none' });
+  await app.button('start').click();
+  await waiting(app, 2);
+  server.set({ clear: true });
+  await page.reload();
+  await waiting(app, 2);
+});
+
+test('an entry that the server always fails on holds back no other', async ({ app, server }) => {
+  await app.signIn('tina', `/queue/${WO}`);
+  await expect(app.button('start')).toBeVisible();
+  server.set({ match: 'P', answer: 'none' });
+  const changes = ['field', 'free field', 'start', 'feedback', 'reading'];
+  for (const [i, change] of changes.entries()) {
+    await app.button(change).click();
+    await waiting(app, i + 1);
+  }
+  server.set({ clear: true });
+  server.set({ match: `PATCH maintenance/work_orders/${WO}`, answer: 500 });
+  server.set({ match: `PATCH maintenance/work_orders/${WO}/freefields` });
+  await sync(app).click();
+  await expect(app.alert(`Failure Analysis ${WO}: `)).not.toContainText('{');
+  await app.answer('Close');
+  await waiting(app, 1);
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WO)!;
+  expect(work).toMatchObject({ wo_status: 5, wo_freefields: { wo_ff_1: 'Day' } });
+});
+
+test('what waits reaches no other server, but its own under another address', async ({ app, page, server }) => {
+  const other = await startServer();
+  const status = ({ factory }: typeof server) => factory.workOrders.find(({ wo_id }) => wo_id === WO)!.wo_status;
+  const before = status(server);
+  const moveTo = async (address: string, answer: string) => {
+    await app.open('/login');
+    await app.button('Server and language').click();
+    await app.top.getByRole('radio', { name: 'Server 1' }).click();
+    await app.input('http://').fill(address);
+    await app.button('Valid').click();
+    await app.answer(answer);
+    await app.input(/Email/).fill('tina');
+    await app.input(/^Password/).fill(password);
+    await app.input(/^Password/).press('Enter');
+    await expect(page).toHaveURL(/tabs/);
+    await app.open(`/queue/${WO}`);
+    await expect(app.button('start')).toBeVisible();
+  };
+  await app.signIn('tina', `/queue/${WO}`);
+  await expect(app.button('start')).toBeVisible();
+  server.set({ match: 'PUT', answer: 'none' });
+  await app.button('start').click();
+  await waiting(app, 1);
+  server.set({ clear: true });
+
+  await page.evaluate(() => localStorage.removeItem('CapacitorStorage.mobile_refresh_token'));
+  await moveTo(`localhost:${other.port}`, 'No');
+  await waiting(app, 1);
+  await expect(sync(app)).toBeHidden();
+  await app.button('Details').click();
+  await expect(app.row('For another server')).toContainText(server.url);
+
+  await page.evaluate(() => localStorage.removeItem('CapacitorStorage.mobile_refresh_token'));
+  await moveTo(`LOCALHOST:${server.port}`, 'Yes');
+  await sync(app).click();
+  await allSent(app);
+  expect([before, status(server), status(other)]).toEqual([before, 5, before]);
+  await other.close();
 });

@@ -15,8 +15,7 @@ test('what is chosen and typed above the list of work orders is what the server 
     [
       async () => {
         await app.button('Filter').click();
-        for (const chip of ['BR Breakdown', 'P1 Immediately', 'P2 Today', 'HYD Hydraulics', '3. '])
-          await app.top.locator('ion-chip', { hasText: chip }).click();
+        for (const chip of ['BR Breakdown', 'P1 Immediately', 'P2 Today', 'HYD Hydraulics', '3. ']) await app.button(chip).click();
         await app.button('Ok').click();
       },
       { types: '2', priorities: '1,2', specialities: '4', filter_status: '3' },
@@ -24,7 +23,7 @@ test('what is chosen and typed above the list of work orders is what the server 
     [() => app.top.getByPlaceholder('Search').fill('Oil & air'), { q: 'Oil & air' }],
     [
       async () => {
-        await app.button('Place a QR code').click();
+        await app.button('Scan').click();
         await app.answer('OK', 'CMP/01');
       },
       { q: 'CMP/01' },
@@ -47,7 +46,7 @@ const found: Record<string, (app: App) => Promise<void>> = {
     await app.row('L1-FIL Filler L1').click();
   },
   code: async (app) => {
-    await app.button('Place a QR code').click();
+    await app.button('Scan').click();
     await app.answer('OK', 'L1-FIL');
   },
   tag: async (app) => {
@@ -74,7 +73,7 @@ const assetId = (server: { factory: any }) => server.factory.assets.find((a: any
 test('several finished work orders are confirmed at once; a refusal keeps them chosen', async ({ app, server }) => {
   await app.signIn('martin', '/maintenance/work-order-list/confirm');
   await app.button('Select several').click();
-  const rows = app.top.locator('app-list ion-list ion-item');
+  const rows = app.top.locator('app-list [role=list] ion-item');
   await rows.nth(0).click();
   await rows.nth(1).click();
   server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 412, body: { message: 'Ask the requester.' }, times: 1 });
@@ -92,7 +91,7 @@ test('people are added to several work orders; without a network the choice stay
   await app.signIn('martin', '/maintenance/work-order-list/all');
   await app.button('Close').click();
   await app.button('Select several').click();
-  const rows = app.top.locator('app-list ion-list ion-item');
+  const rows = app.top.locator('app-list [role=list] ion-item');
   await rows.nth(0).click();
   await rows.nth(1).click();
   await app.button('添加人员 (2)').click();
@@ -113,7 +112,7 @@ test('a label that can not be looked up leaves no other asset in its place', asy
   await app.signIn('tina', '/maintenance/work-order-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
   await expect(app.row('L1-FIL')).toBeVisible();
   server.set({ match: 'GET assets/register', answer: 'none' });
-  await app.button('Place a QR code').click();
+  await app.button('Scan').click();
   await app.answer('OK', 'L2-FIL');
   await expect(app.toast('not connected')).toBeVisible();
   await expect(app.row('Asset · Required')).toBeVisible();

@@ -1,4 +1,4 @@
-import type { Row } from '../rows';
+import { label, now, Row } from '../rows';
 import type { Codes } from './codes';
 import type { Person } from './people';
 import { picture } from './pictures';
@@ -56,7 +56,7 @@ const MOULDS = 'MLD-05:Blow mould 0.5 l,MLD-10:Blow mould 1.0 l,MLD-15:Blow moul
 const PHOTOS = ['machine', 'machine', 'machine', 'machine', 'pump', 'pump', 'vehicle', 'gauge', 'gauge', 'part'];
 
 /** What `asset_nature` means. */
-export const NATURE = { physical: 0, location: 1, mould: 7, instrument: 8, computer: 9 };
+export const NATURE = { physical: 0, location: 1, repairable: 2, tool: 3, mould: 7, instrument: 8, computer: 9 };
 
 function makeAssets(locations: Row[], codes: Codes, people: Person[], suppliers: Row[]): Row[] {
   const plan: [code: string, name: string, location: string, classId: number, nature: number][] = [];
@@ -114,8 +114,92 @@ function makeAssets(locations: Row[], codes: Codes, people: Person[], suppliers:
   });
 }
 
+/** What is mounted on what. */
+const PARTS: Record<string, string[]> = { 'L2-FIL': ['L2-CAP', 'L2-CHK'], 'CMP/01': ['DRY/01'] };
+
+/** Some assets move, one after the other into each status; two are disposed of, one of them for good. */
+function addDecisions(assets: Row[], locations: Row[], people: Person[]) {
+  const [, martin, tina] = people;
+  const asked = label(tina, 'employee_');
+  const approver = label(martin, 'employee_');
+  const place = (code: string) => locations.find((l) => l.location_code === code)!;
+  [0, 6, 9].forEach((movement_status, i) => {
+    const asset = assets[12 + i];
+    const target = place('PK1');
+    const from = locations.find((l) => l.location_id === asset.location_id)!;
+    if (movement_status === 6) asset.location_id = target.location_id;
+    asset.movements = [
+      {
+        movement_id: i + 1,
+        movement_time: now(3 - i * 4, '10:00').slice(0, 16),
+        movement_status,
+        from_location: from.location,
+        movement_to_location_id: target.location_id,
+        to_location: target.location,
+        movement_submitted_to_employee_id: martin.employee_id,
+        submitted_to: approver,
+        movement_remarks: 'Needed there for the new bottle.',
+      },
+    ];
+  });
+  const submitted = {
+    asset_disposal_status: 5,
+    asset_submit_disposal_by: asked,
+    asset_submit_disposal_time: now(-2, '10:20:00'),
+    disposal_submitted_to: approver,
+    disposal_ff_1: 'Worn out, no spare parts any more.',
+  };
+  Object.assign(assets[40], submitted);
+  const disposed = { asset_disposal_status: 6, asset_status: 5, asset_disposal_by: approver, asset_disposal_time: now(-1, '15:05:00') };
+  Object.assign(assets[58], submitted, disposed);
+}
+
+const makeExchanges = (assets: Row[]): Row[] =>
+  [0, 6, 9].map((status, i) => {
+    const [source, target] = [assets[10], assets[2 + i * 16]];
+    return {
+      id: i + 1,
+      source_id: source.asset_id,
+      source: label(source, 'asset_'),
+      target_id: target.asset_id,
+      target: label(target, 'asset_'),
+      remarks: ['Runs quieter.', '', 'Not before the overhaul.'][i],
+      status,
+    };
+  });
+
+/** Machines of one kind in one place, and a group that is still empty. */
+function makeGroups(assets: Row[], locations: Row[], codes: Codes): Row[] {
+  const group = (name: string, location: Row, members: Row[]) => ({
+    asset_name: name,
+    location_id: location.location_id,
+    asset_cost_center_id: members[0]?.asset_cost_center_id ?? null,
+    asset_description: '',
+    members,
+  });
+  const kinds = locations.flatMap((location) =>
+    codes.classes.map(({ id, name }) => {
+      const members = assets.filter((a) => a.location_id === location.location_id && a.asset_class_id === id);
+      return group(`${name} ${location.location_name}`, location, members);
+    }),
+  );
+  const groups = [group('Winter check', locations[0], []), ...kinds.filter(({ members }) => members.length)];
+  let group_id = 0;
+  return groups.map(({ members, ...record }, i) => ({
+    asset_id: i + 1,
+    asset_code: `GRP-${String(i + 1).padStart(2, '0')}`,
+    ...record,
+    members: members.map(({ asset_id }) => ({ group_id: ++group_id, asset_id })),
+  }));
+}
+
 export default ({ codes, people, suppliers }: { codes: Codes; people: Person[]; suppliers: Row[] }) => {
   const locations = makeLocations();
-  const exchanges: Row[] = [];
-  return { locations, exchanges, assets: makeAssets(locations, codes, people, suppliers) };
+  const assets = makeAssets(locations, codes, people, suppliers);
+  for (const [whole, parts] of Object.entries(PARTS)) {
+    const { asset_id } = assets.find((a) => a.asset_code === whole)!;
+    for (const part of assets.filter((a) => parts.includes(a.asset_code))) part.asset_parent_id = asset_id;
+  }
+  addDecisions(assets, locations, people);
+  return { locations, assets, exchanges: makeExchanges(assets), assetGroups: makeGroups(assets, locations, codes) };
 };

@@ -1,3 +1,4 @@
+import assetExamples from './asset-examples';
 import assets from './assets';
 import codes from './codes';
 import collaboration from './collaboration';
@@ -12,11 +13,13 @@ import operation from './operation';
 import people from './people';
 import permits from './permits';
 import purchase from './purchase';
+import repairables from './repairables';
 import reports from './reports';
 import requests from './requests';
 import risks from './risks';
 import stockDocuments from './stock-documents';
 import stock from './stock';
+import tools from './tools';
 import workOrders from './work-orders';
 
 export type { Person } from './people';
@@ -34,6 +37,8 @@ export function makeFactory() {
   add(factory, risks);
   add(factory, workOrders);
   add(factory, requests);
+  add(factory, tools);
+  add(factory, repairables);
   add(factory, permits);
   add(factory, improvements);
   add(factory, stockDocuments);
@@ -43,6 +48,7 @@ export function makeFactory() {
   add(factory, reports);
   add(factory, collaboration);
   add(factory, files);
+  add(factory, assetExamples);
   add(factory, home);
   return factory;
 }

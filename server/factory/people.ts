@@ -38,7 +38,7 @@ const refusedUsers = [
 const others =
   'Anna Roth,Ben Schulz,Carla Diaz,David Frank,Elena Petrov,Felix Baum,Greta Lang,Hassan Amiri,Ines Costa,Jonas Vogel,Karin Stein,Liam Murphy,' +
   'Maria Sanchez,Nils Berg,Olga Ivanova,Paul Richter,Qi Wang,Ralf Kuhn,Sara Lind,Theo Marks,Uta Klein,Viktor Horn,Wei Zhang,Xenia Popp,' +
-  'Yusuf Demir,Zoe Fischer,Adam Nowak,Bianca Rossi,Chen Li,Dora Weiss,Emil Larsen,Fatima Khan';
+  'Yusuf Demir,Zoe Fischer,Adam Nowak,Bianca Rossi,Chen Li,Dora Weiss,Emil Larsen,Fatima Khan,Ana Lucia Pereira';
 
 export const specialities = [
   { id: 1, code: 'MEC', name: 'Mechanics' },
@@ -74,15 +74,18 @@ const modules: Record<number, number[]> = {
 const rights: Record<Role, { module: Record<number, number>; page?: Record<number, number> }> = {
   requester: { module: { 1: 1, 2: 1, 9: 1 }, page: { 1: 2, 2: 1 } },
   manager: { module: { 1: 2, 2: 2, 3: 2, 4: 2, 5: 2, 6: 2, 7: 2, 8: 2, 9: 2, 10: 2, 11: 2 } },
-  technician: { module: { 1: 1, 2: 2, 3: 2, 4: 1, 6: 1, 8: 1, 9: 1, 10: 1 }, page: { 13: 2, 17: 2, 45: 2, 7: 2, 73: 2 } },
-  stockKeeper: { module: { 1: 1, 2: 1, 4: 2, 5: 2, 9: 1, 10: 2 }, page: { 1: 2, 2: 1, 72: 2 } },
+  technician: {
+    module: { 1: 1, 2: 2, 3: 2, 4: 1, 6: 1, 8: 1, 9: 1, 10: 1 },
+    page: { 13: 2, 17: 2, 45: 2, 7: 2, 73: 2, 101: 1, 105: 1, 108: 1 },
+  },
+  stockKeeper: { module: { 1: 1, 2: 1, 4: 2, 5: 2, 9: 1, 10: 2 }, page: { 1: 2, 2: 1, 72: 2, 101: 2, 105: 2, 108: 2 } },
 };
 
 /** Grants by workflow number, some for certain work-order types only; the manager holds all. */
 const workflows: Record<Role, Record<number, number | string>> = {
   requester: { 15: 1 },
   manager: Object.fromEntries(Array.from({ length: 60 }, (_, i) => [i + 1, 1])),
-  technician: { 2: 1, 5: 1, 9: 'CM,INSP', 15: 1, 28: 1 },
+  technician: { 2: 1, 5: 1, 9: 'CM,INSP', 15: 1, 19: 1, 26: 1, 28: 1 },
   stockKeeper: { 10: 1, 11: 1, 12: 1, 13: 1, 14: 1, 15: 1, 24: 1, 40: 1 },
 };
 /** What may be done on the pages of work orders: 3 archive, 5 create, 6 cancel, 16 see all, 22 allocate, 100 execute, 101 be responsible. */
@@ -113,7 +116,7 @@ function makePeople(): Person[] {
       employee_id: id,
       employee_code: `E${String(id).padStart(3, '0')}`,
       employee_name: name,
-      employee_email: `${name.toLowerCase().replace(' ', '.')}@factory.example`,
+      employee_email: `${name.toLowerCase().replace(/ /g, '.')}@factory.example`,
       employee_phone: `+49 30 5550 ${100 + id}`,
       employee_push_id: `push-${id}`,
       employee_creation_time: '2022-05-01 08:00:00',
@@ -123,7 +126,7 @@ function makePeople(): Person[] {
       employee_location_id: 1,
       employee_role: ROLE_ID[role],
       employee_scope_locked: 0,
-      employee_sp_location_id: 1,
+      employee_sp_location_id: 101,
       employee_speciality_id: speciality.id,
       employee_status: 1,
       base64: '',
@@ -160,7 +163,8 @@ function makePeople(): Person[] {
       chat_account: person.employee_email,
       socket: { protocol: '', port: '' },
       location: { id: 1, code: 'PLANT', name: 'Bottling plant' },
-      stock: { id: 1, code: 'MAIN', name: 'Main store' },
+      // managers keep no store of their own
+      stock: role === 'manager' ? undefined : { id: 101, code: 'MAIN', name: 'Main store' },
     };
     return person;
   });

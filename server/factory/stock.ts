@@ -1,10 +1,11 @@
-import type { Row } from '../rows';
+import { now, Row } from '../rows';
 import { picture } from './pictures';
 
+/** Stores are locations, under ids that no place has. */
 const makeStocks = (): Row[] => [
-  { id: 1, code: 'MAIN', name: 'Main store' },
-  { id: 2, code: 'LINE', name: 'Line store' },
-  { id: 3, code: 'TOOL', name: 'Tool store' },
+  { id: 101, code: 'MAIN', name: 'Main store' },
+  { id: 102, code: 'LINE', name: 'Line store' },
+  { id: 103, code: 'TOOL', name: 'Tool store' },
 ];
 
 const PARTS =
@@ -13,6 +14,24 @@ const PARTS =
   'Timing belt T10:5:pc,V-belt SPA:5:pc,Conveyor chain:5:m,Capper head:1:pc,Filling valve:1:pc,Pump impeller:1:pc,Mechanical seal:2:pc,Air filter:4:pc,Oil filter:4:pc,' +
   'Contactor 24 V:3:pc,Fuse 10 A:3:pc,Emergency stop button:3:pc,Solenoid valve:3:pc,Pressure gauge:3:pc,Hose 12 mm:2:m,Hose clamp:2:pc,Label roller:1:pc,Gripper pad:2:pc,' +
   'Fork-lift tyre:1:pc,Battery 24 V:3:pc,Lamp 36 W:3:pc,Gearbox:1:pc,Motor 4 kW:3:pc,Frequency converter:3:pc,Coupling:1:pc,Cable tie:4:pack,Cleaning cloth:4:pack';
+
+/** What came, went, came back and was counted, the newest first. */
+const makeTransactions = (i: number): Row[] =>
+  [
+    { type: 'adjustment', code: `ADJ-${50 + i}`, adjustment_qty_expected: 9, adjustment_qty_counted: i ? 8 : 0 },
+    { type: 'return', code: `RET-${50 + i}`, wo_id: 1040 + i, return_qty: 1 },
+    { type: 'issue', code: `ISS-${50 + i}`, wo_id: 1040 + i, issue_qty: 3 },
+    { type: 'receipt', code: `REC-${50 + i}`, receipt_qty: 12 },
+  ].map((transaction, k) => ({
+    wo_id: '',
+    receipt_qty: 0,
+    issue_qty: 0,
+    return_qty: 0,
+    adjustment_qty_expected: 0,
+    adjustment_qty_counted: 0,
+    ...transaction,
+    transaction_time: now(-k * 5 - 1, '11:25:00'),
+  }));
 
 const makeSpareParts = (suppliers: Row[], stocks: Row[]): Row[] =>
   PARTS.split(',').map((text, i) => {
@@ -32,9 +51,11 @@ const makeSpareParts = (suppliers: Row[], stocks: Row[]): Row[] =>
       sp_maximum_quantity: 30,
       sp_unit_price: 4 + ((i * 13) % 90),
       sp_storage_bin: `A${1 + (i % 9)}-${1 + (i % 4)}`,
-      sp_location_id: 1,
+      sp_location_id: stocks[0].id,
       supplier_id: suppliers[i % suppliers.length].supplier_id,
       sp_description: '',
+      sp_ff_1: i % 4 ? '' : `D-${300 + i}`,
+      transactions: i % 3 ? [] : makeTransactions(i),
       base64: i % 3 === 0 ? picture('part').address : '',
       // the first stock holds what the others don't
       stocks: held.map((stock, k) => ({
@@ -49,7 +70,26 @@ const makeSpareParts = (suppliers: Row[], stocks: Row[]): Row[] =>
     };
   });
 
+/** Parts that several stores may hold; nobody has the newest yet. */
+const makeArticles = (parts: Row[]): Row[] =>
+  parts.slice(0, 36).map((part, i) => ({
+    article_id: i + 1,
+    article_code: i === 4 ? 'ART OR/20' : `ART-${String(i + 1).padStart(3, '0')}`,
+    article_name: part.sp_name,
+    article_specification: part.sp_specification,
+    article_unit: part.sp_unit,
+    article_unit_price: part.sp_unit_price,
+    article_category_id: part.sp_category_id,
+    article_class_id: part.sp_class_id,
+    article_status: 1,
+    article_description: i % 2 ? '' : '<p>Order <b>before</b> the last one is taken.</p>',
+    article_ff_1: i % 3 ? '' : `D-${300 + i}`,
+    article_creation_time: '2024-01-15 08:00:00',
+    sp_id: i ? part.sp_id : null,
+  }));
+
 export default ({ suppliers }: Record<'suppliers', Row[]>) => {
   const stocks = makeStocks();
-  return { stocks, spareParts: makeSpareParts(suppliers, stocks) };
+  const spareParts = makeSpareParts(suppliers, stocks);
+  return { stocks, spareParts, articles: makeArticles(spareParts) };
 };

@@ -39,7 +39,7 @@ export default (factory: Factory): Area => {
       .filter((part) => (part.sp_id + record.asset_id) % 9 === 0)
       .map(({ sp_id, sp_code, sp_name }) => ({ sp_id, sp_code, sp_name })),
     mp: plans.filter((p) => p.mp_asset_id === record.asset_id).map(flat),
-    mr: requests.filter((r) => r.mr_asset_id === record.asset_id).map(flat),
+    mr: [...requests, ...factory.declined].filter((r) => r.mr_asset_id === record.asset_id).map(flat),
     wo: workOrdersOf(record).map(flat),
     calibrations: record.asset_nature === NATURE.instrument ? 1 : 0,
   });
@@ -83,6 +83,31 @@ export default (factory: Factory): Area => {
     lines: { movements: 'movement_id' },
   };
 
+  /** A group looks like an asset, but for its members. */
+  const group: Entry = {
+    path: 'assets/group',
+    key: 'asset_code',
+    id: 'asset_id',
+    rows: factory.assetGroups,
+    view: ({ members: _, ...record }) => ({
+      ...record,
+      location: pick(locations, 'location_id', record.location_id).location ?? '',
+      cost_center: label(pick(codes.costCenters, 'id', record.asset_cost_center_id)),
+    }),
+    create: () => ({ members: [] }),
+    sections({ members }: Row) {
+      const belongs = (asset_id: unknown) => members.some((member: Row) => member.asset_id === asset_id);
+      const finished = workOrders.filter((wo) => wo.wo_status >= 6 && belongs(wo.wo_asset_id));
+      return {
+        plans: plans.filter((p) => belongs(p.mp_asset_id)).map(({ mp_code, mp_name }) => ({ mp_code, mp_name })),
+        ...(members.length && {
+          details: members.map((member: Row) => ({ ...member, asset: label(pick(assets, 'asset_id', member.asset_id), 'asset_') })),
+        }),
+        ...(finished.length && { history: finished.map(({ wo_id, wo_name }) => ({ wo_id, wo_name })) }),
+      };
+    },
+  };
+
   const special: Special = {
     'GET assets/register_epc_rfid/:tag'({ args: [tag] }) {
       const found = assets.find((a) => String(a.asset_epc_rfid).toLowerCase() === tag.toLowerCase());
@@ -110,9 +135,12 @@ export default (factory: Factory): Area => {
     },
     'GET assets/register/:code/parameters'(call) {
       const record = asset(call);
-      const state = ({ parameter_last_value: value, ...limits }: Row) => {
-        if (limits.parameter_alarm_high !== null && value >= limits.parameter_alarm_high) return 'alarm_high';
-        return limits.parameter_warning_high !== null && value >= limits.parameter_warning_high ? 'warning_high' : 'normal';
+      const state = ({ parameter_last_value: value, ...parameter }: Row) => {
+        const beyond = ['alarm_high', 'alarm_low', 'warning_high', 'warning_low'].find((name) => {
+          const limit = parameter[`parameter_${name}`];
+          return limit !== null && (name.endsWith('high') ? value >= limit : value <= limit);
+        });
+        return beyond ?? 'normal';
       };
       const items = parameters
         .filter((p) => p.asset_id === record.asset_id)
@@ -134,12 +162,12 @@ export default (factory: Factory): Area => {
       };
     },
     'GET assets/register/:code/fault_tree_advanced'(call) {
-      const { f_mode, f_mec, f_cause, sol, model } = call.query;
+      const { f_mode, f_mec, f_cause, sol, model, class: kind, type } = call.query;
       const record = asset(call);
-      const alike = workOrders.filter((wo) => {
-        const other = pick(assets, 'asset_id', wo.wo_asset_id);
-        return !wo.mp_id && (other === record || (model && other.asset_model === model) || other.asset_class_id === record.asset_class_id);
-      });
+      const isAlike = (other: Row) =>
+        other.asset_id === record.asset_id || other.asset_model === model || other.class === kind || other.type === type;
+      const alike = workOrders.filter((wo) => !wo.mp_id && isAlike(view(pick(assets, 'asset_id', wo.wo_asset_id))));
+      if (!alike.length) return { data: { items: [] } };
       if (sol)
         return {
           data: {
@@ -160,6 +188,29 @@ export default (factory: Factory): Area => {
     'GET assets/register/:code/movements'(call) {
       const record = asset(call);
       return { data: { item: record.movements?.at(-1) ?? null, items: record.movements ?? [] } };
+    },
+
+    'PUT assets/register/:code/movements/:id'(call) {
+      const record = asset(call);
+      const movement = find({ rows: record.movements ?? [], key: 'movement_id', id: 'movement_id' }, call.args[1]);
+      Object.assign(movement, call.body);
+      if (Number(movement.movement_status) === 6) record.location_id = movement.movement_to_location_id;
+      return { data: done(call) };
+    },
+
+    'POST assets/group_assets/:code'(call) {
+      const { members } = find(group, call.args[0]);
+      const id = nextId(
+        factory.assetGroups.flatMap((g) => g.members),
+        'group_id',
+      );
+      members.push({ group_id: id, asset_id: call.body.element_asset_id });
+      return { data: done(call, { id }) };
+    },
+    'DELETE assets/group/:code/assets/:membership'(call) {
+      const { members } = find(group, call.args[0]);
+      members.splice(members.indexOf(find({ rows: members, key: 'group_id', id: 'group_id' }, call.args[1])), 1);
+      return { data: done(call) };
     },
 
     'POST assets/register_exchanges'(call) {
@@ -199,12 +250,11 @@ export default (factory: Factory): Area => {
         const { lft } = pick(locations, 'location_id', a.location_id);
         return a.asset_nature !== NATURE.location && lft >= place.lft && lft <= place.rgt;
       });
+      const partsOf = ({ asset_id }: Row) => assets.filter((a) => a.asset_parent_id === asset_id).map(tile);
+      const rows = inside.map((a) => ({ ...tile(view(a)), childrens: partsOf(a) }));
       return {
         data: page(
-          inside
-            .map(view)
-            .map(tile)
-            .filter((row) => matches(row, query.q)),
+          rows.filter((row) => matches(row, query.q)),
           query,
           100,
         ),
@@ -220,5 +270,5 @@ export default (factory: Factory): Area => {
     row: (l) => ({ id: l.location_id, code: l.location_code, name: l.location_name, label: l.location }),
     filter: { entity: (l) => l.level < 3 },
   };
-  return { entries: [register, locationEntry], special };
+  return { entries: [register, group, locationEntry], special };
 };

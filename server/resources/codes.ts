@@ -35,7 +35,7 @@ export default (factory: Factory): Area => {
                 !category_code ||
                 [c.category_id, pick(categories, 'id', c.category_id).code].map(String).includes(category_code.split(' ')[0]),
             )
-            .map((c) => ({ ...c, ...category(c.category_id) })),
+            .map((c) => ({ ...c, class: label(c), ...category(c.category_id) })),
           q,
         ),
       [`GET admin/${prefix}_types`]: ({ query: { q, class_id } }) =>

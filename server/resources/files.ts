@@ -39,8 +39,8 @@ export default (factory: Factory): Area => {
   };
   const file = ({ args }: Call) => find({ rows: files, key: 'id', id: 'id' }, args[0]);
   const download = (call: Call) => {
-    const { upload, name } = file(call);
-    const { content, type }: Pick<Upload, 'content' | 'type'> = upload ?? picture(name);
+    const { upload, name, ext } = file(call);
+    const { content, type }: Pick<Upload, 'content' | 'type'> = upload ?? (ext === 'pdf' ? pdf(name) : picture(name));
     return new Bytes(content, type);
   };
   const remove = (call: Call) => {

@@ -14,11 +14,13 @@ import operation from './operation';
 import people from './people';
 import permits from './permits';
 import purchase from './purchase';
+import repairables from './repairables';
 import reports from './reports';
 import requests from './requests';
 import risks from './risks';
 import stock from './stock';
 import stockDocuments from './stock-documents';
+import tools from './tools';
 import workOrders from './work-orders';
 
 /** Every area of the server's interface, with its data in the file of the same name in `factory/`. */
@@ -37,10 +39,12 @@ export const areas: ((factory: Factory) => Area)[] = [
   people,
   permits,
   purchase,
+  repairables,
   reports,
   requests,
   risks,
   stock,
   stockDocuments,
+  tools,
   workOrders,
 ];

@@ -2,7 +2,6 @@ import type { Factory } from '../factory';
 import { tasksOf } from '../factory/work-orders';
 import { flat, label, now, pick, Row } from '../rows';
 import { Area, done, find } from '../store';
-import { assetView } from './views';
 
 /** A value read from a meter; one outside its alarm limits is reported. */
 export function addReading({ parameters }: Factory, code: string, value: number, task?: Row, time = now()): Row {
@@ -20,9 +19,9 @@ export function addReading({ parameters }: Factory, code: string, value: number,
   };
 }
 
-/** Meters with their readings, and repairable assets. */
+/** Meters with their readings. */
 export default (factory: Factory): Area => {
-  const { assets, documents, locations, parameters, plans, spareParts, workOrders } = factory;
+  const { assets, locations, parameters, plans, workOrders } = factory;
   return {
     entries: [
       {
@@ -58,21 +57,6 @@ export default (factory: Factory): Area => {
           parameter_last_value: null,
           parameter_creation_time: now(),
           readings: [],
-        }),
-      },
-      {
-        path: 'assets/repairables',
-        key: 'asset_code',
-        id: 'asset_id',
-        rows: assets.filter((a) => [4, 5].includes(a.asset_class_id)),
-        view: (asset) => flat(assetView(factory, asset)),
-        row: (asset) => ({ ...asset, id: asset.asset_id, code: asset.asset_code, name: asset.asset_name, label: label(asset, 'asset_') }),
-        sections: (asset) => ({
-          parameter: parameters.filter((p) => p.asset_id === asset.asset_id).map(flat),
-          documents: documents.filter((d) => d.asset_id === asset.asset_id),
-          bom: spareParts
-            .filter((part) => (part.sp_id + asset.asset_id) % 9 === 0)
-            .map(({ sp_id, sp_code, sp_name }) => ({ sp_id, sp_code, sp_name })),
         }),
       },
     ],

@@ -6,7 +6,7 @@ import { sparePartView } from './views';
 
 /** Spare parts and where they lie. */
 export default (factory: Factory): Area => {
-  const { assets, spareParts, stocks, workOrders } = factory;
+  const { articles, assets, codes, spareParts, stocks, workOrders } = factory;
   return {
     entries: [
       {
@@ -39,7 +39,8 @@ export default (factory: Factory): Area => {
         },
         sections: (part) => ({
           stocks: part.stocks,
-          attachments: filesOf(factory, 'spare_parts', part.sp_id),
+          // they are sent under its code
+          attachments: [part.sp_id, part.sp_code].flatMap((owner) => filesOf(factory, 'spare_parts', owner)),
           transactions: part.transactions ?? [],
         }),
         create: ({ sp_location_id }) => ({
@@ -53,6 +54,38 @@ export default (factory: Factory): Area => {
             },
           ],
         }),
+      },
+      {
+        path: 'stock/articles',
+        key: 'article_code',
+        id: 'article_id',
+        rows: articles,
+        view: (article) => ({
+          ...article,
+          article_category: label(pick(codes.spCategories, 'id', article.article_category_id)),
+          article_class: label(pick(codes.spClasses, 'id', article.article_class_id)),
+        }),
+        row: (article) => {
+          const part = pick(spareParts, 'sp_id', article.sp_id);
+          return {
+            code: article.article_code,
+            label: label(article, 'article_'),
+            has_pic: part.base64 ? 1 : 0,
+            path: part.base64 ? `/orbek/api/v1/stock/spare_parts/${part.sp_id}/picture` : '',
+          };
+        },
+        sections: ({ sp_id }) => {
+          const { sp_code, stocks: held = [] } = pick(spareParts, 'sp_id', sp_id);
+          return {
+            multi_stock: held.map((stock: Row) => ({
+              sp_code,
+              location_code: stock.location_code,
+              location_name: stock.location_name,
+              sp_storage_bin: stock.stock_bin,
+              sp_current_quantity: stock.stock_quantity,
+            })),
+          };
+        },
       },
     ],
     special: {

@@ -6,10 +6,18 @@ import { dialogAddress } from './shared/page/dialog-address';
 
 /** Dialogs that also have an address of their own. */
 export const dialogs: Routes = [
+  dialogAddress('modal-lf-arrivals', ({ pickers }) => pickers.lfArrival()),
+  dialogAddress('modal-lf-asset-types', ({ pickers }) => pickers.lfAssetType()),
+  dialogAddress('modal-lf-projects', ({ pickers }) => pickers.lfProject()),
+  dialogAddress('modal-lf-purchases', ({ pickers }) => pickers.lfPurchase()),
   dialogAddress('modal-moulds-search', ({ pickers }) => pickers.mould()),
   dialogAddress('modal-search-freefield', ({ pickers }) => pickers.option('', '')),
   dialogAddress('select-user-batch-modal', ({ pickers }) => pickers.employees()),
   dialogAddress('selects-modal', ({ pickers }) => pickers.option('', '')),
+  dialogAddress('modal-electronic-signature', async ({ dialogCtrl }) => {
+    const { ModalElectronicSignatureComponent } = await import('./shared/workflow/electronic-signature.component');
+    await dialogCtrl.open(ModalElectronicSignatureComponent, {}, 'orb-timeInputModal');
+  }),
   dialogAddress('modal-input-date-time', async ({ dialogCtrl }) => {
     const { ModalInputDateTimePage } = await import('./shared/inputs/date-time-modal.component');
     await dialogCtrl.open(ModalInputDateTimePage, {}, 'orb-datetimeInputModal');

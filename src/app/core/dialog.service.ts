@@ -8,6 +8,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { HttpErrorInfo, Refusal } from './failure';
+import { Id } from './id';
 import { TranslationService } from './translation.service';
 
 export interface RunOptions {
@@ -39,11 +40,19 @@ const conflictIntros: Record<string, string> = {
   valid_issue: 'ISSUE_P.QUANTITY_IS_NOT_ENOUGH',
 };
 
+const DOUBLE_TAP = 1000;
+
 /** Takes all taps for a moment: the second half of a double tap would hit whatever appears under the finger. */
 function shield() {
   const cover = Object.assign(document.createElement('div'), { className: 'orb-shield' });
   document.body.append(cover);
   setTimeout(() => cover.remove(), 350);
+}
+
+/** A dialog is called what its heading says. */
+function name(modal: HTMLIonModalElement) {
+  const heading = modal.querySelector('h1');
+  modal.shadowRoot!.querySelector('[role=dialog]')!.ariaLabel = heading && heading.textContent.trim();
 }
 
 /** Everything the app says to the user. Texts are translation keys; others are shown as they are. */
@@ -64,6 +73,10 @@ export class DialogService {
     sessionEnds: false,
     /** Ends when the modal closed last has left the screen. */
     closing: undefined as Promise<unknown> | undefined,
+    /** Dialogs on the screen: a double tap asks for the same one twice. */
+    opened: new Map<unknown, number>(),
+    /** Calls that leave the screen usable. */
+    unseen: new Set<Promise<unknown>>(),
     /** Of each open modal: whether it holds entries. */
     entries: new Set<() => boolean>(),
     /** Signs the user out. */
@@ -77,7 +90,24 @@ export class DialogService {
    * Runs what a button does: asks, covers the screen, calls, says that it is done. A failure is shown.
    * True only when the call succeeded. A second tap while one runs does nothing.
    */
-  async run(call: () => Promise<unknown>, { confirm, toast, overlay = true }: RunOptions = {}): Promise<boolean> {
+  async run(call: () => Promise<unknown>, options: RunOptions = {}): Promise<boolean> {
+    const running = this.runNow(call, options);
+    if (options.overlay !== false) return running;
+    const { unseen } = this.state;
+    unseen.add(running);
+    const done = await running;
+    unseen.delete(running);
+    return done;
+  }
+  /** Waits for what is being saved while the screen stays usable. */
+  async settled(): Promise<void> {
+    const { unseen } = this.state;
+    if (!unseen.size) return;
+    const cover = await this.showLoading();
+    await Promise.all(unseen);
+    await cover.dismiss();
+  }
+  private async runNow(call: () => Promise<unknown>, { confirm, toast, overlay = true }: RunOptions): Promise<boolean> {
     const { state } = this;
     if (overlay && state.busy) return false;
     state.busy ||= overlay;
@@ -106,6 +136,9 @@ export class DialogService {
   /** Opens a modal; what it hands back, or nothing when it is closed without a choice. It goes with the page below it. */
   async open<R>(component: Type<unknown>, inputs: object = {}, cssClass?: string): Promise<R | undefined> {
     const appearing = this.router.currentNavigation()?.id; // the page itself, when it opens the modal at once
+    const { opened } = this.state;
+    if (Date.now() - (opened.get(component) ?? 0) < DOUBLE_TAP) return undefined;
+    opened.set(component, Date.now());
     shield();
     // What stands in a modal closes that modal, and no other, however late it does so.
     const guards: (() => boolean)[] = [];
@@ -121,10 +154,12 @@ export class DialogService {
     const leave = () => modal.dismiss(undefined, 'handler'); // with the page, which has asked
     const leaving = this.router.events.subscribe((e) => e instanceof NavigationEnd && e.id !== appearing && leave());
     this.state.entries.add(isDirty);
+    modal.addEventListener('ionModalWillPresent', () => name(modal));
     const gone = modal.onDidDismiss();
     const closed = modal.onWillDismiss<R>(); // may come before the modal has wholly appeared
     await modal.present();
     const { data } = await closed;
+    opened.delete(component);
     shield();
     leaving.unsubscribe();
     this.state.entries.delete(isDirty);
@@ -145,8 +180,8 @@ export class DialogService {
     await this.pop();
   }
 
-  /** Back one page; after a reload there is none: then to the one named. */
-  async pop(otherwise = '/tabs') {
+  /** Back one page; after a reload there is none: then to the one named. A code is a part of its own: it may hold blanks and slashes. */
+  async pop(otherwise: string | Id[] = '/tabs') {
     if (!(await this.nav.pop())) await this.nav.navigateRoot(otherwise);
   }
 
@@ -276,6 +311,7 @@ export class DialogService {
 
   /** Asks for one text: what was entered, or false. */
   async stdPrompt(header: string, message: string, ok: string, cancel: string, placeholder = '', value = '') {
+    shield();
     const alert = await this.alerts.create({
       header: this.text(header),
       message: message && this.text(message),

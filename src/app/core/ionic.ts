@@ -39,6 +39,7 @@ import {
   IonToolbar,
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
+import { RowStateDirective, SearchbarNamesDirective, SilentIconDirective } from './spoken';
 
 /** The framework: what the shared blocks import. Pages import UI. */
 export const IONIC = [
@@ -81,4 +82,7 @@ export const IONIC = [
   IonTitle,
   IonToggle,
   IonToolbar,
+  RowStateDirective,
+  SearchbarNamesDirective,
+  SilentIconDirective,
 ];

@@ -15,6 +15,8 @@ import { answer } from './failure';
 
 /** Languages that have a table so far; the others show English. */
 const TABLES = ['en', 'cn'];
+/** What the world calls our codes. */
+const STANDARD: Record<string, string> = { cn: 'zh-CN' };
 /** Names and codes may hold dots as well: only what begins with the name of an area is a key. */
 const KEY = /^(\w+_P|DIALOG|MENU|PATROL)(\.[A-Z0-9_/-]+)+$/;
 
@@ -74,6 +76,9 @@ export class TranslationService {
   async use(code: string): Promise<void> {
     this.currentLang = code;
     await Promise.all([answer(this.texts.use(code)), this.loadDefaults()]);
+    // Screen readers pronounce what is shown, and long words break by its rules.
+    const shown = [code, ...this.defaults].find((language) => TABLES.includes(language))!;
+    document.documentElement.lang = STANDARD[shown] ?? shown;
   }
   async setDefaultLang(code: string): Promise<void> {
     this.defaults = [code, 'en'];

@@ -18,6 +18,7 @@ export interface ServerConfig {
 }
 
 const KEY = 'server_config';
+const NAMES = 'server_names';
 const scheme = (value: string | boolean) => (typeof value === 'boolean' ? (value ? 'https' : 'http') : value);
 const host = (text: string) => text.trim().replace(/\/+$/, '');
 
@@ -27,16 +28,32 @@ export class UrlService {
   private basic = inject(BasicService);
   /** Scheme, host and port of the server in use, without a closing slash. */
   purl = settings.server;
+  /** Of addresses that lead to one server (inside and outside the plant): the name that they share. */
+  private names: Record<string, string> = {};
   /** No request may leave before the stored choice is known. */
-  readonly ready = this.getUrl().then((config) => {
+  readonly ready = Promise.all([this.getUrl(), this.storage.get(NAMES)]).then(([config, names]) => {
     this.purl = config?.serviceURL ?? settings.server;
+    this.names = names ?? {};
   });
 
   getUrl(): Promise<ServerConfig | null> {
     return this.storage.get<ServerConfig>(KEY);
   }
 
-  async setUrl({ server_id, ldap_ip, ...config }: ServerConfig): Promise<void> {
+  /** The server behind an address, or the one in use. */
+  serverAt(address = this.purl): string {
+    return this.names[address] ?? address;
+  }
+  /** From now on two addresses lead to one server. */
+  async join(address: string, other: string): Promise<void> {
+    const [name, former] = [this.serverAt(address), this.serverAt(other)];
+    const known = Object.keys(this.names).filter((one) => this.names[one] === former);
+    for (const one of [former, ...known]) this.names[one] = name;
+    await this.storage.set(NAMES, this.names);
+  }
+
+  /** `before` a new address is used, the user may have to tell whether it leads to the same server. */
+  async setUrl({ server_id, ldap_ip, ...config }: ServerConfig, before?: (address: string) => Promise<void>): Promise<void> {
     await this.ready;
     const server1_http = scheme(config.server1_http);
     const server2_http = scheme(config.server2_http);
@@ -45,6 +62,7 @@ export class UrlService {
     const addresses = [settings.server, `${server1_http}://${server1_ip}`, `${server2_http}://${server2_ip}`, settings.server2];
     const serviceURL = addresses[parseInt(String(server_id), 10)] ?? '';
     if (serviceURL.endsWith('://')) throw new Refusal('DIALOG.MANDATORY_FIELD_EMPTY');
+    if (serviceURL !== this.purl) await before?.(serviceURL);
     await this.storage.set(KEY, { server_id, server1_http, server1_ip, server2_http, server2_ip, serviceURL, ldap_ip });
     if (serviceURL === this.purl) return;
     this.purl = serviceURL;

@@ -88,8 +88,8 @@ export class UserService {
       if (!reply) throw new Error('No login result');
       if (credentials) await this.replaceUser(reply.data.user);
       else this.checkSession();
+      await this.storage.set(STORED_USER, reply.data.user); // before his token: the app may die here, and must not start as the former user
       await this.take(reply);
-      await this.storage.set(STORED_USER, reply.data.user);
       await this.loadBasicData(reply.data.last_update);
       this.online.next();
       return true;

@@ -9,6 +9,7 @@ interface Counter {
   /** The board's field: a number, a text, or the list that is counted. */
   field: string;
   label: string;
+  late?: boolean;
   /** The list behind the number, a key of the board lists. */
   p?: string;
   right?: number;
@@ -35,7 +36,7 @@ const boards: Record<number, Section[]> = {
       title: ['MENU.WORK_TO_BE_DONE'],
       counters: [
         { field: 'open_mr_nb', label: 'MR_P.OPEN_REQUESTS', p: 'requests?type=open_request' },
-        { field: 'delayed_wo_nb', label: 'WO_P.WORK_ORDERS_DELAYED', p: 'warning_wo_board/delayed?' },
+        { field: 'delayed_wo_nb', label: 'WO_P.WORK_ORDERS_DELAYED', late: true, p: 'warning_wo_board/delayed?' },
         { field: 'to_execute_nb', label: '待办工单', p: 'warning_wo_board/to_execute?' },
       ],
     },
@@ -58,7 +59,7 @@ const boards: Record<number, Section[]> = {
     {
       title: ['MENU.WORK_TO_BE_DONE'],
       counters: [
-        { field: 'delayed', label: 'WO_P.WORK_ORDERS_DELAYED', p: 'work_orders?type=delayed' },
+        { field: 'delayed', label: 'WO_P.WORK_ORDERS_DELAYED', late: true, p: 'work_orders?type=delayed' },
         { field: 'today', label: 'WO_P.YOUR_WORK_ORDERS_FOR_TODAY', p: 'work_orders?type=today' },
         { field: 'in_coming_5_days', label: 'WO_P.WORK_ORDERS_FOR_COMING_5_DAYS', p: 'work_orders?type=in_coming_5_days' },
       ],
@@ -77,9 +78,9 @@ const boards: Record<number, Section[]> = {
 };
 
 /** A number of the board, and the way to the list behind it. */
-export function counterTile(board: HomeService['dashboard'], { field, label, p }: Counter): Tile {
+export function counterTile(board: HomeService['dashboard'], { field, label, late, p }: Counter): Tile {
   const value = board[field];
-  return { label, value: Array.isArray(value) ? value.length : value, link: p && '/homepage-modal', query: p ? { p } : undefined };
+  return { label, late, value: Array.isArray(value) ? value.length : value, link: p && '/homepage-modal', query: p ? { p } : undefined };
 }
 
 /** The work that waits for the user, by his role; requesters see their latest requests as well. */
@@ -111,13 +112,13 @@ export function counterTile(board: HomeService['dashboard'], { field, label, p }
       align-items: center;
       justify-content: space-between;
       gap: var(--orb-1);
-      font-size: 18px;
+      font-size: var(--orb-heading);
       font-weight: 700;
     }
     .name {
       margin: var(--orb-2) 0 var(--orb-1);
       font-weight: 600;
-      color: color-mix(in srgb, var(--colour, currentcolor) 62%, var(--ion-text-color));
+      color: var(--ink);
     }
   `,
   template: `
@@ -132,7 +133,7 @@ export function counterTile(board: HomeService['dashboard'], { field, label, p }
     @if (role === 0) {
       <h2 class="orb-heading heading">
         {{ 'LIST' | translate }}
-        <ion-badge>{{ requests.length }}</ion-badge>
+        <ion-badge color="primary">{{ requests.length }}</ion-badge>
         @if (requests.length > 4) {
           <ion-button fill="clear" routerLink="/request/request-list/all">{{ 'MORE' | translate }}</ion-button>
         }

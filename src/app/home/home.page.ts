@@ -29,7 +29,7 @@ import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
     }
   `,
   template: `
-    <app-search-header [brand]="true" [nfc]="true">
+    <app-search-header title="HOMEPAGE" [brand]="true" [nfc]="true">
       @if (quickActions.length) {
         <ion-toolbar><app-tiles class="quick" [columns]="4" [tiles]="quickActions" /></ion-toolbar>
       }
@@ -75,10 +75,12 @@ import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
         }
         @if (survey.offered && !survey.hidden) {
           <div class="orb-card">
-            <ion-item button (click)="survey.open()">
-              <ion-label class="ion-text-wrap">2023年岚拓满意度调查已经开始，我们珍视您的反馈！</ion-label>
-              <ion-button slot="end" fill="outline" (click)="hideSurvey($event)">隐藏</ion-button>
-            </ion-item>
+            <div class="orb-row">
+              <ion-item button (click)="survey.open()">
+                <ion-label class="ion-text-wrap">2023年岚拓满意度调查已经开始，我们珍视您的反馈！</ion-label>
+              </ion-item>
+              <ion-button fill="outline" (click)="hideSurvey()">隐藏</ion-button>
+            </div>
           </div>
         }
       </div>
@@ -147,8 +149,7 @@ export default class Tab1Page {
   openPasswordModal() {
     return this.dialogCtrl.open(PasswordModalComponent, { pwd_change_type: 'resetted' });
   }
-  async hideSurvey(tap: Event) {
-    tap.stopPropagation();
+  async hideSurvey() {
     if (await this.dialogCtrl.confirm()) await this.survey.hide();
   }
 }

@@ -48,14 +48,7 @@ const kinds: { type: HitKind; hits: keyof Omit<SearchReply, 'pageIndex' | 'rowCo
   template: `
     <app-header title="SEARCH" />
     <ion-toolbar>
-      <ion-searchbar
-        debounce="500"
-        enterkeyhint="search"
-        placeholder=" "
-        [attr.aria-label]="'SEARCH' | translate"
-        [(ngModel)]="list.myInput"
-        (ionInput)="initializeList()"
-      />
+      <ion-searchbar debounce="500" enterkeyhint="search" placeholder=" " [(ngModel)]="list.myInput" (ionInput)="initializeList()" />
       <ion-buttons slot="end">
         @if (conf131 === 1) {
           <ion-button [attr.aria-label]="'DIALOG.SCANNING_NFC_TAG' | translate" (click)="scnNfc()">
@@ -98,7 +91,7 @@ const kinds: { type: HitKind; hits: keyof Omit<SearchReply, 'pageIndex' | 'rowCo
             @for (hit of hits; track $index) {
               <ion-item button [detail]="true" (click)="openObj(kind.type, hit)">
                 <ion-label class="ion-text-wrap">
-                  <h3>{{ hit.code }} {{ hit.name }}</h3>
+                  <h2>{{ hit.code }} {{ hit.name }}</h2>
                   @if (kind.type === 'wo') {
                     <p>{{ hit.time | convertDatetime: 'date_time_s' }}</p>
                     <app-badge-status [status]="hit.status!" />

@@ -92,7 +92,7 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
     }
     .slider h3 {
       margin: 0 0 var(--orb-2);
-      font-size: 16px;
+      font-size: 1rem;
       font-weight: 600;
     }
     ion-segment {
@@ -100,7 +100,7 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
     }
   `,
   template: `
-    <app-search-header [brand]="true" />
+    <app-search-header title="MENU.MAINTENANCE" [brand]="true" />
     <ion-content>
       <ion-refresher slot="fixed" (ionRefresh)="doRefresh($event)"><ion-refresher-content /></ion-refresher>
       <div class="orb-page">
@@ -109,10 +109,12 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
             {{ 'WO_P.WO_I_AM_EXECUTING' | translate }}
             <ion-badge>{{ currentPage }}/{{ ongoing_wos.length }}</ion-badge>
             @if (currentPage > 1) {
-              <ion-button fill="clear" aria-label="‹" (click)="slide(-1)"><ion-icon slot="icon-only" name="chevron-back" /></ion-button>
+              <ion-button fill="clear" [attr.aria-label]="'PREVIOUS' | translate" (click)="slide(-1)"
+                ><ion-icon slot="icon-only" name="chevron-back"
+              /></ion-button>
             }
             @if (currentPage < ongoing_wos.length) {
-              <ion-button fill="clear" aria-label="›" (click)="slide(1)"
+              <ion-button fill="clear" [attr.aria-label]="'NEXT' | translate" (click)="slide(1)"
                 ><ion-icon slot="icon-only" name="chevron-forward-outline"
               /></ion-button>
             }
@@ -213,7 +215,7 @@ export default class Tab2Page implements OnDestroy {
     });
     return shown([
       [right === 2, { label: 'MR_P.CREATE', icon: 'add-circle-outline', link: '/request/request-create' }],
-      [right === 2, list('my', 'MR_P.MY', 'person-outline', mr_created)],
+      [right === 2, list('my', 'MR_P.MY', 'bookmark-outline', mr_created)],
       [right && granted(15), list('all', 'MR_P.ALL', 'list-outline', nb_mr)],
       [right && granted(35), list('pre-validate', 'MR_P.TO_PREVALID', 'checkmark-outline', mr_prevalid)],
       [right && granted(1), list('validate', 'MR_P.TO_VALID', 'checkmark-done-outline', mr_valid)],
@@ -241,7 +243,7 @@ export default class Tab2Page implements OnDestroy {
     });
     return shown([
       [canCreate, { label: own?.labels['create'] ?? 'WO_P.CREATE', icon: 'add-circle-outline', ...create }],
-      [canCreate, list('i_created', 'WO_P.I_CREATED', 'create-outline', nb_created)],
+      [canCreate, list('i_created', 'WO_P.I_CREATED', 'bookmark-outline', nb_created)],
       [
         granted(100),
         list('execute', 'WO_P.TO_EXECUTE', 'construct-outline', toExecute !== null && `${nb_execute ?? 0}/${nb_execute_total ?? 0}`),
@@ -249,12 +251,7 @@ export default class Tab2Page implements OnDestroy {
       [granted(16), list('all', 'WO_P.ALL', 'list-outline', nb_wo)],
       [
         granted(101),
-        list(
-          'responsible',
-          'WO_P.MY_RESPONSIBLE',
-          'person-outline',
-          nb_resp && (nb_resp_finished ? `${nb_resp_finished} / ` : '') + nb_resp,
-        ),
+        list('responsible', 'WO_P.MY_RESPONSIBLE', 'flag-outline', nb_resp && (nb_resp_finished ? `${nb_resp_finished} / ` : '') + nb_resp),
       ],
       [true, list('confirm', 'WO_P.TO_CONFIRM', 'checkmark-done-outline', nb_confirm)],
       [has(9), { label: 'MENU.HISTORY', icon: 'time-outline', link: '/maintenance/history-list' }],

@@ -71,7 +71,13 @@ const refusals: Record<string, string> = {
               [(ngModel)]="this[entry.name]"
               (ionBlur)="check(entry.name)"
             >
-              <ion-button slot="end" fill="clear" [attr.aria-label]="entry.label | translate" (click)="onPasswordToggle()">
+              <ion-button
+                slot="end"
+                fill="clear"
+                [attr.aria-label]="'SHOW_PASSWORD' | translate"
+                [attr.aria-pressed]="showPasswordsList"
+                (click)="onPasswordToggle()"
+              >
                 <ion-icon slot="icon-only" [name]="showPasswordsList ? 'eye-outline' : 'eye-off-outline'" />
               </ion-button>
             </ion-input>

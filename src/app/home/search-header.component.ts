@@ -13,7 +13,7 @@ import { NotificationsComponent } from '../shared/messages/notification-bell.com
       align-items: center;
       gap: var(--orb-2);
       width: calc(100% - var(--orb-3));
-      height: 44px;
+      min-height: 44px;
       margin-inline-start: var(--orb-3);
       padding: 0 var(--orb-3);
       border: 0;
@@ -32,12 +32,13 @@ import { NotificationsComponent } from '../shared/messages/notification-bell.com
   `,
   template: `
     <ion-header [class.orb-brand-header]="brand">
+      <h1 class="orb-hidden">{{ title | translate }}</h1>
       <ion-toolbar>
         @if (back) {
-          <ion-buttons slot="start"><ion-back-button defaultHref="/tabs" /></ion-buttons>
+          <ion-buttons slot="start"><ion-back-button defaultHref="/tabs" [attr.aria-label]="'BACK' | translate" /></ion-buttons>
         }
         <button type="button" class="search" routerLink="/homepage-search-modal">
-          <ion-icon name="search-outline" aria-hidden="true" />{{ 'SEARCH' | translate }}
+          <ion-icon name="search-outline" />{{ 'SEARCH' | translate }}
         </button>
         <ion-buttons slot="end">
           @if (nfc) {
@@ -64,6 +65,8 @@ import { NotificationsComponent } from '../shared/messages/notification-bell.com
 })
 export class SearchHeaderComponent {
   private basic = inject(BasicService);
+  /** Only to be heard. */
+  @Input({ required: true }) title!: string;
   /** In the brand's red. */
   @Input() brand = false;
   /** A page of its own, with a way back instead of the scanner. */

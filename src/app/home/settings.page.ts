@@ -31,7 +31,7 @@ const DEBUG_PAUSE = 1000;
       align-items: center;
       gap: var(--orb-3);
       padding: var(--orb-5) var(--orb-4) var(--orb-2);
-      font-size: 18px;
+      font-size: var(--orb-heading);
       font-weight: 650;
     }
     .avatar {
@@ -55,7 +55,7 @@ const DEBUG_PAUSE = 1000;
     .foot button {
       display: block;
       width: 100%;
-      padding: 2px;
+      min-height: 44px;
       border: 0;
       background: none;
       color: inherit;
@@ -65,7 +65,9 @@ const DEBUG_PAUSE = 1000;
   template: `
     <ion-header class="orb-brand-header">
       <ion-toolbar>
-        <ion-title>{{ 'MENU.ME' | translate }}</ion-title>
+        <ion-title>
+          <h1>{{ 'MENU.ME' | translate }}</h1>
+        </ion-title>
         <ion-buttons slot="end"><app-notifications /></ion-buttons>
       </ion-toolbar>
     </ion-header>

@@ -29,7 +29,7 @@ const ORDER = [14, 6, 16, 17, 18, 19, 45, 34, 35];
     }
   `,
   template: `
-    <app-search-header />
+    <app-search-header title="STOCK" />
     <ion-content>
       <div class="orb-page">
         @if (counters.length) {

@@ -20,17 +20,15 @@ const WORK_ORDER_RIGHTS = [9, 42];
       height: 64px;
       padding-bottom: env(safe-area-inset-bottom);
     }
-    ion-tab-button ion-icon {
-      font-size: 24px;
-    }
     .action {
-      flex: 1;
+      flex: 1 1 0;
+      min-width: 0;
       max-width: 168px;
       border: 0;
       background: none;
       color: var(--ion-tab-bar-color);
       font: inherit;
-      font-size: 12px;
+      font-size: min(var(--orb-small), 18px);
     }
     .action ion-icon {
       display: block;

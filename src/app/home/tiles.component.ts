@@ -11,6 +11,8 @@ export interface Tile {
   icon?: string;
   /** Shown large in the icon's place. */
   value?: unknown;
+  /** What it counts should be none. */
+  late?: boolean;
   badge?: unknown;
   link?: string | (string | number)[];
   query?: Record<string, string>;
@@ -29,24 +31,23 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
   imports: [IONIC],
   host: { '[class.cards]': 'cards', '[style.--columns]': 'columns' },
   styles: `
-    /* As many in a row as told, fewer where long words would break. */
+    /* As many in a row as told, fewer where long words would break, but never one alone. */
     :host {
-      --gap: var(--orb-1);
-      --least: calc(10.2ch + 4px);
+      --gap: 0px;
+      --least: min(10ch + 2px, 50% - var(--gap));
       --most: var(--columns, 4);
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(max(var(--least), (100% - (var(--most) - 1) * var(--gap)) / var(--most)), 1fr));
       gap: var(--gap);
-      font-size: 12px;
+      font-size: var(--orb-small);
     }
     :host(.cards) {
       --gap: var(--orb-3);
-      --least: calc(10.2ch + 22px);
-      font-size: 13px;
+      --least: min(10.2ch + 22px, 50% - var(--gap));
     }
     :host(.orb-card) {
       display: grid;
-      padding: var(--orb-2);
+      padding: var(--orb-1);
     }
     @media (min-width: 700px) {
       :host {
@@ -60,7 +61,7 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
       align-items: center;
       gap: 6px;
       min-height: 76px;
-      padding: var(--orb-2) 2px;
+      padding: var(--orb-2) 1px;
       border: 0;
       border-radius: 10px;
       background: none;
@@ -77,8 +78,10 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
       font-size: 28px;
     }
     .label {
+      max-width: 100%;
       line-height: 1.3;
-      overflow-wrap: anywhere;
+      hyphens: auto;
+      overflow-wrap: break-word;
     }
     .mark {
       position: absolute;
@@ -96,9 +99,6 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
       background: var(--orb-surface);
       text-align: start;
     }
-    :host(.cards) ion-icon {
-      color: var(--ion-color-primary);
-    }
     :host(.cards) ion-badge {
       position: absolute;
       top: var(--orb-3);
@@ -106,7 +106,7 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
     }
     .value {
       min-height: 1.2em;
-      font-size: 26px;
+      font-size: var(--orb-title);
       font-weight: 700;
       line-height: 1.2;
       font-variant-numeric: tabular-nums;
@@ -119,12 +119,13 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
         [disabled]="!tile.link && !chosen.observed"
         [routerLink]="tile.link ?? null"
         [queryParams]="tile.query"
+        [attr.aria-pressed]="chosen.observed ? tile.mark !== 'add-circle' : null"
         (click)="chosen.emit(tile)"
       >
         @if (tile.icon) {
-          <ion-icon [icon]="tile.icon" aria-hidden="true" />
+          <ion-icon [icon]="tile.icon" />
         } @else {
-          <span class="value">{{ tile.value }}</span>
+          <span class="value" [class.orb-text-error]="tile.late && !!tile.value">{{ tile.value }}</span>
         }
         <span class="label">{{ tile.label | translate }}</span>
         @if (tile.badge) {

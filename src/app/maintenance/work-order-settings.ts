@@ -31,7 +31,7 @@ export class WorkOrderSettings {
   /** Whoever pauses says why. */
   pauseHasReason = this.setting(62) === 1;
   /** Whether failure mode, mechanism, cause and solution are asked for. */
-  analysis = this.basic.getConfigIntArray(11, [1, 1, 1, 1]).map((entry) => entry !== 0);
+  analysis = [0, 1, 2, 3].map((step) => this.basic.getConfigIntArray(11)[step] !== 0);
   /** Types whose failure must be analysed before they are finished: "1" all, otherwise their codes. */
   analysisRequired = this.basic.getConfig(21) ?? '1';
   feedbackRequired = this.setting(6) === 1;

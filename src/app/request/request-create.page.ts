@@ -5,13 +5,13 @@ import { BasicService } from '../core/basic.service';
 import { TimeService } from '../core/time.service';
 import { Attachment } from '../services/attachment';
 import { Field, isComplete } from '../shared/form/form.component';
+import { FormGroupComponent } from '../shared/form/form-group.component';
 import { freeFieldRows } from '../shared/form/freefields.component';
 import { AssetFinderComponent, FoundAsset } from '../shared/inputs/asset-finder.component';
 import { RecordPage } from '../shared/page/record-page';
 import { FailureAnalysisPickers } from '../shared/pickers/failure-analysis';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
-import { FormGroupComponent } from './form-group.component';
 import { MaintenanceRequest } from './request';
 import { RequestChoice, choose, chosen, requestChoices } from './request-choices';
 import { RequestSettings } from './request-settings';
@@ -22,7 +22,9 @@ import { RqService } from './request.service';
   selector: 'app-request-create',
   imports: [UI, IonFooter, IonRadio, IonRadioGroup, AssetFinderComponent, FormGroupComponent],
   template: `
-    <app-header [title]="id ? 'MR_P.UPDATE' : 'MR_P.CREATE'"><app-asset-finder (found)="setAsset($event)" /></app-header>
+    <app-header [title]="id ? 'MR_P.UPDATE' : 'MR_P.CREATE'"
+      ><app-asset-finder (scanned)="setAsset()" (found)="setAsset($event)"
+    /></app-header>
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -163,8 +165,9 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, { 
     return item;
   }
 
-  setAsset({ id, code, label }: FoundAsset) {
-    Object.assign(this.item!, { mr_asset_id: id, asset_code: code, asset: label });
+  /** Nothing while it is looked up: the report must not stay with the asset chosen before. */
+  setAsset(found?: FoundAsset) {
+    Object.assign(this.item!, { mr_asset_id: found?.id ?? null, asset_code: found?.code ?? null, asset: found?.label ?? '' });
   }
 
   isMissing(item: MaintenanceRequest, choice: RequestChoice): boolean {

@@ -43,10 +43,8 @@ const lists: Record<string, { title: string; page_type: string }> = {
           <ion-label class="ion-text-wrap">
             <h2>{{ row.id }} {{ row.name }}</h2>
             <p>{{ row.asset }}</p>
-            <p>{{ row.time | convertDatetime: 'date_time_s' }}</p>
             <div class="orb-badges">
-              @let status = statusObject(row);
-              <span class="orb-badge orb-badge-{{ status.color }}">{{ row.status }} {{ status.buttonLabel | translate }}</span>
+              <span class="orb-note">{{ row.time | convertDatetime: 'date_time_s' }}</span>
               @if (row.priority_name) {
                 <span class="orb-badge orb-badge-own" [style.--colour]="row.priority_color">{{ row.priority_name }}</span>
               }
@@ -56,6 +54,8 @@ const lists: Record<string, { title: string; page_type: string }> = {
               @if (row.wo_status === 7) {
                 <span class="orb-badge orb-badge-success">{{ 'WO_P.WO_CONFIRMED' | translate }}</span>
               }
+              @let status = statusObject(row);
+              <span class="orb-badge orb-badge-{{ status.color }}">{{ row.status }} {{ status.buttonLabel | translate }}</span>
             </div>
           </ion-label>
         </ion-item>

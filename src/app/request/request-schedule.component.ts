@@ -78,6 +78,8 @@ export class RequestScheduleComponent implements OnChanges {
   mr = new RequestSchedule();
   /** The plan as it was read, proposed or sent. */
   private known = JSON.stringify(this.mr);
+  /** The request keeps its own speciality and never tells that of its work order. */
+  private planned?: Pick<RequestSchedule, 'mr_speciality_id' | 'wo_speciality'>;
   technicians: Technician[] = [];
   private newPeople = new NewLines<WorkOrderEmployee>({
     key: 'wo_employee_id',
@@ -109,7 +111,7 @@ export class RequestScheduleComponent implements OnChanges {
   }
   ngOnChanges() {
     if (this.isChanged) return; // a new reading must not undo what the user plans
-    this.mr = this.planOf(this.item);
+    this.mr = Object.assign(this.planOf(this.item), this.planned);
     if (this.justValidated) this.setScheduleDefaults();
     this.known = JSON.stringify(this.mr);
   }
@@ -139,6 +141,8 @@ export class RequestScheduleComponent implements OnChanges {
   async scheduleWo() {
     const schedule = () => this.woService.scheduleWorkOrder(this.item.wo_id!, this.mr);
     if (!(await this.dialogCtrl.run(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    const { mr_speciality_id, wo_speciality } = this.mr;
+    this.planned = { mr_speciality_id, wo_speciality };
     this.known = JSON.stringify(this.mr);
     this.justValidated = false; // from now on the server's plan counts
     this.show_allocate = this.settings.allocates;

@@ -3,7 +3,7 @@ import { IonFooter, IonTextarea } from '@ionic/angular';
 import { BasicService } from '../core/basic.service';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { WorkOrderService } from '../services/records/work-order.service';
-import { Field } from '../shared/form/form.component';
+import { Field, FieldChange } from '../shared/form/form.component';
 import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { UI } from '../shared/ui';
@@ -49,7 +49,7 @@ import { TimelineComponent } from './timeline.component';
       @if (item) {
         <app-request-summary [item]="item" />
         @if (logic.showPriority(open)) {
-          <div class="orb-card"><app-form [fields]="priority" [item]="choice" (changed)="setPriority()" /></div>
+          <div class="orb-card"><app-form [fields]="priority" [item]="item" (changed)="setPriority($event)" /></div>
         }
         @if (freeFields.length) {
           <ion-item-divider>{{ 'MENU.FREEFIELD/FREE_TABLE' | translate }}</ion-item-divider>
@@ -127,9 +127,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
     .getFreefields('mr_list')
     .map(({ name, description }): Field<MaintenanceRequest> => ({ key: name as `mr_ff_${number}`, label: description, named: true }));
 
-  /** Apart from the record: what the server refuses goes back. */
-  choice = { mr_priority_id: null as unknown };
-  priority: Field<typeof this.choice>[] = [
+  priority: Field<MaintenanceRequest>[] = [
     {
       key: 'mr_priority_id',
       label: 'MR_P.PRIORITY',
@@ -146,18 +144,13 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   protected async load() {
     return (await this.rqService.read(this.id)).data;
   }
-  protected override take(item: MaintenanceRequest) {
-    super.take(item);
-    this.choice.mr_priority_id = item.mr_priority_id;
-  }
   override isFormDirty(): boolean {
     return !!this.inputFeedback || !!this.schedule?.isChanged;
   }
 
-  async setPriority() {
-    const patch = () => this.rqService.patch(this.id, 'mr_priority_id', this.choice.mr_priority_id);
-    const saved = await this.act(patch, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
-    if (!saved) this.choice.mr_priority_id = this.item!.mr_priority_id;
+  async setPriority(change: FieldChange) {
+    const patch = () => this.rqService.patch(this.id, change.fieldName, change.fieldValue);
+    if (await this.patch(change, patch, 'DIALOG.SUCCESSFULLY_SAVED')) await this.reload(); // the server names it
   }
   get steps(): Step[] {
     const { open, logic, rqService, id } = this;
@@ -209,10 +202,11 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
     const { is_validated, type_type, asset_code, asset, wo_id, wo_confirmation } = this.item!;
     if (is_validated === false) return void this.dialogCtrl.presentToast('WO_P.VALID.NOT_FULLY_VALIDATED');
     const scans = this.settings.scansToConfirm && type_type === 'CORR';
-    if (scans && !(await this.barcodeScanner.scanExpectedAssetCode(asset_code ?? ''))) return;
+    if (scans && !(await this.barcodeScanner.scanExpectedAssetCode(asset_code ?? '', asset))) return;
     if (!this.settings.confirmsWithRating) {
       // It leaves this page by itself.
-      return void this.dialogCtrl.open(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset });
+      if (await this.dialogCtrl.open(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset })) await this.reload();
+      return;
     }
     if (await this.dialogCtrl.open(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type })) await this.reload();
   }

@@ -3,7 +3,6 @@ import { BasicService } from '../core/basic.service';
 import { Id } from '../core/id';
 import { Query, url } from '../services/api';
 import { ItemReply, ListReply, Resource } from '../services/resource';
-import { splitLabel } from '../shared/values';
 import { DECLINED, MaintenanceRequest, RequestSections, RequestTile, requestStatus } from './request';
 
 const classes = ['corr', 'prev', 'imp'] as const;
@@ -26,7 +25,6 @@ export class RqService extends Resource<MaintenanceRequest, RequestTile, Request
     return {
       ...item,
       ...(known && { color, statusLabel }),
-      asset_code: item.asset_code || splitLabel(item.asset ?? '').code,
       impact_name: f_impacts.find(({ id }) => id === item.mr_impact_function)?.name ?? item.impact_name,
       type_type: type_class?.toUpperCase() ?? item.type_type,
       mr_priority_id: item.mr_priority_id || null,
@@ -58,7 +56,6 @@ export class RqService extends Resource<MaintenanceRequest, RequestTile, Request
       ...both('type'),
       ...both('priority'),
       ...both('speciality'),
-      asset_code: item.asset_code || splitLabel(item.asset ?? '').code,
       error_message: item.wo_error_message,
       color: DECLINED.color,
       statusLabel: DECLINED.buttonLabel,

@@ -48,7 +48,7 @@ interface WorkOrderHistoryEntry {
       margin: 0;
     }
     .level {
-      font-size: 24px;
+      font-size: var(--orb-title);
       font-weight: 650;
     }
   `,

@@ -1,6 +1,6 @@
-import { HttpClient, HttpErrorResponse, HttpEventType, HttpResponse } from '@angular/common/http';
+import { HttpClient, HttpErrorResponse, HttpEvent, HttpEventType, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Observable, filter, map, of, retry, tap, throwError } from 'rxjs';
+import { Observable, catchError, filter, map, tap, timeout } from 'rxjs';
 import { answer } from '../core/failure';
 
 /** A path under api/v1/ with every value encoded as one segment. Only `url` makes one. */
@@ -30,6 +30,8 @@ export interface CallOptions {
 }
 
 const REMEMBERED = 50;
+/** Files may take as long as they like, but not stand still. */
+const STALLED = 60_000;
 
 @Injectable({ providedIn: 'root' })
 export class Api {
@@ -64,17 +66,15 @@ export class Api {
   /** Sends a form with a file; `progress` is told what part of it has left, from 0 to 1. */
   upload<T = any>(path: Path, form: FormData, progress: (part: number) => void = () => {}): Promise<T> {
     const events = this.http.post<T>(path, form, { observe: 'events', reportProgress: true });
-    const reply = events.pipe(
+    const told = events.pipe(
       tap((event) => event.type === HttpEventType.UploadProgress && event.total && progress(event.loaded / event.total)),
-      filter((event) => event instanceof HttpResponse),
-      map((response) => response.body as T),
     );
-    return this.counted(this.ask(reply, { timeout: 0 }));
+    return this.counted(moved(told));
   }
 
   /** A file's bytes. */
   file(path: Path): Promise<Blob> {
-    return this.ask(this.http.get(path, { responseType: 'blob' }), { timeout: 0 });
+    return moved(this.http.get(path, { responseType: 'blob', observe: 'events', reportProgress: true }));
   }
 
   clearCache() {
@@ -106,9 +106,31 @@ export class Api {
   }
 
   private ask<T>(call: Observable<T>, { timeout, again }: CallOptions): Promise<T> {
-    const once = { count: 1, delay: (e: HttpErrorResponse) => (e.status === 412 ? throwError(() => e) : of(0)) };
-    return answer(again ? call.pipe(retry(once)) : call, timeout);
+    return answer(again ? twice(call) : call, timeout);
   }
+}
+
+/** Sends a failed call once more. If the first try got no answer it may have been done, and a refusal of the second says nothing. */
+function twice<T>(call: Observable<T>): Observable<T> {
+  const again = (first: HttpErrorResponse) => {
+    if (first.status === 412) throw first;
+    return call.pipe(
+      catchError((second) => {
+        throw [0, 504].includes(first.status) ? first : second;
+      }),
+    );
+  };
+  return call.pipe(catchError(again));
+}
+
+/** The reply to a request that carries a file. */
+function moved<T>(events: Observable<HttpEvent<T>>): Promise<T> {
+  const reply = events.pipe(
+    timeout(STALLED),
+    filter((event) => event instanceof HttpResponse),
+    map((response) => response.body as T),
+  );
+  return answer(reply, 0);
 }
 
 function withQuery(path: string, query: Query, omit?: 'empty' | 'null'): string {

@@ -1,4 +1,5 @@
-import { isLabelOf, isMarkup } from './values';
+import { isLabelOf } from '../core/labels';
+import { isMarkup } from './values';
 
 it.each([
   ['<p>Belt <b>slips</b></p>', true],

@@ -7,27 +7,22 @@ export function covers(value: unknown, code: string): boolean {
   return Number(value) === 1 || String(value).split(',').includes(code);
 }
 
-/** "P-100 Feed pump" → its code and its name, divided at the first blank. */
-export function splitLabel(label: string): { code: string; name: string } {
-  const [code, ...name] = label.split(' ');
-  return { code, name: name.join(' ') };
-}
-
-/** Whether a label is that of a code: codes may hold blanks, so that the label alone doesn't tell where its code ends. */
-export const isLabelOf = (label: string, code: string): boolean => !!code && `${label} `.startsWith(`${code} `);
-
 const TAG = /<\/?([a-z][a-z0-9]*)(?:\s+[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+))*\s*\/?>/gi;
 const ENTITY = /&(?:#\d+|#x[\da-f]+|[a-z]+\d*);/i;
+const isKnown = ([, name]: RegExpMatchArray) => !(document.createElement(name) instanceof HTMLUnknownElement);
+const holdsTag = (text: string): boolean => [...text.matchAll(TAG)].some(isKnown);
 /**
  * Descriptions hold markup when they come from the server's own editor, and plain text when they were written here:
  * "<max" and "R&D;" are no markup, since HTML doesn't know them.
  */
 export function isMarkup(text: unknown): boolean {
-  const known = ([, name]: RegExpMatchArray) => !(document.createElement(name) instanceof HTMLUnknownElement);
-  if ([...String(text).matchAll(TAG)].some(known)) return true;
+  if (holdsTag(String(text))) return true;
   const [entity] = ENTITY.exec(String(text)) ?? [];
   return !!entity && Object.assign(document.createElement('textarea'), { innerHTML: entity }).value !== entity;
 }
+/** Markup with plain text in between: what HTML doesn't know is shown as it was typed. */
+export const escaped = (markup: string): string =>
+  markup.replace(/<[^<]*/g, (part) => (part.startsWith('<!--') || holdsTag(part) ? part : `&lt;${part.slice(1)}`));
 
 /** The server's ways to say that no date is set. */
 export const noDate = (value: string | null | undefined): boolean => !value || value.startsWith('0000-00-00');

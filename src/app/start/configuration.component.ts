@@ -1,5 +1,5 @@
 import { HttpClient } from '@angular/common/http';
-import { Component, OnInit, inject } from '@angular/core';
+import { Component, Injector, OnInit, inject } from '@angular/core';
 import { IonFooter, IonRadio, IonRadioGroup } from '@ionic/angular';
 import { retry } from 'rxjs';
 import { DialogService } from '../core/dialog.service';
@@ -75,6 +75,7 @@ const TEST_LIMIT = 7000;
 export class ConfigurationModalComponent implements OnInit {
   private http = inject(HttpClient);
   private dialogCtrl = inject(DialogService);
+  private injector = inject(Injector);
   private urlService = inject(UrlService);
   private userService = inject(UserService);
 
@@ -126,7 +127,18 @@ export class ConfigurationModalComponent implements OnInit {
     await this.onSubmit();
   }
   async onSubmit() {
-    await this.urlService.setUrl(this.config satisfies ServerConfig);
+    await this.urlService.setUrl(this.config satisfies ServerConfig, (address) => this.meet(address));
     this.dialogCtrl.close({ dismissed: true });
+  }
+  /** What waits on the phone is for one server. Only its user knows whether a new address leads there too. */
+  private async meet(address: string) {
+    const { OfflineQueue } = await import('../services/offline/offline-queue');
+    const queue = this.injector.get(OfflineQueue);
+    await queue.ready;
+    for (const [server, count] of queue.elsewhere(address)) {
+      const question = { message: 'PATROL.SAME_SERVER', option: { server, count, address } };
+      if (await this.dialogCtrl.stdConfirmParam('PATROL.DATA_NOT_SYNCED', question, 'YES', 'NO'))
+        await this.urlService.join(server, address);
+    }
   }
 }

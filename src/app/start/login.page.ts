@@ -44,7 +44,7 @@ const COVER_MS = 3000;
       right: 8px;
       --color: var(--orb-brand-text);
     }
-    header {
+    .brand {
       display: flex;
       flex-direction: column;
       justify-content: flex-end;
@@ -52,13 +52,13 @@ const COVER_MS = 3000;
       height: var(--head);
       color: var(--orb-brand-text);
     }
-    header img {
+    .brand img {
       width: 56px;
       height: 56px;
     }
     h1 {
       margin: 0;
-      font-size: 26px;
+      font-size: var(--orb-title);
       font-weight: 700;
     }
     .orb-page {
@@ -86,13 +86,13 @@ const COVER_MS = 3000;
   template: `
     <ion-content>
       <ion-button class="settings" fill="clear" [attr.aria-label]="'LOGIN_P.CONFIGURATION' | translate" (click)="openConfiguration()">
-        <ion-icon slot="icon-only" name="settings-outline" />
+        <ion-icon slot="icon-only" name="settings-outline" aria-hidden="true" />
       </ion-button>
       <div class="orb-page">
-        <header>
+        <div class="brand">
           <img src="assets/images/logo.svg" alt="" />
           <h1>{{ 'LOGIN_P.WELCOME' | translate }}</h1>
-        </header>
+        </div>
         <form class="orb-card" (ngSubmit)="login()">
           <ion-input
             #name
@@ -119,8 +119,14 @@ const COVER_MS = 3000;
             [type]="pwdVisible ? 'text' : 'password'"
             [(ngModel)]="password"
           >
-            <ion-button slot="end" fill="clear" [attr.aria-label]="'LOGIN_P.PASSWORD' | translate" (click)="switchVisible()">
-              <ion-icon slot="icon-only" [name]="pwdVisible ? 'eye-outline' : 'eye-off-outline'" />
+            <ion-button
+              slot="end"
+              fill="clear"
+              [attr.aria-label]="'SHOW_PASSWORD' | translate"
+              [attr.aria-pressed]="pwdVisible"
+              (click)="switchVisible()"
+            >
+              <ion-icon slot="icon-only" [name]="pwdVisible ? 'eye-outline' : 'eye-off-outline'" aria-hidden="true" />
             </ion-button>
           </ion-input>
           @if (keepsSecrets) {

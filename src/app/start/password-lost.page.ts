@@ -100,7 +100,13 @@ const WAIT_SECONDS = 60;
                 [placeholder]="field.name === 'password1' ? ('REQUIRED' | translate) : ''"
                 [(ngModel)]="this[field.name]"
               >
-                <ion-button slot="end" fill="clear" [attr.aria-label]="field.label | translate" (click)="onPasswordToggle()">
+                <ion-button
+                  slot="end"
+                  fill="clear"
+                  [attr.aria-label]="'SHOW_PASSWORD' | translate"
+                  [attr.aria-pressed]="showPasswordsList"
+                  (click)="onPasswordToggle()"
+                >
                   <ion-icon slot="icon-only" [name]="showPasswordsList ? 'eye-outline' : 'eye-off-outline'" />
                 </ion-button>
               </ion-input>

@@ -30,7 +30,7 @@ import { UserService } from '../core/user.service';
       background: var(--orb-brand);
     }
     h1 {
-      font-size: 26px;
+      font-size: var(--orb-title);
       font-weight: 700;
     }
     .text {

@@ -8,6 +8,10 @@ import { NavController } from '@ionic/angular/nav-controller';
   selector: 'app-welcome-slider',
   imports: [IonButton, IonContent],
   styles: `
+    ion-content {
+      --padding-start: 0;
+      --padding-end: 0;
+    }
     .skip {
       position: absolute;
       top: max(env(safe-area-inset-top), 8px);
@@ -40,9 +44,9 @@ import { NavController } from '@ionic/angular/nav-controller';
     img {
       width: min(80%, 320px);
     }
-    h1 {
+    h2 {
       margin: 0;
-      font-size: 24px;
+      font-size: var(--orb-title);
       font-weight: 700;
     }
     .dots {
@@ -55,12 +59,13 @@ import { NavController } from '@ionic/angular/nav-controller';
   `,
   template: `
     <ion-content>
+      <h1 class="orb-hidden">darevev</h1>
       <ion-button class="skip" fill="clear" (click)="goToHome()">跳过</ion-button>
       <div class="slides">
         @for (slide of slides; track slide.picture; let last = $last, i = $index) {
           <section>
             <img [src]="slide.picture" alt="" />
-            <h1>{{ slide.heading }}</h1>
+            <h2>{{ slide.heading }}</h2>
             <div class="dots" aria-hidden="true">
               @for (dot of slides; track dot.picture; let at = $index) {
                 @if (at === i) {

@@ -70,6 +70,8 @@ export class WorkOrderEmployeeComponent implements OnInit {
 
   async ngOnInit() {
     this.item = this.action === 'update' ? { ...this.employee! } : this.proposed();
+    const before = JSON.stringify(this.item);
+    this.dialogCtrl.guard(() => this.selection.length > 0 || JSON.stringify(this.item) !== before);
     if (this.action === 'add') await (this.multi_select ? this.openEmployeesBatchModal() : this.openEmpModal());
   }
 

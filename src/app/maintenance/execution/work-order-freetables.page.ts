@@ -25,7 +25,7 @@ import { FreeTable, FreeTableLine, WorkOrderFreetablesFormPage } from './work-or
       text-align: start;
     }
     th {
-      font-size: 14px;
+      font-size: var(--orb-note);
       color: var(--orb-quiet);
     }
     td.buttons {
@@ -38,7 +38,7 @@ import { FreeTable, FreeTableLine, WorkOrderFreetablesFormPage } from './work-or
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
-        <div class="orb-card scroll">
+        <div class="orb-card scroll" role="region" tabindex="0" [attr.aria-label]="data.title">
           <table>
             <tr>
               @for (column of item.fields; track column.field_name) {
@@ -92,7 +92,9 @@ export class WorkOrderFreetablesPage extends RecordPage<FreeTable> {
   /** Over the table as the server has it: a line whose reply was lost shows before it could be added again. */
   async edit(line?: FreeTableLine) {
     if (!(await this.dialogCtrl.run(async () => this.ionViewWillEnter()))) return;
-    await this.dialogCtrl.open(WorkOrderFreetablesFormPage, { ...this.data, table: this.item, line });
+    const key = `${this.data.freetable}_id`;
+    const stored = line && this.item!.items.find((other) => other[key] === line[key]);
+    await this.dialogCtrl.open(WorkOrderFreetablesFormPage, { ...this.data, table: this.item, line: stored });
     await this.ionViewWillEnter();
   }
   deleteLine(line: FreeTableLine) {

@@ -47,6 +47,9 @@ export class WorkOrderReassignmentPage {
     { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
   ];
 
+  constructor() {
+    this.dialogCtrl.guard(() => Object.values(this.schedule).some(Boolean));
+  }
   async reassign() {
     const send = () => this.woService.scheduleWorkOrder(this.wo_id, this.schedule);
     if (await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(this.schedule);

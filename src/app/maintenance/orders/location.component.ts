@@ -26,6 +26,7 @@ interface Location extends TreeNode {
             [style.--level]="node.level"
             button
             [detail]="false"
+            [expanded]="node.has_children ? !!node.open : undefined"
             (click)="tap(node)"
           >
             <ion-icon slot="start" size="small" [name]="node.open ? 'chevron-down-outline' : 'chevron-forward-outline'" />
@@ -49,6 +50,6 @@ export class LocationComponent {
     if (node.loading) return;
     if (!node.has_children) await this.dialogCtrl.close({ location_id: node.id });
     else if (node.loaded) toggleNode(this.list.items, node);
-    else this.list.items = await loadChildren(this.list.items, node, () => this.woService.browseWOLocStructure(node.id, node.level, ''));
+    else await loadChildren(this.list, node, () => this.woService.browseWOLocStructure(node.id, node.level, ''));
   }
 }

@@ -25,6 +25,9 @@ export class WorkOrderConfirmMultiPage {
   feedback = '';
   fields: Field<WorkOrderConfirmMultiPage>[] = [{ key: 'feedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' }];
 
+  constructor() {
+    this.dialogCtrl.guard(() => !!this.feedback);
+  }
   save() {
     this.dialogCtrl.close({ wo_confirmation: String(this.wo_confirmation), feedback: this.feedback });
   }

@@ -2,11 +2,10 @@ import { Component, ViewChild, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
-import { HttpErrorInfo } from '../../core/failure';
+import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrder } from '../../services/records/work-order';
-import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field, FormComponent } from '../../shared/form/form.component';
 import { AssetFinderComponent, FoundAsset } from '../../shared/inputs/asset-finder.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -45,7 +44,6 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
   settings = inject(WorkOrderSettings);
   private sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
-  private woService = inject(WorkOrderService);
   private query = inject(ActivatedRoute).snapshot.queryParams;
   @ViewChild(FormComponent) form?: FormComponent<WorkOrder>;
 
@@ -129,21 +127,14 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
   /** Without an answer the work order waits on the phone, and its files with it. */
   async saveItem() {
     const item = this.item!;
-    const files = this.newFiles;
-    let id: number | string | undefined;
+    let id: Id | undefined;
     const saved = await this.dialogCtrl.run(async () => {
-      try {
-        id = (await this.woService.add(item)).data.id;
-      } catch (e) {
-        if (!(e instanceof HttpErrorInfo) || !e.noAnswer) throw e;
-        this.api.forgetWrite();
-        await this.sync.saveNewWo(item, files);
-      }
+      id = await this.sync.create(item, this.newFiles);
+      if (id) this.sendFiles('wo', id);
+      this.newFiles = [];
     });
     if (!saved) return;
     this.take(item);
-    if (id) this.sendFiles('wo', id);
-    else this.newFiles = [];
     await (id
       ? this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'WO_P.CREATED', 'OK')
       : this.dialogCtrl.stdAlert('ALERT', 'DIALOG.TIMEOUT', 'OK'));

@@ -1,5 +1,5 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
-import { IonChip, IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { StatusCatalog } from '../../services/records/status';
@@ -18,35 +18,22 @@ const keyOf = (item: any) => item.id ?? item.code;
 /** Chooses what the work-order lists show. */
 @Component({
   selector: 'app-work-order-filter',
-  imports: [UI, IonChip, IonFooter],
-  styles: `
-    .chips {
-      display: flex;
-      flex-wrap: wrap;
-      padding: 0 var(--orb-3);
-    }
-    ion-chip {
-      min-height: 40px;
-      font-size: 15px;
-    }
-    ion-chip:not(.chip-outline) {
-      --background: var(--ion-color-primary);
-      --color: var(--ion-color-primary-contrast);
-    }
-  `,
+  imports: [UI, IonFooter],
   template: `
     <app-header title="WO_P.FILTER" [modal]="true" />
     <ion-content>
       @for (section of sections; track section.name) {
         <ion-item-divider>
           {{ section.label | translate }}
-          <ion-chip slot="end" [outline]="!isFull(section)" (click)="toggleAll(section)">{{ 'ALL' | translate }}</ion-chip>
+          <button type="button" slot="end" class="orb-chip" [attr.aria-pressed]="isFull(section)" (click)="toggleAll(section)">
+            {{ 'ALL' | translate }}
+          </button>
         </ion-item-divider>
-        <div class="chips">
+        <div class="orb-chips" role="group" [attr.aria-label]="section.label | translate">
           @for (item of section.items; track $index) {
-            <ion-chip [outline]="!section.chosen.includes(item)" (click)="toggle(section, item)">
+            <button type="button" class="orb-chip" [attr.aria-pressed]="section.chosen.includes(item)" (click)="toggle(section, item)">
               {{ section.name === 'filter_status' ? item.code + '. ' + (item.name | translate) : item.code + ' ' + item.name }}
-            </ion-chip>
+            </button>
           }
         </div>
       }

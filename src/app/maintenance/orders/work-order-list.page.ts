@@ -63,7 +63,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
     ion-select {
       width: auto;
       min-height: 44px;
-      font-size: 14px;
+      font-size: var(--orb-note);
     }
   `,
   template: `
@@ -92,18 +92,25 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
             size="small"
             [fill]="downloadMode ? 'solid' : 'outline'"
             [color]="downloadMode ? 'danger' : 'primary'"
+            [attr.aria-pressed]="downloadMode"
             (click)="downloadMode = !downloadMode"
           >
             {{ (downloadMode ? 'PATROL.STOP_DOWNLOAD_WO' : 'PATROL.DOWNLOAD_WO') | translate }}
           </ion-button>
         }
         @if (canBatch) {
-          <ion-button size="small" [fill]="batchMode ? 'solid' : 'outline'" (click)="toggleBatch()">
+          <ion-button size="small" [fill]="batchMode ? 'solid' : 'outline'" [attr.aria-pressed]="batchMode" (click)="toggleBatch()">
             {{ (batchMode ? 'WO_P.STOP_BATCH_MODE' : 'WO_P.SELECT_BATCH') | translate }}
           </ion-button>
         }
         @if (type !== 'confirm') {
-          <ion-button size="small" [fill]="unfinishedOnly ? 'solid' : 'outline'" (click)="toggleUnfinished()">仅看未完成</ion-button>
+          <ion-button
+            size="small"
+            [fill]="unfinishedOnly ? 'solid' : 'outline'"
+            [attr.aria-pressed]="unfinishedOnly"
+            (click)="toggleUnfinished()"
+            >仅看未完成</ion-button
+          >
         }
         <ion-select interface="popover" [attr.aria-label]="'WO_P.ID' | translate" [(ngModel)]="order" (ionChange)="sort()">
           <ion-select-option value="wo_id">{{ 'WO_P.ID' | translate }}</ion-select-option>
@@ -142,9 +149,10 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
         }
       </ion-list>
       <ng-template [rowOf]="list" let-row>
-        <ion-item button [detail]="false" (click)="tap(row)">
+        @let ticked = batchMode ? chosen.includes(row.wo_id) : undefined;
+        <ion-item button [detail]="false" [pressed]="ticked" (click)="tap(row)">
           @if (batchMode) {
-            <ion-checkbox slot="start" class="orb-mark" [checked]="chosen.includes(row.wo_id)" [attr.aria-label]="row.wo_name" />
+            <ion-icon slot="start" class="orb-mark" [name]="ticked ? 'checkbox' : 'square-outline'" />
           }
           @if (sync.wo_downloaded.includes(row.wo_id)) {
             <ion-icon
@@ -163,17 +171,17 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
             <h2>{{ row.wo_id }} {{ row.wo_name }}</h2>
             <p>{{ row.asset_code }} {{ row.asset_name }}</p>
             <p>位置: {{ row.location }}</p>
-            <p>{{ row.time | convertDatetime: 'date_time_s' }}</p>
             <div class="orb-badges">
-              @let status = statusObject(row);
-              @if (status) {
-                <span class="orb-badge orb-badge-{{ status.color }}">{{ status.code }} {{ status.buttonLabel | translate }}</span>
+              <span class="orb-note">{{ row.time | convertDatetime: 'date_time_s' }}</span>
+              @if (row.took_over_two_hours) {
+                <span class="orb-badge orb-badge-danger">超过两小时未完成</span>
               }
               @if (row.priority_name) {
                 <span class="orb-badge orb-badge-own" [style.--colour]="row.priority_color">{{ row.priority_name }}</span>
               }
-              @if (row.took_over_two_hours) {
-                <span class="orb-badge orb-badge-danger">超过两小时未完成</span>
+              @let status = statusObject(row);
+              @if (status) {
+                <span class="orb-badge orb-badge-{{ status.color }}">{{ status.code }} {{ status.buttonLabel | translate }}</span>
               }
             </div>
           </ion-label>

@@ -3,7 +3,7 @@ import { BasicService } from '../../core/basic.service';
 import { Refusal } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { TranslationService } from '../../core/translation.service';
-import { QueuedWorkOrder, WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/offline-queue';
+import { QueuedWorkOrder, WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { Field } from '../../shared/form/form.component';
@@ -43,7 +43,7 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
             {{ 'WORK_ORDER' | translate }} {{ sent.id }}
           </ion-item>
         }
-        <h1 class="orb-heading">{{ item.wo_name }}</h1>
+        <h2 class="orb-heading">{{ item.wo_name }}</h2>
         <div class="orb-card"><app-form [fields]="header" [item]="item" [readonly]="!canWrite" (changed)="store()" /></div>
         <div class="orb-actions">
           <ion-button color="success" [disabled]="!canWrite || status > 4" (click)="changeWoStatus(5)">{{
@@ -193,7 +193,7 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
   protected async load() {
     await this.sync.queue.ready;
     const waiting = this.sync.queue.own('sync_new_wo').find(({ timestamp }) => timestamp === Number(this.id));
-    const entry = waiting ?? this.sync.numbered.get(Number(this.id))?.known; // sent meanwhile: what is done here follows it
+    const entry = waiting ?? (this.sync.numbered.get(Number(this.id))?.known as QueuedWorkOrder); // sent meanwhile: what is done here follows it
     if (!entry) throw new Refusal('DIALOG.NOT_FOUND');
     const { acceptance, attachments = [], wo_feedback } = entry;
     if (acceptance) this.acceptance = acceptance;

@@ -1,5 +1,4 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
-import { IonRadio, IonRadioGroup } from '@ionic/angular';
 import { DialogService } from '../../core/dialog.service';
 import { UI } from '../../shared/ui';
 
@@ -18,7 +17,7 @@ export interface PermitLine {
 /** Answers a line of a work permit with one or several of its options. */
 @Component({
   selector: 'app-work-order-permits-checkbox',
-  imports: [UI, IonRadio, IonRadioGroup],
+  imports: [UI],
   template: `
     <app-header [title]="data.line_name" [modal]="true" />
     <ion-content>
@@ -40,15 +39,17 @@ export interface PermitLine {
           <ion-button expand="block" (click)="dialogCtrl.close({ line_result: ticked })">{{ 'SAVE' | translate }}</ion-button>
         </div>
       } @else {
-        <ion-radio-group class="orb-card" [value]="data.line_result">
+        <div class="orb-card">
           @for (option of data.line_option; track option.line_option_id) {
-            <ion-item button [detail]="false" (click)="dialogCtrl.close({ line_result: option })">
-              <ion-radio justify="space-between" [value]="option.line_option_name">
-                <span class="orb-wrap">{{ option.line_option_name }}</span>
-              </ion-radio>
+            @let chosen = option.line_option_name === data.line_result;
+            <ion-item button [detail]="false" [pressed]="chosen" (click)="dialogCtrl.close({ line_result: option })">
+              <ion-label class="ion-text-wrap">{{ option.line_option_name }}</ion-label>
+              @if (chosen) {
+                <ion-icon slot="end" name="checkmark-outline" color="primary" />
+              }
             </ion-item>
           }
-        </ion-radio-group>
+        </div>
       }
     </ion-content>
   `,

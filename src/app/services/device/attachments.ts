@@ -8,7 +8,7 @@ import { Attachment, AttachmentOwnerKind, getFileMimeType } from '../attachment'
 import { OfflineQueue } from '../offline/offline-queue';
 import { now } from '../util.service';
 import { drawn } from './canvas';
-import { FileTransferService, PictureOwner } from './file-transfer';
+import { FileTransferService, PictureOwner, UploadOptions } from './file-transfer';
 import { FileService, extensionOf } from './files';
 import { PermissionNotices } from './permission-notices';
 import type { RecordedVideo } from './video-view.component';
@@ -82,44 +82,19 @@ export class NativeAttachmentsService {
     return { id: null, name, ext, path, src: URL.createObjectURL(content), sourcefrom };
   }
 
-  /** By path: who shows a file that another page is sending gets the same outcome. */
-  private uploads = new Map<string, Promise<Attachment>>();
-
   /** Sends a file to its record. What fails waits on the phone, and the failure tells why. */
-  async uploadAttachment(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void): Promise<Attachment> {
-    const path = file.path!;
-    const upload = this.uploads.get(path) ?? this.send(file, page, id, progress);
-    this.uploads.set(path, upload);
-    try {
-      const { id: attachment_id, base64 } = await upload;
-      return Object.assign(file, { id: attachment_id, base64 });
-    } finally {
-      this.uploads.delete(path);
-    }
-  }
-  /** The file is stored as waiting before it leaves: the phone may end the app on the way. One that is full can still send. */
-  private async send(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void): Promise<Attachment> {
-    const { leaving } = this.queue;
-    leaving.add(file.path!);
-    try {
-      await this.queue.keepFiles([file], page, id).catch(() => {});
-      const { data } = await this.fileTransferService.upload(file, page, id, progress);
-      Object.assign(file, { id: data.attachment_id, base64: file.thumbnail_base64 || data.base64 });
-      await this.discard(file);
-    } finally {
-      leaving.delete(file.path!);
-    }
-    this.dialogCtrl.presentToast(`${file.name} ${this.translate.instant('DIALOG.SUCCESSFULLY_UPLOADED')}`);
+  async uploadAttachment(file: Attachment, page: AttachmentOwnerKind, id: Id, options?: UploadOptions): Promise<Attachment> {
+    const first = !this.isLeaving(file); // who else shows it hears of it too
+    const sent = await this.fileTransferService.upload(file, page, id, options);
+    Object.assign(file, { id: sent.id, base64: file.thumbnail_base64 || sent.base64 });
+    if (first) this.dialogCtrl.presentToast(`${file.name} ${this.translate.instant('DIALOG.SUCCESSFULLY_UPLOADED')}`);
     return file;
   }
   /** Sends the files of a new record one after the other; it goes on after the page is left. */
   async uploadAllAttachments(files: Attachment[], page: AttachmentOwnerKind, id: Id): Promise<void> {
-    for (const { path } of files) this.queue.leaving.add(path!);
-    await this.queue.keepFiles(files, page, id).catch(() => {});
-    for (const file of files) {
-      // Another page may have sent it meanwhile, or its user has deleted it there.
-      if (this.isLeaving(file)) await this.uploadAttachment(file, page, id).catch((e) => this.tellWaiting(e));
-    }
+    let after: Promise<unknown> = Promise.resolve();
+    for (const file of files) after = this.uploadAttachment(file, page, id, { after }).catch((e) => this.tellWaiting(e));
+    await after;
   }
   /** Why a file waits; without a network that alone says enough. */
   async tellWaiting(failure: unknown) {
@@ -129,7 +104,9 @@ export class NativeAttachmentsService {
   }
   /** Takes the phone's copy away: the server has the file, or nobody wants it. */
   async discard({ path }: Attachment): Promise<void> {
-    if (path) await this.queue.forgetFile(path);
+    const waiting = this.queue.fileAt(path!);
+    if (waiting) await this.queue.remove([waiting]);
+    await this.queue.removeFiles([path!]);
   }
   /** Files of a record that have not reached the server yet. */
   async getWaiting(page: AttachmentOwnerKind, id: Id): Promise<Attachment[]> {
@@ -141,7 +118,7 @@ export class NativeAttachmentsService {
     );
   }
   isLeaving({ path }: Attachment): boolean {
-    return this.queue.leaving.has(path!);
+    return this.queue.isLeaving(path!);
   }
   /** A file that lies on the phone, so that the screen can show it after a restart too. */
   async seen(file: Attachment): Promise<Attachment> {

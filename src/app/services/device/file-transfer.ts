@@ -4,6 +4,9 @@ import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { Api, Path, url } from '../api';
 import { Attachment, AttachmentOwnerKind, CUSTOMISED, getFileMimeType, mediaKind } from '../attachment';
+import { Arrivals } from '../offline/arrivals';
+import { QueuedAttachment } from '../offline/entries';
+import { OfflineQueue } from '../offline/offline-queue';
 import { FileService, safeExt } from './files';
 
 const pictureOwners = {
@@ -14,31 +17,49 @@ const pictureOwners = {
 };
 export type PictureOwner = keyof typeof pictureOwners;
 
-interface UploadReply {
-  data: { attachment_id: number; base64: string };
+export interface UploadOptions {
+  /** The work order, for a file of one of its tasks: its list tells whether the file has arrived. */
+  wo_id?: Id;
+  /** It leaves when this is over. */
+  after?: Promise<unknown>;
+  /** Is told what part has left, from 0 to 1. */
+  progress?: (part: number) => void;
 }
+type Uploaded = Pick<Attachment, 'id' | 'base64'>;
 
 /** Moves files between the phone and the server. */
 @Injectable({ providedIn: 'root' })
 export class FileTransferService {
   private api = inject(Api);
+  private arrivals = inject(Arrivals);
   private dialogCtrl = inject(DialogService);
   private files = inject(FileService);
+  private queue = inject(OfflineQueue);
 
-  /** By path: a file that its page and the offline queue both send arrives once. */
-  private sent = new Map<string, Promise<UploadReply>>();
-
-  upload(file: Attachment, page: AttachmentOwnerKind, id: Id, progress?: (part: number) => void): Promise<UploadReply> {
-    const known = this.sent.get(file.path!);
-    if (known) return known;
+  /** Brings a file to its record; it waits on the phone until the server has it. */
+  upload(file: Attachment, page: AttachmentOwnerKind, id: Id, options: UploadOptions = {}): Promise<Uploaded> {
+    return this.bring(this.queue.fileAt(file.path!) ?? this.entryOf(file, page, id, options.wo_id), options);
+  }
+  entryOf({ path, name, ext, sourcefrom: origin, thumbnail_base64 }: Attachment, page: AttachmentOwnerKind, target_id: Id, wo_id?: Id) {
+    return this.queue.make('sync_attachment', { page, target_id, wo_id, path: path!, name, ext, origin, thumbnail_base64 });
+  }
+  /** The same for a file that waits already. */
+  bring(entry: QueuedAttachment, { progress, after }: UploadOptions = {}): Promise<Uploaded> {
+    return this.queue.leave([entry], async () => {
+      await after;
+      const send = async ([tried]: unknown[]) => (tried ? await this.arrivals.file(entry) : undefined) ?? this.sendEntry(entry, progress);
+      const uploaded = await this.queue.deliver([entry], send);
+      await this.queue.removeFiles([entry.path]);
+      return uploaded;
+    });
+  }
+  private async sendEntry({ page, target_id, origin, thumbnail_base64, ...file }: QueuedAttachment, progress?: (part: number) => void) {
     const path = CUSTOMISED.includes(page) ? url`customized_24069/24069_attachments/` : url`files/attachments/`;
-    const fields: Record<string, string> = { name: page, id: String(id) };
-    if (file.sourcefrom === 'Camera') fields['watermark'] = 'true';
-    if (file.thumbnail_base64) fields['thumbnail_base64'] = file.thumbnail_base64;
-    const reply = this.send<UploadReply>(path, file, fields, progress);
-    this.sent.set(file.path!, reply);
-    reply.catch(() => this.sent.delete(file.path!));
-    return reply;
+    const fields: Record<string, string> = { name: page, id: String(target_id) };
+    if (origin === 'Camera') fields['watermark'] = 'true';
+    if (thumbnail_base64) fields['thumbnail_base64'] = thumbnail_base64;
+    const { data } = await this.send<{ data: { attachment_id: number; base64: string } }>(path, file, fields, progress);
+    return { id: data.attachment_id, base64: data.base64 };
   }
   /** The picture of a record itself. */
   uploadItemPicture(owner: PictureOwner, file: Attachment, id: Id) {
@@ -47,7 +68,12 @@ export class FileTransferService {
   uploadFileMessage(file: Attachment, fields: Record<string, string>, discussion: Id) {
     return this.send<{ data: { id: Id; not_sent?: unknown } }>(url`collaboration/discussions/${discussion}/messages`, file, fields);
   }
-  private async send<T>(path: Path, file: Attachment, fields: Record<string, string>, progress?: (part: number) => void) {
+  private async send<T>(
+    path: Path,
+    file: Pick<Attachment, 'name' | 'ext' | 'path'>,
+    fields: Record<string, string>,
+    progress?: (part: number) => void,
+  ) {
     const form = new FormData();
     form.append('file', await this.files.read(file.path!, getFileMimeType(file.ext)), file.name);
     Object.entries(fields).forEach(([name, value]) => form.append(name, value));
@@ -94,7 +120,8 @@ export class FileTransferService {
     // Only what can't run in the app's own origin opens in a window; the rest is saved, as is what the browser won't open.
     const address = URL.createObjectURL(new Blob([content], { type: contentType }));
     const opened = mediaKind(ext) && window.open(address);
-    if (opened) opened.opener = null; // a link in it must not steer the app
+    if (opened)
+      opened.opener = null; // a link in it must not steer the app
     else Object.assign(document.createElement('a'), { href: address, download: name }).click();
     setTimeout(() => URL.revokeObjectURL(address), 60_000);
   }

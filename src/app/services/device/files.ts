@@ -39,6 +39,10 @@ export class FileService {
   remove(path: string): Promise<void> {
     return Filesystem.deleteFile({ path, directory }).catch(() => {});
   }
+  /** The paths of all files kept. */
+  async kept(): Promise<string[]> {
+    return (await names(FOLDER)).map((name) => `${FOLDER}/${name}`);
+  }
 
   /**
    * Records that are too large, or too dear, for the settings store. Each lies in two files that are written in turn:
@@ -59,19 +63,16 @@ export class FileService {
     this.turns.delete(name);
   }
   async recordNames(): Promise<string[]> {
-    const { files } = await Filesystem.readdir({ path: '', directory }).catch(() => ({ files: [] }));
-    return [...new Set(files.flatMap(({ name }) => /^(.+)\.[01]\.json$/.exec(name)?.[1] ?? []))];
+    return [...new Set((await names('')).flatMap((name) => /^(.+)\.[01]\.json$/.exec(name)?.[1] ?? []))];
   }
   private async newest<T>(name: string): Promise<Turn<T> | undefined> {
-    const found = await Promise.all(
-      sides(name).map(
-        (path) =>
-          Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 })
-            .then(({ data }) => JSON.parse(data as string) as Turn<T>)
-            .catch(() => undefined), // not there, or cut off
-      ),
-    );
-    return found.filter((side) => side !== undefined).sort((a, b) => b.turn - a.turn)[0];
+    const found = await Promise.all(sides(name).map(async (path) => ({ path, text: await readText(path) })));
+    const written = found.filter(({ text }) => text !== undefined);
+    const whole = written.flatMap(({ text }) => parsed<Turn<T>>(text!) ?? []).sort((a, b) => b.turn - a.turn);
+    // One that is cut off is written anew. When both are, nothing may overwrite what is left of them.
+    const aside = `broken.${Date.now()}`;
+    if (!whole.length) await Promise.all(written.map(({ path }) => Filesystem.rename({ from: path, to: `${path}.${aside}`, directory })));
+    return whole[0];
   }
 }
 
@@ -80,6 +81,26 @@ interface Turn<T> {
   record: T;
 }
 const sides = (name: string) => [`${name}.0.json`, `${name}.1.json`];
+
+/** Nothing when there is no such file; any other failure may pass, and must not count as that. */
+async function readText(path: string): Promise<string | undefined> {
+  try {
+    return (await Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 })).data as string;
+  } catch (e) {
+    if (/does not exist/.test((e as Error).message)) return undefined;
+    throw e;
+  }
+}
+function parsed<T>(text: string): T | undefined {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+/** What lies in a folder; nothing while there is none. */
+const names = async (path: string): Promise<string[]> =>
+  (await Filesystem.readdir({ path, directory }).catch(() => ({ files: [] }))).files.map(({ name }) => name);
 
 /** A phone that can't store something is full, as a rule. */
 async function stored(write: Promise<unknown>): Promise<void> {

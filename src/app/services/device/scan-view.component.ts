@@ -14,11 +14,11 @@ import { IONIC } from '../../core/ionic';
       background: #000;
       color: #fff;
     }
-    p {
+    h1 {
       margin: 0;
       padding: 0 var(--orb-5);
       text-align: center;
-      font-size: 18px;
+      font-size: var(--orb-heading);
     }
     ion-button {
       --color: #fff;
@@ -26,7 +26,7 @@ import { IONIC } from '../../core/ionic';
     }
   `,
   template: `
-    <p>{{ prompt | translate }}</p>
+    <h1>{{ prompt | translate }}</h1>
     <div id="orb-camera"></div>
     <div class="orb-actions">
       <ion-button fill="outline" (click)="close()">{{ 'CANCEL' | translate }}</ion-button>

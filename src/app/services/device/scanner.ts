@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Capacitor, registerPlugin } from '@capacitor/core';
 import { DialogService } from '../../core/dialog.service';
+import { isLabelOf } from '../../core/labels';
 import { StorageService } from '../../core/storage.service';
 import { TranslationService } from '../../core/translation.service';
 import { PermissionNotices } from './permission-notices';
@@ -45,11 +46,12 @@ export class BarcodeScannerService {
   }
 
   /** Whether the user stands before the asset that is expected. Always by camera. */
-  async scanExpectedAssetCode(expected: string): Promise<boolean> {
+  async scanExpectedAssetCode(code: string, label = ''): Promise<boolean> {
+    const expected = code || label; // without a code the label begins with it
     const text = await this.scanWithCamera(`${this.translate.instant('DIALOG.SCAN_QR_CODE_ASSET')}: ${expected}`);
     if (text === undefined) return false;
     const scanned = getAssetCode(text);
-    if (scanned === expected) return true;
+    if (code ? scanned === code : isLabelOf(label, scanned)) return true;
     const message = { message: 'DIALOG.QR_CODE_DO_NOT_MATCH', option: { expected, scanned } };
     await this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE');
     return false;

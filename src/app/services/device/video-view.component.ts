@@ -26,7 +26,7 @@ const BITS = 1_000_000;
     }
     output {
       text-align: center;
-      font-size: 22px;
+      font-size: var(--orb-title);
       font-variant-numeric: tabular-nums;
     }
     video {
@@ -40,6 +40,7 @@ const BITS = 1_000_000;
     }
   `,
   template: `
+    <h1 class="orb-hidden">{{ 'VIDEO' | translate }}</h1>
     <output>{{ timer }} / 00:{{ limit }}</output>
     <video #view autoplay playsinline [muted]="true"></video>
     <div class="orb-actions">

@@ -7,7 +7,7 @@ import { provideTexts } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { FileService } from '../device/files';
 import { WorkOrder, WorkOrderStatus } from '../records/work-order';
-import { QueuedWorkOrder } from './offline-queue';
+import { QueuedWorkOrder } from './entries';
 import { Change, SyncWorkorderService } from './sync-workorder.service';
 
 const lost = async () => {
@@ -35,10 +35,12 @@ async function start(): Promise<SyncWorkorderService> {
       disk.set(name, JSON.stringify(record));
     },
     recordNames: async () => [...disk.keys()],
+    kept: async () => [],
     read: async () => new Blob(['content']),
     remove: async () => {},
   };
-  const answer = async ({ url, body }: HttpRequest<any>) => {
+  const answer = async ({ url, body, method }: HttpRequest<any>) => {
+    if (method === 'GET') return new HttpResponse({ body: { data: {} } });
     const path = url.split('api/v1/')[1];
     sent.push({ path, body });
     const status = await server(path, body);
@@ -58,7 +60,7 @@ async function start(): Promise<SyncWorkorderService> {
       { provide: HttpBackend, useValue: { handle: (request: HttpRequest<any>) => from(answer(request)) } },
       { provide: DialogService, useValue: dialogs },
       { provide: FileService, useValue: files },
-      { provide: UserService, useValue: { getUserId: () => user, getEmployee: () => '' } },
+      { provide: UserService, useValue: { getUserId: () => user, getEmployee: () => '', user: { name: '' } } },
     ],
   });
   const sync = TestBed.inject(SyncWorkorderService);
@@ -116,9 +118,11 @@ it('what is done on a new work order while it is sent, and after, follows it onc
   const sync = await start();
   const photo = (path: string) => ({ id: null, name: path, ext: 'jpg', path, src: 'blob:' });
   vi.spyOn(Date, 'now').mockReturnValue(1000); // the phone's clock stands still
-  await sync.saveNewWo(new WorkOrder({ wo_name: 'Belt', wo_asset_id: 3 }), [photo('a')]);
-  await sync.saveNewWo(new WorkOrder({ wo_name: 'Pump' }));
+  server = () => 0;
+  await sync.create(new WorkOrder({ wo_name: 'Belt', wo_asset_id: 3 }), [photo('a')]);
+  await sync.create(new WorkOrder({ wo_name: 'Pump' }));
   vi.restoreAllMocks();
+  [sent, server] = [[], () => undefined];
 
   const page = { ...sync.queue.own('sync_new_wo')[0], attachments: [photo('a')], wo_feedback: [] } as QueuedWorkOrder;
   const work = (feedback: string, more: Partial<QueuedWorkOrder>) => {

@@ -12,17 +12,9 @@ import { FileService } from '../device/files';
 import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus, WorkOrderTaskGroup } from '../records/work-order';
 import { WorkOrderService } from '../records/work-order.service';
 import { hhmmToSecond } from '../util.service';
-import {
-  Entry,
-  OfflineQueue,
-  QueueName,
-  QueuedPatch,
-  QueuedWorkOrder,
-  Queues,
-  WorkOrderFeedback,
-  queueNames,
-  queuedFile,
-} from './offline-queue';
+import { Arrivals } from './arrivals';
+import { Entry, Owned, QueueName, QueuedWorkOrder, WorkOrderFeedback, pathsOf, queueLabels, queueNames } from './entries';
+import { OfflineQueue, refused } from './offline-queue';
 
 /** A change that may wait on the phone. `name`: what the user calls the task. */
 export type Change =
@@ -38,40 +30,29 @@ export type Change =
 export interface WorkOrderDetails {
   data: { item: WorkOrder; [section: string]: any };
 }
-interface DownloadedWorkOrder extends WorkOrderDetails {
+interface DownloadedWorkOrder extends WorkOrderDetails, Owned {
   expires: number;
-  user: Id;
+}
+/** A work order's number, and the record as the server got it. */
+interface Numbered {
+  id: Id;
+  known: Partial<QueuedWorkOrder>;
 }
 
 const RUN_LIMIT = 120_000;
 const KEPT_MS = 12 * 3_600_000;
-export const queueLabels: Record<QueueName, string> = {
-  sync_new_wo: 'WORK_ORDER',
-  sync_acceptance: 'ACCEPTED_BY',
-  sync_attachment: 'ATTACHMENTS',
-  sync_fa: 'FAILURE_ANALYSIS',
-  sync_status: 'STATUS',
-  sync_task: 'TASKS',
-  sync_feedback: 'FEEDBACK',
-  sync_reading: 'READING',
-};
-/** These travel together; of task results and readings at most 80 at once. */
-const TOGETHER: readonly QueueName[] = ['sync_status', 'sync_task', 'sync_feedback'];
-const BATCH = 80;
-
-type Sent = { [Name in QueueName]: [queue: Name, entry: Entry<Name>] }[QueueName];
-
-/** It lies in the entry: the server will never take it, or it can't even be sent. The others need not wait for it. */
-const refused = (e: unknown): boolean =>
-  !(e instanceof HttpErrorInfo) || (e.status! >= 400 && e.status! < 500 && e.status !== 401 && e.status !== 408);
+/** These travel in one request; of task results and readings at most 80. */
+const together: QueueName[][] = [['sync_status', 'sync_task', 'sync_feedback'], ['sync_reading']];
+const limits: Partial<Record<QueueName, number>> = { sync_task: 80, sync_reading: 80 };
 
 /**
- * Keeps what was entered without a network, lays it over what the server says, and sends it when the user asks.
- * Work orders downloaded for work without a network lie here too.
+ * What technicians change reaches the server, or waits on the phone: then it is laid over what the server says, and sent when
+ * the user asks. Work orders downloaded for work without a network lie here too.
  */
 @Injectable({ providedIn: 'root' })
 export class SyncWorkorderService {
   private api = inject(Api);
+  private arrivals = inject(Arrivals);
   private dialogCtrl = inject(DialogService);
   private files = inject(FileService);
   private time = inject(TimeService);
@@ -85,124 +66,93 @@ export class SyncWorkorderService {
   loading = false;
   /** What the server refused in this run, and why, as the user reads it. It is tried again in the next. */
   private refusals = new Map<Entry, string>();
+  /** A request for several entries was refused: they go one by one, until the one to blame is found. */
+  private singly = false;
   /** What went wrong in the last run. */
   lastFailure?: { time: string; text: string };
-  /** Work orders whose copies lie on the phone. */
-  wo_downloaded: Id[] = [];
-  /** New work orders that the server has numbered in this run of the app, as it got them; by their timestamps. */
-  readonly numbered = new Map<number, { id: Id; known: QueuedWorkOrder }>();
-
-  constructor() {
-    this.findCopies();
-  }
+  /** New work orders that the server has numbered in this run of the app, by their timestamps. */
+  readonly numbered = new Map<number, Numbered>();
+  /** Work orders downloaded by anybody, with the names of their records. */
+  private copies: (Owned & { wo_id: Id; name: string })[] = [];
+  private found = this.findCopies().catch(() => {});
 
   nbToSync(): number {
-    return this.queue.count;
+    return this.queue.waiting.length;
+  }
+  /** What the user entered for other servers. */
+  get elsewhere() {
+    return this.queue.elsewhere(undefined, this.userService.getUserId());
   }
 
   // ---------- changes ----------
 
-  /** The newest change of each line that was sent or kept. */
-  private latest = new Map<string, Promise<unknown>>();
-
   /**
-   * Sends a change, or keeps it when no answer comes; then it answers nothing, and the change counts as made. Any other
-   * failure reaches the caller. While an older change of its line is on its way or waits, it waits behind: an old status
-   * must not overwrite a newer one.
+   * Sends a change, or several that one call makes. When no answer comes they wait on the phone: then it answers nothing, and
+   * they count as made. What the server refuses reaches the caller.
    */
-  sendOrQueue<T>(call: () => Promise<T>, change: Change): Promise<T | undefined> {
-    const kept = this.entryOf(change);
-    const before = this.latest.get(lineOf(kept)) ?? this.queue.ready;
-    const outcome = before.catch(() => {}).then(() => this.sendOrKeep(call, kept));
-    this.latest.set(lineOf(kept), outcome);
-    return outcome;
+  sendOrQueue<T>(call: () => Promise<T>, ...changes: Change[]): Promise<T | undefined> {
+    return this.queue.send(
+      changes.map((change) => this.entryOf(change)),
+      call,
+    );
   }
-  private async sendOrKeep<T>(call: () => Promise<T>, kept: Sent): Promise<T | undefined> {
-    const [name] = kept;
-    if (!this.queue.own(name).some((entry) => lineOf([name, entry] as Sent) === lineOf(kept))) {
-      try {
-        return await call();
-      } catch (e) {
-        if (!(e instanceof HttpErrorInfo) || !e.noAnswer) throw e;
-        this.api.forgetWrite();
-      }
-    }
-    await this.keep(kept);
-    this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
-    return undefined;
-  }
-
-  private entryOf(change: Change): Sent {
-    const own = { user: this.userService.getUserId() };
+  private entryOf(change: Change): Entry {
+    const { queue } = this;
     const t = this.time.now();
     switch (change.kind) {
       case 'status':
-        return ['sync_status', { w: Number(change.wo_id), s: change.status, t, ...own }];
+        return queue.make('sync_status', { w: Number(change.wo_id), s: change.status, t });
       case 'feedback':
-        return ['sync_feedback', { w: Number(change.wo_id), f: change.text, t, ...own }];
+        return queue.make('sync_feedback', { w: Number(change.wo_id), f: change.text, t });
       case 'task':
-        return ['sync_task', { i: change.wo_task_id, r: change.remark, c: change.code, t, name: change.name, ...own }];
+        return queue.make('sync_task', { i: change.wo_task_id, r: change.remark, c: change.code, t, name: change.name });
       case 'reading': {
         const { wo_task_id: i, value: v, parameter, name } = change;
-        return ['sync_reading', { i, v, p: parameter.split(' ')[0], t, synced: false, name, ...own }];
+        return queue.make('sync_reading', { i, v, p: parameter.split(' ')[0], t, synced: false, name });
       }
       case 'field': {
         const { wo_id: id, field, value, shown } = change;
         const option = field === 'wo_error_message_id' ? 'oldMessage' : '';
-        return ['sync_fa', { type: 'fa', id, item: { field, value, option }, shown, ...own }];
+        return queue.make('sync_fa', { type: 'fa', id, item: { field, value, option }, shown });
       }
       case 'freefield':
-        return ['sync_fa', { type: 'freefield', id: change.wo_id, item: { field: change.field, value: change.value }, ...own }];
+        return queue.make('sync_fa', { type: 'freefield', id: change.wo_id, item: { field: change.field, value: change.value } });
       case 'employee':
-        return ['sync_fa', { type: 'emp', id: change.wo_id, item: change.employee, ...own }];
+        return queue.make('sync_fa', { type: 'emp', id: change.wo_id, item: change.employee });
     }
   }
-  /** A reading and an employee's row take the place of the older one, all others the end of the queue. */
-  private keep([name, newer]: Sent): Promise<void> {
-    const replaces = name === 'sync_reading' || (name === 'sync_fa' && newer.type === 'emp');
-    return this.queue.change((queues) => {
-      const entries: readonly Entry[] = queues[name];
-      const at = replaces ? entries.findIndex((entry) => setBy(entry) === setBy(newer)) : -1;
-      return { [name]: at < 0 ? [...entries, newer] : entries.map((entry, i) => (i === at ? newer : entry)) };
-    });
-  }
 
-  /** Keeps a work order that could not be created; its files wait with it. */
-  async saveNewWo(record: WorkOrder, attachments: Attachment[] = []): Promise<void> {
-    const user = this.userService.getUserId();
-    await this.queue.change(({ sync_new_wo }) => {
-      let timestamp = Date.now(); // it names the work order, also on a phone whose clock was set back
-      while (this.numbered.has(timestamp) || sync_new_wo.some((entry) => entry.timestamp === timestamp)) timestamp++;
-      return { sync_new_wo: [...sync_new_wo, stored({ ...record, attachments, timestamp, user })] };
-    });
-    this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
+  /** Creates a work order and answers its number; without an answer it waits, and its files with it. */
+  async create(record: WorkOrder, attachments: Attachment[] = []): Promise<Id | undefined> {
+    await this.queue.ready;
+    let timestamp = Date.now(); // it names the work order, also on a phone whose clock was set back
+    while (this.numbered.has(timestamp) || this.queue.waiting.some(isWorkOrder(timestamp))) timestamp++;
+    const entry = this.queue.make('sync_new_wo', stored({ ...record, attachments, timestamp }));
+    const call = async () => ({ id: (await this.woService.add(record)).data.id, known: entry });
+    return (await this.queue.send([entry], call, this.number(entry)))?.id;
   }
   /** Puts the edited version of such a work order in place of the stored one; when that was sent meanwhile, the edits follow. */
   async updateItemSyncNewWo(edited: QueuedWorkOrder): Promise<void> {
     const latest = stored(edited);
     const { timestamp } = latest;
-    let sent: ReturnType<typeof this.numbered.get>;
+    let numbered: Numbered | undefined;
     try {
-      await this.queue.change((queues) => {
-        const others = queues.sync_new_wo.filter((entry) => entry.timestamp !== timestamp);
-        if (others.length < queues.sync_new_wo.length) return { sync_new_wo: [...others, latest] };
-        sent = this.numbered.get(timestamp);
-        return sent ? this.followUps(latest, queues) : {};
+      await this.queue.change((entries) => {
+        const before = entries.find(isWorkOrder(timestamp)) as QueuedWorkOrder;
+        if (before) return [...entries.filter((entry) => entry !== before), { ...latest, sent: before.sent ?? bare(before) }];
+        numbered = this.numbered.get(timestamp);
+        return numbered ? [...entries, ...this.followUps(latest, numbered)] : entries;
       });
     } catch (e) {
-      if (sent) this.numbered.set(timestamp, sent); // the edits are still to be kept
+      if (numbered) this.numbered.set(timestamp, numbered); // the edits are still to be kept
       throw e;
     }
   }
   /** What is cleared is lost for good, files included. */
   async clear(name: QueueName): Promise<void> {
-    const entries: Entry[] = this.queue.own(name);
-    await this.queue.remove(name, entries);
-    const paths = entries.flatMap((entry) => {
-      if ('path' in entry) return [entry.path];
-      return 'attachments' in entry ? (entry.attachments ?? []).map(({ path }) => path!) : [];
-    });
-    await Promise.all(paths.map((path) => this.files.remove(path)));
+    const entries = this.queue.own(name);
+    await this.queue.remove(entries);
+    await this.queue.removeFiles(entries.flatMap(pathsOf));
   }
 
   // ---------- what waits, laid over what was read ----------
@@ -227,116 +177,98 @@ export class SyncWorkorderService {
     const feedback = said.map(({ w, f, t }) => ({ wo_id: w, feedback: f, feedback_saved_by: by, feedback_saved_time: t }));
     if (said.length) data['wo_feedback'] = [...(data['wo_feedback'] ?? []), ...feedback];
     for (const task of ((data['tasks'] ?? []) as WorkOrderTaskGroup[]).flatMap(({ rows }) => rows)) {
-      const result = this.queue
-        .own('sync_task')
-        .filter(({ i }) => String(i) === String(task.wo_task_id))
-        .at(-1);
+      const ofTask = ({ i }: { i: Id }) => String(i) === String(task.wo_task_id);
+      const result = this.queue.own('sync_task').filter(ofTask).at(-1);
       if (result) Object.assign(task, { task_result_code: result.c, wo_task_remark: result.r, wo_task_result_time: result.t });
-      const reading = this.queue.own('sync_reading').find(({ i }) => String(i) === String(task.wo_task_id));
+      const reading = this.queue.own('sync_reading').filter(ofTask).at(-1);
       if (reading) Object.assign(task, { reading: reading.v, parameter_last_value: reading.v });
     }
     return details;
   }
   /** The status that a work order has for its user. */
   statusOf<Status extends number>(wo_id: Id, status: Status): Status | WorkOrderStatus {
-    return (
-      this.queue
-        .own('sync_status')
-        .filter(({ w }) => String(w) === String(wo_id))
-        .at(-1)?.s ?? status
-    );
+    const changes = this.queue.own('sync_status').filter(({ w }) => String(w) === String(wo_id));
+    return changes.at(-1)?.s ?? status;
   }
 
   // ---------- the run ----------
 
   /**
-   * Sends everything that waits, in the order of the queues; with `only` one request for one of them. It ends when all is
-   * sent or refused, or when the server can't be reached.
+   * Sends everything that waits, in the order of the queues, or one queue before the others; of those that travel in batches
+   * one request. It ends when all is sent or refused, or when the server can't be reached.
    */
-  async syncAll(only?: QueueName): Promise<void> {
+  async syncAll(first?: QueueName): Promise<void> {
     if (this.loading) return;
     this.loading = true;
     this.refusals.clear();
+    this.singly = false;
     this.lastFailure = undefined;
+    const once = together.flat().includes(first!);
+    const names = once ? [first!] : [...new Set([first ?? queueNames[0], ...queueNames])];
+    let failure: any;
     try {
       await this.queue.ready;
-      for (let batch; (batch = this.next(only ? [only] : queueNames)).length;) {
-        await this.deliver(batch);
-        if (only) break;
+      for (let batch; (batch = this.next(names)).length;) {
+        if ((await this.deliver(batch)) && once) break;
       }
-      if (this.refusals.size) await this.tellRefusals();
-      else this.dialogCtrl.presentToast('PATROL.SUCCESSFULLY_SYNCED');
     } catch (e) {
-      this.tellLater([...this.refusals.values(), e instanceof HttpErrorInfo ? JSON.stringify(e) : String(e)]);
-      if (!(e instanceof HttpErrorInfo && e.noAnswer)) await this.dialogCtrl.handle_error(e);
-      this.dialogCtrl.presentToast('PATROL.CANNOT_SYNC');
-    } finally {
-      this.loading = false;
+      failure = e;
     }
-  }
-  private tellLater(lines: string[]) {
-    this.lastFailure = { time: this.time.now(), text: lines.join('\n') };
-  }
-  private async tellRefusals() {
+    this.loading = false;
     const lines = [...this.refusals.values()];
-    this.tellLater(lines);
-    await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', lines.join('\n'), 'DIALOG.CLOSE');
+    if (failure) lines.push(failure.noAnswer ? this.translate.instant('DIALOG.NO_NETWORK') : this.dialogCtrl.reason(failure));
+    if (lines.length) this.lastFailure = { time: this.time.now(), text: lines.join('\n') };
+    if (failure && !failure.noAnswer) await this.dialogCtrl.handle_error(failure);
+    if (failure) this.dialogCtrl.presentToast('PATROL.CANNOT_SYNC');
+    else if (lines.length) await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', lines.join('\n'), 'DIALOG.CLOSE');
+    else this.dialogCtrl.presentToast('PATROL.SUCCESSFULLY_SYNCED');
   }
 
   /** What goes out next: the first of what this run has not tried yet, with all that travels along. */
-  private next(names: readonly QueueName[]): Sent[] {
-    const untried = (name: QueueName) =>
-      (this.queue.own(name) as Entry[]).filter((entry) => !this.refusals.has(entry)).map((entry) => [name, entry] as Sent);
-    const first = names.find((name) => untried(name).length);
-    if (!first) return [];
-    if (first === 'sync_reading') return untried(first).slice(0, BATCH);
-    if (!TOGETHER.includes(first)) return untried(first).slice(0, 1);
-    const together = TOGETHER.filter((name) => names.includes(name));
-    return together.flatMap((name) => untried(name).slice(0, name === 'sync_task' ? BATCH : Infinity));
+  private next(names: QueueName[]): Entry[] {
+    const untried = (name: QueueName) => (this.queue.own(name) as Entry[]).filter((entry) => !this.refusals.has(entry));
+    const [first] = names.flatMap(untried);
+    const mates = together.find((queues) => queues.includes(first?.queue));
+    if (!mates || this.singly) return first ? [first] : [];
+    return mates.filter((name) => names.includes(name)).flatMap((name) => untried(name).slice(0, limits[name]));
   }
-
-  /** Sends a batch. One that is refused is sent again entry by entry, to find the one that is to blame. */
-  private async deliver(batch: Sent[]): Promise<void> {
+  /** True when it has arrived. */
+  private async deliver(batch: Entry[]): Promise<boolean> {
+    const [entry] = batch;
     try {
-      await this.post(batch);
+      if (entry.queue === 'sync_attachment') await this.transfer.bring(entry);
+      else if (entry.queue === 'sync_new_wo') await this.queue.deliver(batch, () => this.numberOf(entry), this.number(entry));
+      else await this.queue.deliver(batch, (tried) => this.post(batch, tried));
+      return true;
     } catch (e) {
-      if (!refused(e)) throw e;
-      if (batch.length > 1) for (const one of batch) await this.deliver([one]);
-      else this.refuse(batch[0], e);
-      return;
+      if (!refused(e) || this.queue.behind) throw e;
+      this.singly = batch.length > 1;
+      if (!this.singly)
+        this.refusals.set(entry, `${this.translate.instant(queueLabels[entry.queue])} ${about(entry)}: ${this.dialogCtrl.reason(e)}`);
+      return false;
     }
-    await this.settle(batch);
   }
-  private refuse([name, entry]: Sent, e: unknown) {
-    this.refusals.set(entry, `${this.translate.instant(queueLabels[name])} ${about(entry)}: ${this.dialogCtrl.reason(e)}`);
-  }
-
-  private async post(batch: Sent[]): Promise<unknown> {
-    const [queue, entry] = batch[0];
-    switch (queue) {
-      case 'sync_new_wo':
-        return this.create(entry);
-      case 'sync_acceptance': {
-        const { wo_id, data_URI, type, asset_id } = entry;
-        return this.woService.addSignature(wo_id, { data_URI, type, asset_id });
-      }
-      case 'sync_attachment': {
-        const { page, target_id, name, ext, path, origin: sourcefrom, thumbnail_base64 } = entry;
-        return this.transfer.upload({ id: null, name, ext, path, sourcefrom, thumbnail_base64 }, page, target_id);
-      }
-      case 'sync_fa':
-        return this.patch(entry);
+  private async post(batch: Entry[], tried: Entry[]): Promise<unknown> {
+    const [entry] = batch;
+    if (entry.queue === 'sync_fa') return this.patch(entry);
+    if (entry.queue === 'sync_acceptance') {
+      const { wo_id, data_URI, type, asset_id } = entry;
+      return this.woService.addSignature(wo_id, { data_URI, type, asset_id });
     }
-    const of = (wanted: QueueName) => batch.filter(([one]) => one === wanted).map(([, { user, name, ...sent }]: [string, any]) => sent);
+    const arrived = new Set<Entry>();
+    for (const one of tried) if (await this.arrivals.has(one)) arrived.add(one);
+    if (arrived.size === batch.length) return undefined;
+    const of = (wanted: QueueName) =>
+      batch.filter((one) => one.queue === wanted && !arrived.has(one)).map(({ queue, user, server, name, ...sent }: any) => sent);
     const [path, body] =
-      queue === 'sync_reading'
+      entry.queue === 'sync_reading'
         ? [url`maintenance/sync_parameters/`, { p: of('sync_reading') }]
         : [url`maintenance/sync/`, { d: of('sync_status'), e: of('sync_task'), g: of('sync_feedback'), h: [] }];
     const reply = await this.api.post(path, body, { timeout: RUN_LIMIT });
     if (!reply?.data) throw new HttpErrorInfo('NoData', 500);
     return reply;
   }
-  private patch(entry: QueuedPatch) {
+  private patch(entry: Entry<'sync_fa'>) {
     const { id, item } = entry;
     const options = { again: true, timeout: RUN_LIMIT };
     if (entry.type === 'emp')
@@ -344,117 +276,96 @@ export class SyncWorkorderService {
     const path = entry.type === 'fa' ? url`maintenance/work_orders/${id}` : url`maintenance/work_orders/${id}/freefields/`;
     return this.api.patch(path, item, options);
   }
-  private async create({ user, ...record }: QueuedWorkOrder) {
-    const { id } = (await this.woService.post(record, RUN_LIMIT)).data;
-    const known = { ...record, user, wo_feedback: [], attachments: [], acceptance: undefined };
-    this.numbered.set(record.timestamp, { id, known });
-  }
 
-  /** Takes away what the server has now, and older entries that it refused: they must not overwrite what came after them. */
-  private async settle(batch: Sent[]): Promise<void> {
-    const gone = new Set<Entry>(batch.map(([, entry]) => entry));
-    const kept = (entries: readonly Entry[]) => {
-      const newest = new Map(entries.flatMap((entry, at) => (gone.has(entry) ? [[setBy(entry), at]] : [])));
-      return entries.filter((entry, at) => !gone.has(entry) && !(at < newest.get(setBy(entry))!));
-    };
-    const [name, entry] = batch[0];
-    await this.queue.change(
-      (queues) => {
-        if (name === 'sync_new_wo') return this.number(entry, queues);
-        return Object.fromEntries(queueNames.map((queue) => [queue, kept(queues[queue])]));
-      },
-      { done: true },
-    );
-    if (name === 'sync_attachment') await this.files.remove(entry.path);
+  // ---------- new work orders ----------
+
+  private async numberOf(entry: QueuedWorkOrder): Promise<Numbered> {
+    const found = await this.arrivals.workOrder(entry);
+    if (found) return { id: found, known: entry.sent ?? entry };
+    const { queue, user, server, sent, ...record } = entry;
+    return { id: (await this.woService.post(record, RUN_LIMIT)).data.id, known: entry };
   }
-  /** What was done on a new work order follows under its id. Somebody may have gone on working on it while it was sent. */
-  private number(entry: QueuedWorkOrder, queues: Queues): Partial<Queues> {
-    const latest = queues.sync_new_wo.find(({ timestamp }) => timestamp === entry.timestamp) ?? entry;
-    return { sync_new_wo: queues.sync_new_wo.filter((waiting) => waiting !== latest), ...this.followUps(latest, queues) };
+  /** What was done on a new work order follows under its number. Somebody may have gone on working on it while it was sent. */
+  private number({ timestamp }: QueuedWorkOrder) {
+    return (entries: readonly Entry[], { id, known }: Numbered): readonly Entry[] => {
+      const latest = entries.find(isWorkOrder(timestamp)) as QueuedWorkOrder | undefined;
+      const others = entries.filter((entry) => entry !== latest);
+      return latest ? [...others, ...this.followUps(latest, { id, known: bare(known) })] : others;
+    };
   }
   /** What the server does not know yet of a work order that it has numbered, each change under the new id. */
-  private followUps(latest: QueuedWorkOrder, queues: Queues): Partial<Queues> {
-    const { id, known } = this.numbered.get(latest.timestamp)!;
+  private followUps(latest: QueuedWorkOrder, { id, known }: Numbered): Entry[] {
     this.numbered.set(latest.timestamp, { id, known: latest });
-    const { user, wo_status, acceptance, wo_asset_id: asset_id } = latest;
-    const w = Number(id);
+    const { wo_status, acceptance, wo_asset_id: asset_id } = latest;
     const said = feedbackOf(latest).slice(feedbackOf(known).length);
     const files = (latest.attachments ?? []).filter(({ path }) => !known.attachments?.some((file) => file.path === path));
     const signed = acceptance?.base64 && acceptance.base64 !== known.acceptance?.base64;
     const fields = (Object.keys(latest) as (keyof WorkOrder)[]).filter((field) => EDITED.test(field) && latest[field] !== known[field]);
-    return {
-      sync_feedback: [...queues.sync_feedback, ...said.map(({ feedback: f, feedback_saved_time: t }) => ({ w, f, t, user }))],
-      sync_attachment: [...queues.sync_attachment, ...files.map((file) => ({ ...queuedFile(file, 'wo', id), user }))],
-      sync_acceptance: [
-        ...queues.sync_acceptance,
-        ...(signed ? [{ data_URI: acceptance.base64, type: 2 as const, asset_id, wo_id: id, user }] : []),
-      ],
-      sync_fa: [
-        ...queues.sync_fa,
-        ...fields.map((field) => ({ type: 'fa' as const, id, item: { field, value: sentValue(field, latest[field]), option: '' }, user })),
-      ],
-      sync_status: [
-        ...queues.sync_status,
-        ...(wo_status !== null && wo_status !== known.wo_status ? [{ w, s: wo_status, t: this.time.now(), user }] : []),
-      ],
-    };
+    return [
+      ...said.map(({ feedback: f, feedback_saved_time: t }) => this.queue.make('sync_feedback', { w: Number(id), f, t })),
+      ...files.map((file) => this.transfer.entryOf(file, 'wo', id)),
+      ...(signed ? [this.queue.make('sync_acceptance', { data_URI: acceptance.base64, type: 2, asset_id, wo_id: id })] : []),
+      ...fields.map((field) => this.entryOf({ kind: 'field', wo_id: id, field, value: sentValue(field, latest[field]) })),
+      ...(wo_status !== null && wo_status !== known.wo_status ? [this.entryOf({ kind: 'status', wo_id: id, status: wo_status })] : []),
+    ];
   }
 
   // ---------- copies for work without a network ----------
 
+  /** The user's downloaded work orders. */
+  get wo_downloaded(): Id[] {
+    return this.copies.filter((copy) => this.queue.isOwn(copy)).map(({ wo_id }) => wo_id);
+  }
+  private copyOf(wo_id: Id) {
+    return this.copies.find((copy) => this.queue.isOwn(copy) && String(copy.wo_id) === String(wo_id));
+  }
   /** Reads a work order and keeps a copy for twelve hours. */
   async storeInStorage(wo_id: Id): Promise<void> {
     const details = await this.api.get<WorkOrderDetails>(url`maintenance/work_orders/${wo_id}`);
-    const copy: DownloadedWorkOrder = { ...details, expires: Date.now() + KEPT_MS, user: this.userService.getUserId() };
-    await this.files.writeRecord(`wo_${wo_id}`, copy);
-    if (!this.wo_downloaded.includes(wo_id)) this.wo_downloaded = [...this.wo_downloaded, wo_id];
+    const { owner } = this.queue;
+    const name = this.copyOf(wo_id)?.name ?? `wo_${wo_id}_${Date.now()}`;
+    await this.files.writeRecord(name, { ...details, ...owner, expires: Date.now() + KEPT_MS });
+    if (!this.copyOf(wo_id)) this.copies.push({ ...owner, wo_id, name });
     this.dialogCtrl.presentToast('PATROL.WORK_ORDER_DOWNLOADED');
   }
   /** The copy with what was done since, or nothing. */
   async getStorageWo(wo_id: Id): Promise<WorkOrderDetails | undefined> {
-    const copy = await this.files.readRecord<DownloadedWorkOrder>(`wo_${wo_id}`);
-    return copy && String(copy.user) === String(this.userService.getUserId()) ? this.withWaiting(copy) : undefined;
+    await this.found;
+    const name = this.copyOf(wo_id)?.name;
+    const copy = name && (await this.files.readRecord<DownloadedWorkOrder>(name));
+    return copy ? this.withWaiting(copy) : undefined;
   }
   private async findCopies() {
-    for (const name of await this.files.recordNames()) {
-      if (!name.startsWith('wo_')) continue;
-      const copy = await this.files.readRecord<DownloadedWorkOrder>(name);
-      if (!copy || copy.expires < Date.now()) await this.files.removeRecord(name);
-      else if (String(copy.user) === String(this.userService.getUserId())) {
-        this.wo_downloaded = [...this.wo_downloaded, copy.data.item.wo_id!];
-      }
-    }
+    const names = (await this.files.recordNames()).filter((name) => name.startsWith('wo_'));
+    await this.queue.ready;
+    await Promise.allSettled(names.map((name) => this.findCopy(name)));
+  }
+  private async findCopy(name: string) {
+    const copy = await this.files.readRecord<DownloadedWorkOrder>(name);
+    if (!copy || copy.expires < Date.now()) return this.files.removeRecord(name);
+    const { user, server = this.queue.owner.server, data } = copy;
+    if (!copy.server) await this.files.writeRecord(name, { ...copy, server }); // from an earlier version
+    this.copies.push({ user, server, wo_id: data.item.wo_id!, name });
   }
 }
 
 /** The record that an entry concerns, as the user knows it. */
-function about(entry: Entry): string {
-  if ('timestamp' in entry) return entry.wo_name;
+function about(entry: Entry): unknown {
+  if (entry.queue === 'sync_new_wo') return entry.wo_name;
   if ('name' in entry) return entry.name;
-  return recordOf(entry);
+  return 'w' in entry ? entry.w : 'id' in entry ? entry.id : entry.wo_id;
 }
-function recordOf(entry: Entry): string {
-  if ('w' in entry) return String(entry.w);
-  if ('i' in entry) return String(entry.i);
-  return String('id' in entry ? entry.id : 'wo_id' in entry ? entry.wo_id : entry.path);
-}
-/** Changes of one kind to one record keep their order. */
-const lineOf = ([name, entry]: Sent) => [name, 'type' in entry && entry.type, recordOf(entry)].join(' ');
-/** Names what an entry sets, so that a newer one makes it void; feedback, files and new work orders only add. */
-function setBy(entry: Entry): unknown {
-  if ('f' in entry || 'path' in entry || 'timestamp' in entry) return entry;
-  const part = 'item' in entry ? ('field' in entry.item ? entry.item.field : entry.item.wo_employee_id) : '';
-  return [entry.user, 'type' in entry && entry.type, recordOf(entry), part].join(' ');
-}
-
+const isWorkOrder = (timestamp: number) => (entry: Entry) => entry.queue === 'sync_new_wo' && entry.timestamp === timestamp;
 /** As it is stored: the addresses under which the screen shows files end with the app, and the page goes on editing its lists. */
-const stored = (record: QueuedWorkOrder): QueuedWorkOrder => ({
+const stored = <T extends Partial<QueuedWorkOrder>>(record: T): T => ({
   ...record,
   attachments: record.attachments?.map(({ src, ...file }) => file),
   wo_feedback: Array.isArray(record.wo_feedback) ? [...record.wo_feedback] : record.wo_feedback,
 });
+/** The record itself, without what was done on it. */
+const bare = ({ sent, attachments, acceptance, authorisationImage, wo_feedback, ...record }: Partial<QueuedWorkOrder>) => record;
 /** One from the creation page holds an empty text there. */
-const feedbackOf = ({ wo_feedback }: QueuedWorkOrder): WorkOrderFeedback[] => (Array.isArray(wo_feedback) ? wo_feedback : []);
+const feedbackOf = ({ wo_feedback }: Partial<QueuedWorkOrder>): WorkOrderFeedback[] => (Array.isArray(wo_feedback) ? wo_feedback : []);
 /** Fields of a new work order that are sent on their own; times come with the status, labels with their ids. */
 const EDITED = /^wo_(?!id$|status$|feedback$|start_time|last_start_time|finish_time|.*_label$)/;
 /** Durations travel in seconds; losses in a unit of their own have no colon. */

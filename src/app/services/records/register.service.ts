@@ -1,21 +1,30 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { Query, url } from '../api';
-import { ListReply, Resource } from '../resource';
+import { ItemReply, ListReply, Resource } from '../resource';
+import { Asset, AssetDetails, AssetExchange, AssetMovement, AssetTile } from './asset';
 
 /** The asset register and its location tree. */
 @Injectable({ providedIn: 'root' })
-export class RegisterService extends Resource {
+export class RegisterService extends Resource<Asset, AssetTile> {
   protected path = url`assets/register`;
 
-  override browse(query: Query): Promise<ListReply> {
+  override browse(query: Query): Promise<ListReply<AssetTile>> {
     return this.api.get(url`assets/register?with_base64`, query, { cache: 60 });
+  }
+  /** The asset with what belongs to it. */
+  readDetails(code: string, cache = 0): Promise<ItemReply<Asset, { details: AssetDetails }>> {
+    return this.api.get(this.at(code), { with_details: 1, from: 'mobile' }, { cache });
+  }
+  /** The same for pages below the asset's own: they open at once with what that one has read. */
+  readOpened(code: string) {
+    return this.readDetails(code, 600);
   }
   browseStructure(parent: Id, from_level: number, q: string): Promise<ListReply> {
     return this.api.get(url`assets/structure_lazy/${parent}`, { from_level, q }, { cache: 60 });
   }
   /** The assets below a node of the tree, 100 a page. */
-  browseAssetStructure(node: Id, q: string, p: number): Promise<ListReply> {
+  browseAssetStructure(node: Id, q: string, p: number): Promise<ListReply<AssetTile>> {
     return this.api.get(url`assets/structure_lazy/${node}/assets?with_base64`, { q, p }, { cache: 60 });
   }
   /** The asset that carries an NFC or RFID tag. */
@@ -42,6 +51,25 @@ export class RegisterService extends Resource {
   }
   validDisposal(code: string) {
     return this.api.post(url`assets/register/${code}/disposal/`);
+  }
+  /** The asset's present movement; none when it has never moved. */
+  readMovement(code: string): Promise<{ data: { item?: AssetMovement | null } }> {
+    return this.api.get(this.at(code, 'movements'));
+  }
+  addMovement(code: string, movement: AssetMovement) {
+    return this.api.post(this.at(code, 'movements'), movement);
+  }
+  updateMovement(code: string, id: Id, movement: Partial<AssetMovement>) {
+    return this.api.put(this.at(code, 'movements', id), movement);
+  }
+  addExchange(exchange: AssetExchange) {
+    return this.api.post(url`assets/register_exchanges`, exchange);
+  }
+  validExchange(id: Id) {
+    return this.api.post(url`assets/register_exchanges/${id}/valid`);
+  }
+  declineExchange(id: Id) {
+    return this.api.post(url`assets/register_exchanges/${id}/decline`);
   }
   addTaskCollections(code: string, task: { name: string; wo_task_id: Id | null; wo_id: Id }) {
     return this.api.post(url`assets/register/${code}/tasks_collected/`, task);

@@ -69,6 +69,7 @@ export const StatusCatalog: Record<string, StatusTable> = {
     6: 'VALIDATED success',
     9: 'CANCELLED danger',
   }),
+  repairable_movement: table({ 0: 'CREATED light', 6: 'FINISHED success' }),
   calibration: table({
     0: 'CALIBRATION_P.TO_BE_CALIBRATED light',
     1: 'CALIBRATION_P.SENT primary',

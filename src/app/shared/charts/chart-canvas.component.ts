@@ -23,7 +23,7 @@ export interface ChartClick {
     }
   `,
   host: { '[style.aspect-ratio]': '300 / height', '[style.min-height.px]': 'lowest' },
-  template: `<canvas #canvas></canvas>`,
+  template: `<canvas #canvas role="img" [attr.aria-label]="spoken"></canvas>`,
 })
 export class ChartCanvasComponent implements OnChanges, OnDestroy {
   private userService = inject(UserService);
@@ -35,6 +35,7 @@ export class ChartCanvasComponent implements OnChanges, OnDestroy {
   @Output() clickChart = new EventEmitter<ChartClick>();
   private drawn?: Chart;
   private left = false;
+  spoken = '';
 
   /** Round charts share their height with the names of all slices. */
   get lowest(): number {
@@ -42,6 +43,10 @@ export class ChartCanvasComponent implements OnChanges, OnDestroy {
   }
 
   ngOnChanges() {
+    const { labels = [], datasets } = this.chart.data;
+    const read = (value: unknown, i: number) =>
+      [labels[i], ...Object.values(Object(value) === value ? (value as object) : [value])].join(' ');
+    this.spoken = datasets.map(({ label, data }) => [label, ...data.map(read)].filter(Boolean).join(', ')).join('; ');
     // Outside, as each touch of the chart would otherwise check the whole page.
     this.zone.runOutsideAngular(() => this.draw());
   }

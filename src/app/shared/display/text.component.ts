@@ -1,6 +1,6 @@
 import { Component, Input, OnChanges, inject } from '@angular/core';
 import { IabService } from '../../core/iab.service';
-import { isMarkup } from '../values';
+import { escaped, isMarkup } from '../values';
 
 /**
  * A text that somebody else wrote, formatted or plain. Whatever it holds stays inside its own box: it can't lie over the
@@ -17,8 +17,8 @@ import { isMarkup } from '../values';
     }
   `,
   template: `
-    @if (formatted) {
-      <div [innerHTML]="text"></div>
+    @if (markup) {
+      <div [innerHTML]="markup"></div>
     } @else {
       <div class="orb-wrap">{{ text }}</div>
     }
@@ -27,10 +27,10 @@ import { isMarkup } from '../values';
 export class TextComponent implements OnChanges {
   private iab = inject(IabService);
   @Input({ required: true }) text!: string | null | undefined;
-  formatted = false;
+  markup = '';
 
   ngOnChanges() {
-    this.formatted = isMarkup(this.text);
+    this.markup = this.text && isMarkup(this.text) ? escaped(this.text) : '';
   }
 
   follow(tap: Event) {

@@ -10,7 +10,8 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
 
 /**
  * The files of a record, and the buttons that add some. While the record has no id yet its files wait here: the page
- * sends them after its first save. What fails to upload stays in the list and is sent again by a tap.
+ * sends them after its first save. What fails to upload stays in the list and is sent again by a tap. Buttons that stand
+ * inside show beside the title.
  */
 @Component({
   selector: 'app-attachments',
@@ -46,7 +47,7 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
   `,
   template: `
     @if (!readonly || attachments.length) {
-      <ion-item-divider>{{ 'ATTACHMENTS' | translate }}</ion-item-divider>
+      <ion-item-divider>{{ 'ATTACHMENTS' | translate }}<ng-content /></ion-item-divider>
     }
     @if (!readonly) {
       <div class="capture">
@@ -69,37 +70,33 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
     @if (attachments.length && showList) {
       <div class="orb-card">
         @for (file of attachments; track file) {
-          <ion-item button [detail]="false" (click)="openFile(file)">
-            @if (file.base64 || isPicture(file)) {
-              <img slot="start" alt="" [src]="file.base64 || file.src" />
-            } @else {
-              <ion-icon slot="start" [name]="icon(file)" />
-            }
-            <ion-label class="ion-text-wrap">
-              {{ file.name }}
-              @if (sending.has(file)) {
-                <ion-progress-bar [value]="sending.get(file)" />
-              } @else if (!file.id && item_id) {
-                <p class="orb-text-error">{{ 'PATROL.NOT_SYNCED' | translate }}</p>
+          <div class="orb-row">
+            <ion-item button [detail]="false" (click)="openFile(file)">
+              @if (file.base64 || isPicture(file)) {
+                <img slot="start" alt="" [src]="file.base64 || file.src" />
+              } @else {
+                <ion-icon slot="start" [name]="icon(file)" />
               }
-            </ion-label>
+              <ion-label class="ion-text-wrap">
+                {{ file.name }}
+                @if (sending.has(file)) {
+                  <ion-progress-bar [value]="sending.get(file)" />
+                } @else if (!file.id && item_id) {
+                  <p class="orb-text-error">{{ 'PATROL.NOT_SYNCED' | translate }}</p>
+                }
+              </ion-label>
+            </ion-item>
             @if (!file.id && item_id && !sending.has(file)) {
-              <ion-button slot="end" fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="retry(file, $event)">
+              <ion-button fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="retry(file)">
                 <ion-icon slot="icon-only" name="refresh" />
               </ion-button>
             }
             @if (!readonly && !sending.has(file)) {
-              <ion-button
-                slot="end"
-                fill="clear"
-                color="medium"
-                [attr.aria-label]="'DELETE' | translate"
-                (click)="deleteFile(file, $event)"
-              >
+              <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="deleteFile(file)">
                 <ion-icon slot="icon-only" name="trash-outline" />
               </ion-button>
             }
-          </ion-item>
+          </div>
         }
       </div>
     }
@@ -111,6 +108,8 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   /** The kind of record, as the server names it, and its id once it has one. */
   @Input({ required: true }) page!: AttachmentOwnerKind;
   @Input() item_id?: Id | null;
+  /** The work order, for the files of one of its tasks. */
+  @Input() wo_id?: Id;
   /** What the record is called: part of the names of new files. */
   @Input() about = '';
   /** The page's own list: files are added to it and taken from it. */
@@ -171,11 +170,12 @@ export class AttachmentsComponent implements OnChanges, OnInit {
 
   /** Each file succeeds or fails on its own. */
   private async send(files: Attachment[], id: Id): Promise<void> {
+    const { wo_id } = this;
     const outcomes = await Promise.allSettled(
       files.map(async (file) => {
         this.sending.set(file, 0);
         try {
-          await this.native.uploadAttachment(file, this.page, id, (part) => this.sending.set(file, part));
+          await this.native.uploadAttachment(file, this.page, id, { wo_id, progress: (part) => this.sending.set(file, part) });
         } finally {
           this.sending.delete(file);
         }
@@ -184,8 +184,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     const failed = outcomes.filter((outcome) => outcome.status === 'rejected');
     if (failed.length) await this.native.tellWaiting(failed[0].reason);
   }
-  retry(file: Attachment, event: Event) {
-    event.stopPropagation();
+  retry(file: Attachment) {
     return this.send([file], this.item_id!);
   }
 
@@ -197,8 +196,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     await this.dialogCtrl.open(MediaViewerModalComponent, inputs, 'orb-viewerModal');
   }
 
-  async deleteFile(file: Attachment, event: Event) {
-    event.stopPropagation();
+  async deleteFile(file: Attachment) {
     const remove = () => (file.id ? this.native.fileTransferService.deleteAttachment(file.id) : this.native.discard(file));
     const gone = await this.dialogCtrl.run(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
     if (!gone) return;

@@ -23,7 +23,7 @@ import { Recorder } from '../../services/device/recorder';
       color: var(--ion-color-danger);
     }
     output {
-      font-size: 32px;
+      font-size: var(--orb-title);
       font-variant-numeric: tabular-nums;
     }
     ion-button {
@@ -31,6 +31,7 @@ import { Recorder } from '../../services/device/recorder';
     }
   `,
   template: `
+    <h1 class="orb-hidden">{{ 'AUDIO' | translate }}</h1>
     <div class="panel">
       <ion-icon class="microphone" [class.recording]="isRecording" name="mic-outline" />
       <output>{{ timer }}</output>

@@ -72,6 +72,7 @@ interface Slide {
     }
   `,
   template: `
+    <h1 class="orb-hidden">{{ 'ATTACHMENTS' | translate }}</h1>
     <ion-button class="back" fill="clear" [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="dialogCtrl.close()">
       <ion-icon slot="icon-only" name="arrow-back" />
     </ion-button>

@@ -11,11 +11,11 @@ const refusals: Record<number, string> = { 2: 'DIALOG.CODE_EXIST', 3: 'DIALOG.CO
   styles: `
     p {
       margin: 0;
-      font-size: 14px;
+      font-size: var(--orb-note);
       color: var(--orb-error);
     }
     .valid {
-      color: color-mix(in srgb, var(--ion-color-success) 62%, var(--ion-text-color));
+      color: color-mix(in srgb, var(--ion-color-success) 45%, var(--ion-text-color));
     }
   `,
   template: `

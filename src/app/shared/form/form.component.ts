@@ -5,6 +5,7 @@ import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { TranslationService } from '../../core/translation.service';
+import { BarcodeScannerService } from '../../services/device/scanner';
 import { UtilService } from '../../services/util.service';
 import { BadgeStatusComponent } from '../display/badge-status.component';
 import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
@@ -60,6 +61,8 @@ export interface Field<T> {
   id?: keyof T & string;
   /** Shows a cross that empties a picked value. */
   clearable?: boolean;
+  /** Shows the scanner beside the row: what the user is asked to scan. */
+  scan?: string;
   /** Dates: nothing that lies behind. */
   laterThanNow?: boolean;
   /** Durations: the proposal is counted from the one to the other, or until now. */
@@ -84,8 +87,8 @@ export type Fields<T> = Field<T>[] | ((item: T) => Field<T>[]);
 export interface FieldChange {
   fieldName: string;
   fieldValue: any;
-  /** All that the edit has changed, label and dependents too, with what stood there before. */
-  before: Record<string, unknown>;
+  /** All that the edit has changed, label and dependents too. */
+  fields: string[];
   typed: boolean;
 }
 
@@ -130,7 +133,7 @@ const icons: Partial<Record<string, string>> = {
     }
     .label {
       display: block;
-      font-size: 14px;
+      font-size: var(--orb-note);
       line-height: 1.35;
       overflow-wrap: anywhere;
       color: var(--orb-quiet);
@@ -143,19 +146,20 @@ const icons: Partial<Record<string, string>> = {
       line-height: 1.5;
     }
     ion-input,
-    ion-textarea {
-      --padding-start: 0;
-      --padding-top: 0;
-      --padding-bottom: 0;
-      --highlight-height: 0;
-      min-height: 24px;
+    ion-textarea,
+    app-rich-text-editor {
+      margin-top: var(--orb-1);
+    }
+    .orb-row:has(app-rich-text-editor) {
+      position: relative;
+      z-index: 2;
     }
     ion-item:has(app-rich-text-editor) {
-      z-index: 2;
       overflow: visible; /* its tools float over the rows beside it */
     }
-    .typed:focus-within {
-      --inner-box-shadow: inset 0 -2px 0 var(--ion-text-color);
+    .unit {
+      align-self: end;
+      padding-bottom: 22px;
     }
     ion-checkbox {
       --size: 22px;
@@ -175,7 +179,6 @@ const icons: Partial<Record<string, string>> = {
     }
     ion-icon {
       color: var(--orb-quiet);
-      font-size: 22px;
     }
   `,
   template: `
@@ -184,108 +187,113 @@ const icons: Partial<Record<string, string>> = {
         @let locked = isLocked(f);
         @let missing = !locked && f.required && empty(f);
         @let beyond = !locked && isBeyond(f, item);
-        <ion-item
-          [button]="locked ? !!(f.link || f.phone) : opens(f)"
-          [detail]="locked && !!f.link"
-          [class.typed]="isTyped(f)"
-          (click)="tap(f, $event)"
-        >
-          @if (f.kind === 'check') {
-            <ion-checkbox
-              justify="space-between"
-              [disabled]="locked"
-              [checked]="!!values[f.key]"
-              (ionChange)="put(f, $event.detail.checked ? 1 : 0)"
-            >
-              <span class="orb-wrap">{{ name(f) }}</span>
-            </ion-checkbox>
-          } @else {
-            <div class="field">
-              <span class="label" [class.orb-text-error]="missing || beyond || (f.unique && !locked && util.codeValid !== 1)">
-                {{ name(f) }}
-                @if (missing) {
-                  · {{ 'REQUIRED' | translate }}
-                } @else if (beyond) {
-                  · {{ f.min }} … {{ f.max }}
+        <div class="orb-row">
+          <ion-item [button]="locked ? !!(f.link || f.phone) : opens(f)" [detail]="locked && !!f.link" (click)="tap(f, $event)">
+            @if (f.kind === 'check') {
+              <ion-checkbox
+                justify="space-between"
+                [disabled]="locked"
+                [checked]="!!values[f.key]"
+                (ionChange)="put(f, $event.detail.checked ? 1 : 0)"
+              >
+                <span class="orb-wrap">{{ name(f) }}</span>
+              </ion-checkbox>
+            } @else {
+              <div class="field">
+                <span class="label" [class.orb-text-error]="missing || beyond || (f.unique && !locked && util.codeValid !== 1)">
+                  {{ name(f) }}
+                  @if (missing) {
+                    · {{ 'REQUIRED' | translate }}
+                  } @else if (beyond) {
+                    · {{ f.min }} … {{ f.max }}
+                  }
+                </span>
+                @if (locked && f.badge) {
+                  <app-badge-status class="value" [type]="f.badge" [status]="values[f.key]" />
+                } @else if (locked && isLong(f)) {
+                  <app-text class="value" [text]="shown(f)" />
+                } @else if (locked || opens(f)) {
+                  @let value = pattern(f) ? (values[f.key] | convertDatetime: pattern(f)) : shown(f);
+                  <div class="value orb-wrap">
+                    {{ value || (locked && f.kind !== 'label' ? '–' : '') }}
+                    @if (missing && f.placeholder) {
+                      <span class="orb-note">{{ f.placeholder | translate }}</span>
+                    }
+                  </div>
+                } @else if (f.kind === 'choice') {
+                  <ion-radio-group [attr.aria-label]="name(f)" [value]="values[f.key]" (ionChange)="put(f, $event.detail.value)">
+                    @for (option of f.options; track option.id) {
+                      <ion-radio justify="start" labelPlacement="end" [value]="option.id">{{ option.label }}</ion-radio>
+                    }
+                  </ion-radio-group>
+                } @else if (f.kind === 'rich-text') {
+                  <app-rich-text-editor
+                    role="group"
+                    height="24px"
+                    position="outset"
+                    [attr.aria-label]="name(f)"
+                    [defaultValue]="values[f.key] ?? ''"
+                    [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
+                    (contentChanged)="write(f, $event)"
+                    (focusin)="enter()"
+                    (focusout)="leave(f)"
+                  />
+                } @else if (f.kind === 'number') {
+                  <ion-input
+                    type="number"
+                    [aria-label]="name(f)"
+                    [required]="!!f.required"
+                    [inputmode]="f.signed ? undefined : 'decimal'"
+                    [enterkeyhint]="leadsOn(i) ? 'next' : 'done'"
+                    [ngModel]="values[f.key]"
+                    (ngModelChange)="type(f, $event)"
+                    (keydown.enter)="goOn($event, i)"
+                    (ionFocus)="enter()"
+                    (ionBlur)="leave(f, $event)"
+                  />
+                } @else {
+                  <ion-textarea
+                    [autoGrow]="true"
+                    [rows]="1"
+                    [attr.aria-label]="name(f)"
+                    [required]="!!f.required"
+                    [inputmode]="f.inputmode"
+                    [autocapitalize]="f.kind === 'area' ? 'sentences' : 'none'"
+                    [enterkeyhint]="f.kind === 'area' ? 'enter' : leadsOn(i) ? 'next' : 'done'"
+                    [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
+                    [ngModel]="values[f.key]"
+                    (ngModelChange)="type(f, $event)"
+                    (keydown.enter)="f.kind !== 'area' && goOn($event, i)"
+                    (ionFocus)="enter()"
+                    (ionBlur)="leave(f)"
+                  />
                 }
-              </span>
-              @if (locked && f.badge) {
-                <app-badge-status class="value" [type]="f.badge" [status]="values[f.key]" />
-              } @else if (locked && isLong(f)) {
-                <app-text class="value" [text]="shown(f)" />
-              } @else if (locked || opens(f)) {
-                <div class="value orb-wrap">
-                  {{ pattern(f) ? (values[f.key] | convertDatetime: pattern(f)) : shown(f) }}
-                  @if (missing && f.placeholder) {
-                    <span class="orb-note">{{ f.placeholder | translate }}</span>
-                  }
-                </div>
-              } @else if (f.kind === 'choice') {
-                <ion-radio-group [attr.aria-label]="name(f)" [value]="values[f.key]" (ionChange)="put(f, $event.detail.value)">
-                  @for (option of f.options; track option.id) {
-                    <ion-radio justify="start" labelPlacement="end" [value]="option.id">{{ option.label }}</ion-radio>
-                  }
-                </ion-radio-group>
-              } @else if (f.kind === 'rich-text') {
-                <app-rich-text-editor
-                  role="group"
-                  height="24px"
-                  position="outset"
-                  [attr.aria-label]="name(f)"
-                  [defaultValue]="values[f.key] ?? ''"
-                  [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
-                  (contentChanged)="write(f, $event)"
-                  (focusin)="enter()"
-                  (focusout)="leave(f)"
-                />
-              } @else if (f.kind === 'number') {
-                <ion-input
-                  type="number"
-                  [aria-label]="name(f)"
-                  [inputmode]="f.signed ? undefined : 'decimal'"
-                  [enterkeyhint]="leadsOn(i) ? 'next' : 'done'"
-                  [ngModel]="values[f.key]"
-                  (ngModelChange)="type(f, $event)"
-                  (keydown.enter)="goOn($event, i)"
-                  (ionFocus)="enter()"
-                  (ionBlur)="leave(f, $event)"
-                />
-              } @else {
-                <ion-textarea
-                  [autoGrow]="true"
-                  [rows]="1"
-                  [attr.aria-label]="name(f)"
-                  [inputmode]="f.inputmode"
-                  [autocapitalize]="f.kind === 'area' ? 'sentences' : 'none'"
-                  [enterkeyhint]="f.kind === 'area' ? 'enter' : leadsOn(i) ? 'next' : 'done'"
-                  [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
-                  [ngModel]="values[f.key]"
-                  (ngModelChange)="type(f, $event)"
-                  (keydown.enter)="f.kind !== 'area' && goOn($event, i)"
-                  (ionFocus)="enter()"
-                  (ionBlur)="leave(f)"
-                />
-              }
-              @if (f.unique && !locked) {
-                <app-field-code-check />
-              }
-            </div>
-          }
-          @if (f.unit && isTyped(f)) {
-            <span slot="end" class="orb-note">{{ f.unit }}</span>
-          }
-          @if (locked && f.phone) {
-            <ion-icon slot="end" name="call-outline" color="primary" aria-hidden="true" />
-          }
-          @if (!locked && opens(f)) {
-            @if (f.clearable && !empty(f)) {
-              <ion-button slot="end" fill="clear" [attr.aria-label]="'CLEAR' | translate" (click)="clear(f, $event)">
-                <ion-icon slot="icon-only" name="close" />
-              </ion-button>
+                @if (f.unique && !locked) {
+                  <app-field-code-check />
+                }
+              </div>
             }
-            <ion-icon slot="end" [name]="icons[f.kind ?? ''] ?? 'chevron-forward-outline'" aria-hidden="true" />
+            @if (f.unit && isTyped(f)) {
+              <span slot="end" class="orb-note unit">{{ f.unit }}</span>
+            }
+            @if (locked && f.phone) {
+              <ion-icon slot="end" name="call-outline" />
+            }
+            @if (!locked && opens(f)) {
+              <ion-icon slot="end" [name]="icons[f.kind ?? ''] ?? 'chevron-forward-outline'" />
+            }
+          </ion-item>
+          @if (!locked && f.clearable && !empty(f)) {
+            <ion-button fill="clear" [attr.aria-label]="'CLEAR' | translate" (click)="clear(f)">
+              <ion-icon slot="icon-only" name="close" />
+            </ion-button>
           }
-        </ion-item>
+          @if (!locked && f.scan) {
+            <ion-button fill="clear" [attr.aria-label]="'TASK_P.SCAN' | translate" (click)="scan(f)">
+              <ion-icon slot="icon-only" name="scan" />
+            </ion-button>
+          }
+        </div>
       }
     }
   `,
@@ -293,6 +301,7 @@ const icons: Partial<Record<string, string>> = {
 export class FormComponent<T extends object> {
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
+  private scanner = inject(BarcodeScannerService);
   private translate = inject(TranslationService);
   util = inject(UtilService);
   @Input({ required: true }) fields!: Fields<T>;
@@ -364,7 +373,7 @@ export class FormComponent<T extends object> {
     if ((event as KeyboardEvent).isComposing) return;
     event.preventDefault();
     const input = event.target as HTMLElement;
-    if (this.leadsOn(i)) textIn(input.closest('ion-item')!.nextElementSibling!)?.focus();
+    if (this.leadsOn(i)) textIn(input.closest('.orb-row')!.nextElementSibling!)?.focus();
     else input.blur();
   }
   enter() {
@@ -386,8 +395,11 @@ export class FormComponent<T extends object> {
     this.enter();
   }
 
-  clear(f: Field<T>, event: Event) {
-    event.stopPropagation();
+  async scan(f: Field<T>) {
+    const code = await this.scanner.scan(f.scan);
+    if (code) this.put(f, code);
+  }
+  clear(f: Field<T>) {
     this.put(f, f.id ? null : '', '');
   }
   async open(f: Field<T>) {
@@ -436,7 +448,7 @@ export class FormComponent<T extends object> {
     if (f.unique) this.util.checkCodeValid(fieldValue, f.unique);
     f.after?.(this.item);
     const fields = Object.keys(this.item).filter((field) => this.values[field] !== before[field]);
-    this.changed.emit({ fieldName, fieldValue, typed, before: Object.fromEntries(fields.map((field) => [field, before[field]])) });
+    this.changed.emit({ fieldName, fieldValue, fields, typed });
   }
 }
 

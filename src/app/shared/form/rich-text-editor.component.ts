@@ -13,6 +13,7 @@ import {
 } from '@angular/core';
 import type Quill from 'quill';
 import { IONIC } from '../../core/ionic';
+import { TranslationService } from '../../core/translation.service';
 import { isMarkup } from '../values';
 
 const tools = [
@@ -48,10 +49,28 @@ export interface RichText {
         font-style: normal;
         color: var(--ion-placeholder-color);
       }
+      .outset {
+        padding: 9px var(--orb-3);
+        border: 1.5px solid var(--orb-edge);
+        border-radius: 8px;
+      }
       .outset .ql-editor {
         min-height: inherit;
         padding: 0;
         line-height: 1.5;
+      }
+      .ql-toolbar.ql-toolbar :is(button, .ql-picker) {
+        min-width: 44px;
+        height: 44px;
+      }
+      .ql-toolbar button svg {
+        width: 22px;
+        height: 22px;
+        margin: auto;
+      }
+      .ql-toolbar .ql-picker-label {
+        display: flex;
+        align-items: center;
       }
       .orb-card {
         overflow: visible; /* its lists of sizes and colours are longer than a short text */
@@ -88,6 +107,7 @@ export interface RichText {
 })
 export class RichTextEditorComponent implements OnInit, OnChanges {
   private host: HTMLElement = inject(ElementRef).nativeElement;
+  private translate = inject(TranslationService);
   private quill?: Quill;
   /** What the host heard last. It comes back as the input, while the user types on. */
   private told?: RichText;
@@ -117,6 +137,7 @@ export class RichTextEditorComponent implements OnInit, OnChanges {
     });
     const Delta = Editor.import('delta');
     quill.clipboard.addMatcher('script, iframe', () => new Delta());
+    this.nameTools();
     this.quill = quill;
     this.show();
     quill.on('text-change', () => {
@@ -130,6 +151,14 @@ export class RichTextEditorComponent implements OnInit, OnChanges {
     if (readonly) this.quill?.enable(!this.readonly);
     const { text, html } = this.told ?? {};
     if (defaultValue && ![text, html].includes(this.defaultValue)) this.show();
+  }
+  /** The editor names its tools in English, or not at all. */
+  private nameTools() {
+    for (const tool of this.host.querySelectorAll('.ql-toolbar :is(button, .ql-picker)')) {
+      const [name] = /(?<=ql-)(bold|italic|underline|list|color|size)/.exec(tool.className)!;
+      const text = this.translate.instant(`TEXT_P.${(tool.getAttribute('value') || name).toUpperCase()}`);
+      (tool.querySelector('.ql-picker-label') ?? tool).ariaLabel = text;
+    }
   }
   /** Of markup the editor takes only what it knows itself: no scripts, and nothing that reaches out of its box. */
   private show() {

@@ -19,7 +19,7 @@ export interface FoundAsset extends PickedItem {
     @if (tags) {
       <ion-button aria-label="NFC" (click)="scnNfc()"><ion-icon slot="icon-only" name="radio-outline" /></ion-button>
     }
-    <ion-button [attr.aria-label]="'DIALOG.SCAN_QR_CODE_ASSET' | translate" (click)="scanQRcode()">
+    <ion-button [attr.aria-label]="'TASK_P.SCAN' | translate" (click)="scanQRcode()">
       <ion-icon slot="icon-only" name="scan" />
     </ion-button>
   `,

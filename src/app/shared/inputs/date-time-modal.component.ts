@@ -21,7 +21,7 @@ const ISO = 'YYYY-MM-DDTHH:mm';
   selector: 'app-modal-input-date-time',
   imports: [IONIC, IonDatetime],
   template: `
-    <p class="orb-heading">{{ field_description }}</p>
+    <h1 class="orb-heading">{{ field_description || ('TIME' | translate) }}</h1>
     <ion-datetime
       #picker
       size="cover"
@@ -36,7 +36,7 @@ const ISO = 'YYYY-MM-DDTHH:mm';
       <span slot="time-label">{{ 'TIME' | translate }}</span>
     </ion-datetime>
     <div class="orb-actions">
-      <ion-button fill="clear" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
+      <ion-button fill="outline" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
       <ion-button fill="outline" (click)="now()">{{ 'MP_P.NOW' | translate }}</ion-button>
       <ion-button (click)="confirm()">{{ 'OK' | translate }}</ion-button>
     </div>

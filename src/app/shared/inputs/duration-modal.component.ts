@@ -16,24 +16,22 @@ export interface TimeInputResult {
   styles: `
     .parts {
       display: grid;
-      grid-template-columns: 96px 16px 96px;
+      grid-template-columns: 6rem 1rem 6rem;
       justify-content: center;
       align-items: center;
       text-align: center;
-      font-size: 22px;
+      font-size: var(--orb-title);
     }
     .parts ion-button {
       min-height: 48px;
     }
     ion-input {
-      font-size: 28px !important;
-      --background: var(--ion-background-color);
-      --border-radius: 10px;
+      font-size: var(--orb-title) !important;
       text-align: center;
     }
   `,
   template: `
-    <p class="orb-heading">{{ data.title }}</p>
+    <h1 class="orb-heading">{{ data.title || ('TIME' | translate) }}</h1>
     <div class="parts">
       <ion-button fill="clear" [attr.aria-label]="'+ ' + ('HOUR' | translate)" (click)="step('hours', 1)"
         ><ion-icon slot="icon-only" name="chevron-up-outline"
@@ -66,7 +64,7 @@ export interface TimeInputResult {
       /></ion-button>
     </div>
     <div class="orb-actions">
-      <ion-button fill="clear" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
+      <ion-button fill="outline" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
       <ion-button fill="outline" (click)="duration = { hours: '', minutes: '' }">{{ 'CLEAR' | translate }}</ion-button>
       <ion-button (click)="save()">{{ 'OK' | translate }}</ion-button>
     </div>

@@ -29,8 +29,8 @@ export interface NfcReadResult {
   `,
   template: `
     <div class="panel">
-      <p>{{ 'DIALOG.SCANNING_NFC_TAG' | translate }}</p>
-      <ion-spinner name="lines" />
+      <h1 class="orb-heading">{{ 'DIALOG.SCANNING_NFC_TAG' | translate }}</h1>
+      <ion-spinner name="lines" aria-hidden="true" />
       <ion-button expand="block" fill="outline" (click)="dialogCtrl.close()">{{ 'DIALOG.CLOSE' | translate }}</ion-button>
     </div>
   `,

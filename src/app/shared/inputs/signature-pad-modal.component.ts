@@ -8,7 +8,14 @@ import { SignatureCanvasComponent } from './signature-canvas.component';
 @Component({
   selector: 'app-signature-pad-modal',
   imports: [IONIC, SignatureCanvasComponent],
+  styles: `
+    ion-content {
+      --padding-start: 0;
+      --padding-end: 0;
+    }
+  `,
   template: `
+    <h1 class="orb-hidden">{{ 'SIGN' | translate }}</h1>
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start">

@@ -11,16 +11,13 @@ export type SaveField<Line> = (line: Line, field: keyof Line & string) => Promis
 @Component({
   selector: 'app-line-fields',
   imports: [FormComponent],
-  template: `
-    <app-form [fields]="fields" [item]="line" [readonly]="readonly" (changed)="$event.typed || send($event)" (focusout)="sendTyped()" />
-  `,
+  template: ` <app-form [fields]="fields" [item]="line" [readonly]="readonly" (changed)="send($event)" /> `,
 })
 export class LineFieldsComponent<Line extends object> extends RecordPage<Line> implements OnChanges {
   @Input({ required: true }) line!: Line;
   @Input({ required: true }) fields!: Fields<Line>;
   @Input({ required: true }) saveField!: SaveField<Line>;
   @Input() readonly = false;
-  private sending = new Map<string, unknown>();
 
   protected async load() {
     return { item: this.line };
@@ -32,16 +29,7 @@ export class LineFieldsComponent<Line extends object> extends RecordPage<Line> i
     this.take(this.line);
     Object.assign(this.line, typed);
   }
-  /** Typed text goes when its field is left, and again each time until the server has it. */
-  sendTyped() {
-    for (const [fieldName, fieldValue] of Object.entries(this.edits())) {
-      if (this.sending.get(fieldName) !== fieldValue) this.send({ fieldName, fieldValue, before: { [fieldName]: '' }, typed: true });
-    }
-  }
-  async send(change: FieldChange) {
-    const { fieldName, fieldValue } = change;
-    this.sending.set(fieldName, fieldValue);
-    await this.patch(change, () => this.saveField(this.line, fieldName as keyof Line & string), 'DIALOG.SUCCESSFULLY_SAVED');
-    this.sending.delete(fieldName);
+  send(change: FieldChange) {
+    return this.patch(change, () => this.saveField(this.line, change.fieldName as keyof Line & string), 'DIALOG.SUCCESSFULLY_SAVED');
   }
 }

@@ -37,7 +37,7 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     return isComplete(this.fields, this.item!) && (this.isNew || this.changed);
   }
   /** The page of the record, for whoever came here without it. */
-  protected get above(): string | undefined {
+  protected get above(): string | Id[] | undefined {
     return undefined;
   }
   protected get toast(): string {

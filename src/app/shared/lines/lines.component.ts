@@ -29,7 +29,7 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
     }
     .title ion-icon {
       flex: none;
-      font-size: 20px;
+      font-size: 22px;
     }
     ion-item-divider ion-checkbox {
       display: flex;
@@ -45,7 +45,9 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
     }
     /* A row and its fields are one. */
     .edited {
-      --inner-border-width: 0;
+      background-image: none;
+    }
+    .edited ion-item {
       --min-height: 44px;
     }
     app-form,
@@ -63,7 +65,7 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
         <span class="title">{{ title | translate }} ({{ rows.length }})</span>
       } @else {
         <button class="title" [attr.aria-expanded]="isOpen" (click)="sectionChange.emit(isOpen ? '' : title)">
-          <ion-icon [name]="isOpen ? 'chevron-down-outline' : 'chevron-forward-outline'" aria-hidden="true" />
+          <ion-icon [name]="isOpen ? 'chevron-down-outline' : 'chevron-forward-outline'" />
           {{ title | translate }} ({{ rows.length }})
         </button>
       }
@@ -98,26 +100,22 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
           <div class="orb-card" [class.ticks]="ticks">
             @for (row of rows; track keyOf(row)) {
               <div [hidden]="hide?.(row)">
-                <ion-item [button]="open.observed" [detail]="open.observed" [class.edited]="fields" (click)="open.emit(row)">
-                  @if (ticks && canEdit) {
-                    <ion-checkbox justify="start" labelPlacement="end" [checked]="ticked.has(keyOf(row))" (ionChange)="tick(row)">
+                <div class="orb-row" [class.edited]="fields">
+                  <ion-item [button]="open.observed" [detail]="open.observed" (click)="open.emit(row)">
+                    @if (ticks && canEdit) {
+                      <ion-checkbox justify="start" labelPlacement="end" [checked]="ticked.has(keyOf(row))" (ionChange)="tick(row)">
+                        <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row }" />
+                      </ion-checkbox>
+                    } @else {
                       <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row }" />
-                    </ion-checkbox>
-                  } @else {
-                    <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row }" />
-                  }
+                    }
+                  </ion-item>
                   @if (canEdit && remove.observed) {
-                    <ion-button
-                      slot="end"
-                      fill="clear"
-                      color="medium"
-                      [attr.aria-label]="'DELETE' | translate"
-                      (click)="remove.emit(row); $event.stopPropagation()"
-                    >
+                    <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="remove.emit(row)">
                       <ion-icon slot="icon-only" name="trash-outline" />
                     </ion-button>
                   }
-                </ion-item>
+                </div>
                 @if (fields && saveField) {
                   <app-line-fields [line]="row" [fields]="fields" [saveField]="saveField" [readonly]="!canEdit" />
                 } @else if (fields) {

@@ -1,6 +1,5 @@
 import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import { isEmpty } from '../values';
 
 /** The lines of a record, as a page knows them. */
 export interface LineList<Line> {
@@ -51,8 +50,11 @@ export class NewLines<Line extends object> {
   }
 }
 
-/** "3.00" is 3, and nothing is the empty text. */
-const text = (value: unknown) => (isEmpty(value) || isNaN(Number(value)) ? String(value ?? '') : String(Number(value)));
+/** As the server may write it: "3.00" is 3, "10:00:00" is 10:00, and nothing is the empty text. */
+function text(value: unknown): string {
+  const typed = String(value ?? '').trim();
+  return typed === '' || isNaN(Number(typed)) ? typed.replace(/(\d\d:\d\d):00$/, '$1') : String(Number(typed));
+}
 
 /** The new line's id. Id 0 or no row: the server has stored nothing. */
 function idOf(reply: any): Id {

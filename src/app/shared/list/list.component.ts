@@ -18,6 +18,8 @@ import { LoadingStatusComponent } from '../page/loading-status.component';
 import { PagedList } from './paged-list';
 import { RowDirective } from './row.directive';
 
+const TAP = 400;
+
 /**
  * The body of a list page or picker: search, rows by the given template, pull, scroll, retry, end line.
  * What stands inside besides the template (segments, filters) shows above the rows, `ion-buttons` beside the search,
@@ -30,13 +32,26 @@ import { RowDirective } from './row.directive';
     :host {
       display: contents;
     }
-    ion-list > * {
+    [role='listitem'] {
       content-visibility: auto;
       contain-intrinsic-size: auto 72px;
+    }
+    [role='listitem']:empty {
+      display: none;
     }
     .head {
       border-bottom: 1px solid var(--orb-line);
       background: var(--ion-toolbar-background);
+    }
+    ion-toolbar,
+    .filters {
+      padding-inline: max(0px, calc(50% - 360px));
+    }
+    /* Beside the keyboard a phone has little room. */
+    @media (max-width: 700px) {
+      .searching {
+        display: none;
+      }
     }
   `,
   template: `
@@ -51,26 +66,34 @@ import { RowDirective } from './row.directive';
             [placeholder]="'SEARCH' | translate"
             [(ngModel)]="list.myInput"
             (ionInput)="list.initializeList()"
+            (ionFocus)="search(true)"
+            (ionBlur)="search(false)"
           />
           <ng-content select="ion-buttons" ngProjectAs="ion-buttons" />
           @if (scan) {
             <ion-buttons slot="end">
-              <ion-button [attr.aria-label]="scan | translate" (click)="scanQRcode()"><ion-icon slot="icon-only" name="scan" /></ion-button>
+              <ion-button [attr.aria-label]="'TASK_P.SCAN' | translate" (click)="scanQRcode()"
+                ><ion-icon slot="icon-only" name="scan"
+              /></ion-button>
             </ion-buttons>
           }
         </ion-toolbar>
       }
-      <ng-content />
+      <div class="filters" [class.searching]="searching"><ng-content /></div>
     </div>
     <ion-content>
       <ion-refresher slot="fixed" (ionRefresh)="refresh($event)"><ion-refresher-content /></ion-refresher>
-      <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
       <ng-content select="[scrolls]" />
-      <ion-list>
-        @for (row of list.items; track $index) {
-          <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row, before: list.items[$index - 1] }" />
-        }
-      </ion-list>
+      <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
+      @if (list.items.length) {
+        <div role="list">
+          @for (row of list.items; track $index) {
+            <div role="listitem">
+              <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row, before: list.items[$index - 1] }" />
+            </div>
+          }
+        </div>
+      }
       @if (list.complete && list.items.length) {
         <p class="orb-end">{{ 'DIALOG.LAST_RESULT_REACHED' | translate }}</p>
       }
@@ -84,6 +107,9 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private readAt = -1;
   private shown?: unknown[];
+  /** The search has the focus. */
+  searching = false;
+  private searchEnds?: ReturnType<typeof setTimeout>;
   @Input({ required: true }) list!: PagedList<Row>;
   @Input() searchable = true;
   /** Shows the scanner beside the search: what the user is asked to scan. */
@@ -99,10 +125,11 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
     this.readAt = this.api.writes;
     this.start();
     // Coming back to the page: what was written meanwhile shows.
-    page?.addEventListener('ionViewWillEnter', () => {
-      if (this.readAt === this.api.writes) return;
-      this.readAt = this.api.writes;
-      this.list.doRefresh();
+    page?.addEventListener('ionViewWillEnter', async () => {
+      const { writes } = this.api;
+      if (this.readAt === writes) return;
+      await this.list.doRefresh();
+      this.readAt = writes;
     });
   }
   private async start() {
@@ -119,6 +146,11 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
     setTimeout(() => this.fill(), 300);
   }
 
+  search(begins: boolean) {
+    clearTimeout(this.searchEnds);
+    if (begins) this.searching = true;
+    else this.searchEnds = setTimeout(() => (this.searching = false), TAP); // rows don't move while one of them is tapped
+  }
   async scanQRcode() {
     const code = await this.barcodeScanner.scan(this.scan);
     if (!code) return;

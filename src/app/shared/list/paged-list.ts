@@ -28,6 +28,7 @@ export class PagedList<Row = any> {
   extra: Record<string, any> = {};
   private page = 0;
   private load = 0;
+  private reading: Promise<unknown> = Promise.resolve();
 
   /**
    * `size` Infinity: the server gives the list as one page; `cut`: of a longer one it gives only so many rows,
@@ -56,8 +57,9 @@ export class PagedList<Row = any> {
     this.loading_status = 1;
     return this.read(1, 1);
   }
-  infiniteList() {
-    return this.read(this.page + 1, this.page + 1);
+  async infiniteList() {
+    await this.reading.catch(() => {}); // a refresh must not be dropped for the next page
+    await this.read(this.page + 1, this.page + 1);
   }
   /** Reads the pages shown again; the rows stay until then. */
   doRefresh() {
@@ -70,7 +72,12 @@ export class PagedList<Row = any> {
     Object.assign(this, { items, page: 1, haveMore: false, loading_status: 0 });
   }
 
-  private async read(from: number, to: number) {
+  private read(from: number, to: number): Promise<void> {
+    const reading = this.readPages(from, to);
+    this.reading = reading;
+    return reading;
+  }
+  private async readPages(from: number, to: number) {
     const load = ++this.load;
     const held = from > 1 ? this.items : [];
     try {

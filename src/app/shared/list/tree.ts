@@ -28,18 +28,18 @@ export function toggleNode(nodes: TreeNode[], node: TreeNode) {
   }
 }
 
-/** The list with a node's children in their place. A node without any can't be opened again. */
+/** Puts a node's children in their place. A node without any can't be opened again. */
 export async function loadChildren<Node extends TreeNode>(
-  nodes: Node[],
+  list: { items: Node[] },
   node: Node,
   read: () => Promise<ListReply<Node>>,
-): Promise<Node[]> {
+): Promise<void> {
   node.loading = true;
   try {
     const { data } = await read();
     Object.assign(node, { open: true, loaded: true });
     if (!data.items.length) node.has_children = 0;
-    return nodes.flatMap((other) => (other === node ? [node, ...data.items] : other));
+    list.items = list.items.flatMap((other) => (other === node ? [node, ...data.items] : other)); // as it is by now
   } finally {
     node.loading = false;
   }

@@ -16,8 +16,7 @@ import { NotificationService } from './notification.service';
       position: absolute;
       top: 0;
       inset-inline-end: 0;
-      padding: 2px 5px;
-      font-size: 10px;
+      padding: 3px 5px;
       pointer-events: none;
     }
   `,

@@ -2,8 +2,8 @@ import { Component, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { UrlService } from '../../core/url.service';
-import { QueueName } from '../../services/offline/offline-queue';
-import { SyncWorkorderService, queueLabels } from '../../services/offline/sync-workorder.service';
+import { QueueName, queueLabels } from '../../services/offline/entries';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { HeaderComponent } from '../page/header.component';
 
 /** The queues in the order in which they show. */
@@ -17,8 +17,6 @@ const rows: QueueName[] = [
   'sync_fa',
   'sync_new_wo',
 ];
-/** One tap sends one request of these; the others go on with everything that waits. */
-const alone = rows.slice(0, 4);
 
 /** What waits for the server, queue by queue. */
 @Component({
@@ -27,7 +25,7 @@ const alone = rows.slice(0, 4);
   template: `
     <app-header title="PATROL.DATA_NOT_SYNCED" [modal]="true" />
     <ion-content>
-      @if (!sync.nbToSync()) {
+      @if (!sync.nbToSync() && !sync.loading) {
         <p class="orb-end">{{ 'PATROL.SUCCESSFULLY_SYNCED' | translate }}</p>
       } @else {
         <div class="orb-card">
@@ -58,6 +56,15 @@ const alone = rows.slice(0, 4);
           }
         </div>
       }
+      @for (server of sync.elsewhere; track server[0]) {
+        <ion-item class="orb-card" lines="none">
+          <ion-label class="ion-text-wrap">
+            {{ 'PATROL.OTHER_SERVER' | translate }}
+            <p>{{ server[0] }}</p>
+          </ion-label>
+          <ion-badge slot="end" color="warning">{{ server[1] }}</ion-badge>
+        </ion-item>
+      }
       @if (sync.lastFailure; as failure) {
         <h2 class="orb-heading">Last log - 同步详情 {{ failure.time }}</h2>
         <p class="orb-page orb-wrap">{{ failure.text }}</p>
@@ -74,7 +81,7 @@ export class ModalOfflinePage {
   labels = queueLabels;
 
   send(name: QueueName) {
-    return this.sync.syncAll(alone.includes(name) ? name : undefined);
+    return this.sync.syncAll(name);
   }
   async clear(name: QueueName) {
     if (await this.dialogCtrl.confirm()) await this.sync.clear(name);

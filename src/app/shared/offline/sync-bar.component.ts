@@ -25,13 +25,22 @@ import { ModalOfflinePage } from './modal-offline.component';
     }
   `,
   template: `
-    @if (sync.nbToSync()) {
+    @let here = sync.nbToSync();
+    @let away = sync.elsewhere.length;
+    @if (here || away || sync.loading) {
       <ion-footer class="orb-actions">
-        <ion-button fill="outline" (click)="openDetails()">{{ 'DETAILS' | translate }} ({{ sync.nbToSync() }})</ion-button>
-        <ion-button [disabled]="sync.loading" (click)="syncAll()">
-          <ion-icon slot="start" name="sync-outline" [class.turns]="sync.loading" />
-          {{ 'PATROL.CLICK_SYNC' | translate }}
+        <ion-button fill="outline" (click)="openDetails()">
+          {{ 'DETAILS' | translate }}
+          @if (here || away) {
+            ({{ here + away }})
+          }
         </ion-button>
+        @if (here || sync.loading) {
+          <ion-button [disabled]="sync.loading" (click)="syncAll()">
+            <ion-icon slot="start" name="sync-outline" [class.turns]="sync.loading" />
+            {{ 'PATROL.CLICK_SYNC' | translate }}
+          </ion-button>
+        }
       </ion-footer>
     }
   `,

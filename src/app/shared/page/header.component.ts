@@ -9,13 +9,18 @@ import { NotificationsComponent } from '../messages/notification-bell.component'
   selector: 'app-header',
   imports: [IONIC, NotificationsComponent],
   styles: `
-    span {
+    h1 {
       display: -webkit-box;
       overflow: hidden;
       -webkit-box-orient: vertical;
       -webkit-line-clamp: 2;
       line-height: 1.2;
       white-space: normal;
+    }
+    @container (width < 16rem) {
+      h1 {
+        display: block;
+      }
     }
   `,
   template: `
@@ -27,11 +32,11 @@ import { NotificationsComponent } from '../messages/notification-bell.component'
               <ion-icon slot="icon-only" name="close" />
             </ion-button>
           } @else {
-            <ion-back-button defaultHref="/tabs" />
+            <ion-back-button defaultHref="/tabs" [attr.aria-label]="'BACK' | translate" />
           }
         </ion-buttons>
         <ion-title>
-          <span>{{ title | translate }}</span>
+          <h1>{{ title | translate }}</h1>
         </ion-title>
         <ion-buttons slot="end">
           <ng-content />

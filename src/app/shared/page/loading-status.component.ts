@@ -6,6 +6,7 @@ import { LoadingStatus } from '../list/paged-list';
 @Component({
   selector: 'app-loading-status',
   imports: [IONIC],
+  host: { role: 'status' },
   styles: `
     div {
       display: flex;
@@ -26,7 +27,7 @@ import { LoadingStatus } from '../list/paged-list';
   `,
   template: `
     @if (loading_status === 1) {
-      <div><ion-spinner name="crescent" color="primary" /></div>
+      <div><ion-spinner name="crescent" [attr.aria-label]="'DIALOG.LOADING' | translate" /></div>
     }
     @if (loading_status === 2 || loading_status === 3) {
       <div>

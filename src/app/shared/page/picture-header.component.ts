@@ -39,7 +39,8 @@ import { UserService } from '../../core/user.service';
     app-picture-header button {
       display: block;
       position: relative;
-      width: 100%;
+      width: 100vw; /* also beside the column in which the contents stand */
+      margin-inline: calc(50% - 50vw);
       padding: 0;
       border: 0;
     }

@@ -1,4 +1,4 @@
-import { Directive, inject } from '@angular/core';
+import { Directive, HostListener, inject } from '@angular/core';
 import { DialogService, RunOptions } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
@@ -32,11 +32,18 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   loading_status: LoadingStatus = 0;
   /** The record as the server has it, field by field. */
   private saved: Snapshot = {};
+  /** It was just sent as it stands: until something changes there is nothing to save. */
+  private isSent = false;
   private readAt = -1;
   private asked = 0;
+  /** Writes of this page, begun or ended. */
+  private writes = 0;
   private saving: Promise<unknown> = Promise.resolve();
+  /** Fields whose typed text the server refused, or never answered. */
+  private refused = new Map<string, { value: unknown; again: () => void }>();
   /** A step was sent, and the record has not been read since. */
   private unsure = false;
+  private inView = true;
 
   constructor() {
     this.dialogCtrl.guard(() => this.isFormDirty());
@@ -46,7 +53,11 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   protected abstract load(): Promise<{ item: T } & Sections>;
 
   ionViewWillEnter() {
+    this.inView = true;
     return this.readAt === this.api.writes ? undefined : this.reload();
+  }
+  ionViewWillLeave() {
+    this.inView = false;
   }
 
   /** Reads again. What the user has changed stays, everything else is as the server has it; "CANCEL" drops the changes too. */
@@ -54,14 +65,16 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     const reading = ++this.asked;
     if (!this.item) this.loading_status = 1;
     try {
+      let writes: number;
       let readAt: number;
       let loaded: { item: T } & Sections;
       do {
+        ({ writes } = this);
         readAt = this.api.writes;
         loaded = await this.load();
         await this.saving;
         if (reading !== this.asked) return; // a newer one answers
-      } while (readAt !== this.api.writes); // what was written meanwhile may be missing
+      } while (writes !== this.writes); // it may not know yet what was written meanwhile
       const { item, ...sections } = loaded;
       const edits = discard ? {} : this.edits();
       this.take(item);
@@ -72,17 +85,23 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       this.loading_status = 0;
     } catch (e) {
       if (reading !== this.asked) return;
+      const isGone = (e as HttpErrorInfo).status === 404;
       this.loading_status = this.item ? 0 : statusOf(e);
-      if (this.loading_status) return;
-      if (!this.item) await this.dialogCtrl.close();
+      if (this.loading_status || (!this.item && !this.inView)) return;
+      if (!this.item || isGone) await this.leave();
       throw e;
     }
+  }
+  /** Back to where the user came from, unless he has gone there himself. */
+  async leave(otherwise?: string | Id[]) {
+    if (this.inView) await (otherwise ? this.dialogCtrl.pop(otherwise) : this.dialogCtrl.close());
   }
 
   /** The record itself differs from what the server has. */
   get changed(): boolean {
     return Object.keys(this.edits()).length > 0;
   }
+  /** What the user has changed since the record was read or saved. */
   protected edits(): Partial<T> {
     const now = Object.entries(snapshot(this.item ?? {}));
     const fields = now.filter(([field, value]) => value !== this.saved[field]).map(([field]) => field as keyof T);
@@ -93,19 +112,21 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return this.changed || this.newFiles.length > 0;
   }
 
-  /** Sends the record; what was sent counts as saved only when the call succeeded. */
+  /** Sends the record; what was sent counts as saved only when the call succeeded. The same is not sent twice. */
   protected save(call: (item: T) => Promise<unknown>, toast = 'DIALOG.SUCCESSFULLY_SAVED'): Promise<boolean> {
+    if (this.isSent && !this.changed) return Promise.resolve(false);
     const item = this.item!;
     const sent = snapshot(item);
-    const saved = this.dialogCtrl.run(
-      async () => {
-        await call(item);
-        this.saved = sent;
-      },
-      { toast },
+    return this.write(
+      this.dialogCtrl.run(
+        async () => {
+          await call(item);
+          this.saved = sent;
+          this.isSent = true;
+        },
+        { toast },
+      ),
     );
-    this.saving = saved;
-    return saved;
   }
   /** Sends the files of a new record, which has its id now. It goes on after the page is left. */
   protected sendFiles(kind: AttachmentOwnerKind, id: Id) {
@@ -114,41 +135,54 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     if (files.length) this.native.uploadAllAttachments(files, kind, id);
   }
 
-  /** Saves one field at once. A choice that the server refuses goes back; typed text stays, as unsaved. */
+  /**
+   * Saves one field at once. A choice that the server refuses goes back; typed text stays, as unsaved, and is sent again when
+   * a field is left.
+   */
   protected patch(change: FieldChange, call: () => Promise<unknown>, toast?: string): Promise<boolean> {
-    const item = this.item!;
-    const fields = Object.keys(change.before);
-    const sent = snapshot(Object.fromEntries(Object.entries(item).filter(([field]) => fields.includes(field))));
-    const patched = this.saving.then(async () => {
+    const { fieldName, fieldValue, fields, typed } = change;
+    const sent = pick(snapshot(this.item!), fields);
+    this.refused.delete(fieldName);
+    const send = async () => {
       const done = await this.dialogCtrl.run(call, { overlay: false, toast });
+      const item = this.item! as Record<string, unknown>;
       const now = snapshot(item);
       if (done) Object.assign(this.saved, sent);
-      else if (!change.typed) {
-        for (const field of fields) if (now[field] === sent[field]) Object.assign(item, { [field]: change.before[field] });
-      }
+      else if (typed) this.refused.set(fieldName, { value: fieldValue, again: () => this.patch(change, call, toast) });
+      else for (const field of fields) if (now[field] === sent[field]) item[field] = JSON.parse(this.saved[field] || 'null');
       return done;
-    });
-    this.saving = patched;
-    return patched;
+    };
+    return this.write(this.saving.then(send));
+  }
+  @HostListener('focusout', ['$event'])
+  sendRefused({ relatedTarget }: FocusEvent) {
+    if ((relatedTarget as Element | null)?.closest('ion-alert')) return; // it tells of the refusal
+    const item = this.item as Record<string, unknown> | undefined;
+    for (const [field, { value, again }] of [...this.refused]) if (item?.[field] === value) again();
   }
 
   /**
-   * Runs what a button does to the stored record; the cover stays until the record is read again. After a step without an
-   * answer nobody knows whether it was done: the next one is sent only when the record still is what the page shows.
+   * Runs what a button does to the stored record; the cover stays until the record is read again, or the page is left. After a
+   * step without an answer nobody knows whether it was done: the next one is sent only when the record still is what the page
+   * shows.
    */
-  async act(call: () => Promise<unknown>, options?: RunOptions): Promise<boolean> {
+  async act(call: () => Promise<unknown>, { leaves, ...options }: RunOptions & { leaves?: boolean } = {}): Promise<boolean> {
     if (this.unsure && !(await this.isAsShown())) return false;
     let sent = false;
-    const done = await this.dialogCtrl.run(async () => {
+    const step = async () => {
       sent = true;
+      this.writes++;
       try {
         await call();
       } finally {
         this.unsure = true;
+        this.writes++;
       }
-      await this.reload().catch((e) => this.dialogCtrl.handle_error(e));
-    }, options);
-    if (sent && !done) {
+      if (!leaves) await this.reload().catch((e) => this.dialogCtrl.handle_error(e));
+    };
+    const done = await this.dialogCtrl.run(step, options);
+    if (done && leaves) await this.leave();
+    if (sent && (leaves ? this.inView : !done)) {
       this.reload().catch((e) => {
         if (!(e as HttpErrorInfo).noAnswer) this.dialogCtrl.handle_error(e);
       });
@@ -164,6 +198,12 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   protected take(item: T) {
     this.item = item;
     this.saved = snapshot(item);
+    this.isSent = false;
+  }
+  private write(writing: Promise<boolean>): Promise<boolean> {
+    this.writes++;
+    this.saving = writing.then(() => this.writes++);
+    return writing;
   }
 }
 
@@ -171,3 +211,4 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
 type Snapshot = Record<string, string>;
 const snapshot = (item: object): Snapshot =>
   Object.fromEntries(Object.entries(item).flatMap(([field, value]) => (field === 'base64' ? [] : [[field, JSON.stringify(value) ?? '']])));
+const pick = (values: Snapshot, fields: string[]): Snapshot => Object.fromEntries(fields.map((field) => [field, values[field]]));

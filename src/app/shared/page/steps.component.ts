@@ -58,6 +58,8 @@ export class StepsComponent {
   private dialogCtrl = inject(DialogService);
   @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'act'>;
   @Input({ required: true }) steps!: Step[];
+  /** The reason typed for a step that was refused: it need not be typed again. */
+  private given = '';
 
   async take(step: Step) {
     if (step.blocked) return void this.dialogCtrl.alert(step.blocked);
@@ -68,8 +70,7 @@ export class StepsComponent {
       if (reply?.data?.rowCount === 0) throw new Refusal('DIALOG.UNKNOWN_ERROR');
     };
     const { confirm, toast, leaves } = step;
-    if (!leaves) await this.page.act(call, { confirm, toast });
-    else if (await this.dialogCtrl.run(call, { confirm, toast })) await this.dialogCtrl.pop();
+    if (await this.page.act(call, { confirm, toast, leaves })) this.given = '';
   }
   /** Nothing when the user backs out. */
   private async ask({ reason, person }: Step): Promise<Id | undefined> {
@@ -78,7 +79,8 @@ export class StepsComponent {
       return (await this.dialogCtrl.open<{ id: Id }>(SelectUserModalComponent, { query: person }))?.id;
     }
     if (!reason) return '';
-    const answer = await this.dialogCtrl.stdPrompt(reason.title, reason.message, 'OK', 'DIALOG.CLOSE', reason.placeholder);
-    return (answer && answer.inputted_text.trim()) || undefined;
+    const answer = await this.dialogCtrl.stdPrompt(reason.title, reason.message, 'OK', 'DIALOG.CLOSE', reason.placeholder, this.given);
+    if (answer) this.given = answer.inputted_text.trim();
+    return (answer && this.given) || undefined;
   }
 }

@@ -33,6 +33,16 @@ export interface Picker<Row = any, Picked = PickedItem> {
   result?: (row: Row) => Picked;
 }
 
+/** A list that the server gives whole, and that it doesn't search: read once, searched on the phone. */
+export function searchedHere<Row>(read: () => Promise<ListReply<Row>>, text: (row: Row) => string): Picker<Row>['browse'] {
+  let rows: Row[] | undefined;
+  return async ({ q }) => {
+    rows ??= (await read()).data.items;
+    const wanted = q.trim().toLowerCase();
+    return { data: { items: rows.filter((row) => text(row).toLowerCase().includes(wanted)) } };
+  };
+}
+
 @Component({
   selector: 'app-picker',
   imports: [IONIC, HeaderComponent, ListComponent, RowDirective],

@@ -3,14 +3,14 @@ import { BasicService, Coded } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
-import { Api, url } from '../../services/api';
+import { Api, Path, Query, url } from '../../services/api';
 import { AdminService } from '../../services/records/admin.service';
 import { LocationService } from '../../services/records/location.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
 import { SupplierService } from '../../services/records/supplier.service';
 import { TagService } from '../../services/records/tag.service';
 import { ListReply } from '../../services/resource';
-import { PickedItem, Picker, PickerComponent } from './picker.component';
+import { PickedItem, Picker, PickerComponent, searchedHere } from './picker.component';
 import { PickedAsset, SearchAssetModalComponent } from './search-asset.component';
 import { SearchErrorMessageModalComponent } from './search-error-message.component';
 import { OpAssetSelectModalPage } from './search-operation-asset.component';
@@ -33,7 +33,13 @@ export interface PickedMaintenancePlan {
   asset: string;
   mp_next_date: string;
 }
+interface Stock {
+  location_id: Id;
+  location_code: string;
+  location_name: string;
+}
 
+const stockLabel = (stock: Stock) => `${stock.location_code} ${stock.location_name}`;
 const codeAndName = (row: { code: string; name: string }) => `${row.code} ${row.name}`;
 const codeItem = ({ id, code, name }: { id: Id; code: string; name: string }) => ({ id, code, name, label: `${code} ${name}` });
 const reply = <Row>(items: Row[]): ListReply<Row> => ({ data: { items } });
@@ -86,16 +92,12 @@ export class Pickers {
       result: ({ id, code, name, asset, mp_next_date }) => ({ id, code, name, asset, mp_next_date }),
     });
   stock = () =>
-    this.pick<{ location_id: Id; location_code: string; location_name: string }>({
+    this.pick<Stock>({
       title: 'STOCK',
       size: Infinity,
-      browse: async ({ q }) => {
-        const { data } = await this.api.get<ListReply>(url`stock/list`);
-        const wanted = q.trim().toLowerCase();
-        return reply(data.items.filter((s) => `${s.location_code} ${s.location_name}`.toLowerCase().includes(wanted)));
-      },
-      text: (stock) => `${stock.location_code} ${stock.location_name}`,
-      result: (stock) => ({ id: stock.location_id, label: `${stock.location_code} ${stock.location_name}` }),
+      browse: searchedHere(() => this.api.get(url`stock/list`), stockLabel),
+      text: stockLabel,
+      result: (stock) => ({ id: stock.location_id, label: stockLabel(stock) }),
     });
   /** `lines`: what the document already holds is not offered again. */
   mould = (lines: { asset_code: string }[] = [], page_list = 'issues') =>
@@ -112,6 +114,12 @@ export class Pickers {
       browse: (q) => this.tags.browse('cost_center', { ...q, issue_status: 6 }),
       text: codeAndName,
     });
+
+  /** Documents about equipment; `status` 6: approved ones only. */
+  lfPurchase = (status = 0) => this.document('采购申请', url`life_cycle/purchases`, { status });
+  lfProject = (status = 0) => this.document('项目', url`life_cycle/projects`, { status });
+  lfArrival = () => this.document('到货验收', url`customized_24069/24069_lf_arrival`);
+  lfAssetType = (status = 0) => this.document('资产类别', url`customized_24069/24069_lf_asset_types`, { status });
 
   priority = () => this.grouped('PRIORITY', this.basic.basic_data.priorities);
   /** `from` "wo_create": only the types in which a work order may be made. */
@@ -163,6 +171,7 @@ export class Pickers {
   certificateType = () => this.tag('TYPE', 'certificate_type');
   testType = () => this.tag('MENU.TESTS', 'test_type');
   assetStatus = () => this.tag('STATUS', 'asset_status');
+  criticality = () => this.tag('CRITICALITY', 'criticality');
   role = () =>
     this.pick<{ id: Id; role_name: string }>({
       title: 'ROLE',
@@ -174,6 +183,11 @@ export class Pickers {
 
   private supplierTitle() {
     return `${this.translate.instant('SUPPLIER')} / ${this.translate.instant('MANUFACTURER')}`;
+  }
+  private document(title: string, path: Path, filter: Query = {}) {
+    const browse = (q: Query): Promise<ListReply<PickedCodeItem>> =>
+      this.api.get(path, { ...q, ...filter, data_type: 'select' }, { omit: 'empty' });
+    return this.pick({ title, browse, text: codeAndName });
   }
   private tag(title: string, list: string) {
     return this.pick<PickedCodeItem>({ title, ...whole, browse: () => this.tags.read(list), text: codeAndName });

@@ -24,9 +24,10 @@ interface OpAsset {
     <app-header title="选择设备" [modal]="true" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ng-template [rowOf]="list" let-row>
-        <ion-item button [detail]="false" (click)="selectItem(row)">
+        @let chosen = select_type === 'multi' ? selections.has(row.id) : undefined;
+        <ion-item button [detail]="false" [pressed]="chosen" (click)="selectItem(row)">
           @if (select_type === 'multi') {
-            <ion-checkbox slot="start" class="orb-mark" [checked]="selections.has(row.id)" [attr.aria-label]="row.code" />
+            <ion-icon slot="start" class="orb-mark" [name]="chosen ? 'checkbox' : 'square-outline'" />
           }
           <ion-label class="ion-text-wrap">
             <h2>{{ row.code }} {{ row.name }}</h2>

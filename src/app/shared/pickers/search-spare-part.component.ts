@@ -27,9 +27,9 @@ export interface PickedSparePart {
     <app-header title="SPARE_PARTS" [modal]="true" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_SP">
       <ion-buttons slot="end">
-        <ion-button [fill]="moreThenZero ? 'solid' : 'outline'" color="primary" (click)="toggleQuantity()">
+        <button type="button" class="orb-chip" [attr.aria-pressed]="!!moreThenZero" (click)="toggleQuantity()">
           {{ 'QUANTITY' | translate }} &gt; 0
-        </ion-button>
+        </button>
       </ion-buttons>
       @if (asset_code) {
         <ion-segment [(ngModel)]="list_type" (ionChange)="list.initializeList()">

@@ -1,5 +1,5 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
-import { IonChip, IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
@@ -36,20 +36,24 @@ interface EmployeeRow {
 
 @Component({
   selector: 'app-select-user-modal',
-  imports: [IONIC, IonChip, IonFooter, HeaderComponent, ListComponent, RowDirective],
+  imports: [IONIC, IonFooter, HeaderComponent, ListComponent, RowDirective],
   styles: `
     .chosen {
       display: flex;
+      gap: var(--orb-2);
       overflow-x: auto;
-      padding: 0 var(--orb-2);
+      padding: var(--orb-2) var(--orb-3);
     }
-    ion-chip {
+    .orb-chip {
       flex: none;
-      min-height: 40px;
     }
-    .online {
+    ion-text {
       font-size: 10px;
       vertical-align: middle;
+    }
+    .orb-chip ion-icon {
+      margin-inline-start: var(--orb-1);
+      vertical-align: -2px;
     }
   `,
   template: `
@@ -77,27 +81,31 @@ interface EmployeeRow {
       @if (selections.length) {
         <div class="chosen">
           @for (employee of selections; track employee.id) {
-            <ion-chip (click)="selectItem(employee)">{{ employee.label }}<ion-icon name="close" /></ion-chip>
+            <button type="button" class="orb-chip" (click)="selectItem(employee)">
+              <span class="orb-hidden">{{ 'DELETE' | translate }}</span> {{ employee.label }}<ion-icon name="close" />
+            </button>
           }
         </div>
       }
       <ng-template [rowOf]="list" let-row>
-        <ion-item button [detail]="false" (click)="selectItem(row)">
-          @if (several) {
-            <ion-checkbox slot="start" class="orb-mark" [checked]="isChosen(row)" [attr.aria-label]="row.label" />
-          }
-          <ion-label class="ion-text-wrap">
-            {{ row.label }}
-            @if (row.on_line === 1) {
-              <ion-text color="success" class="online">⬤</ion-text>
+        <div class="orb-row">
+          <ion-item button [detail]="false" [pressed]="several ? isChosen(row) : undefined" (click)="selectItem(row)">
+            @if (several) {
+              <ion-icon slot="start" class="orb-mark" [name]="isChosen(row) ? 'checkbox' : 'square-outline'" />
             }
-          </ion-label>
+            <ion-label class="ion-text-wrap">
+              {{ row.label }}
+              @if (row.on_line === 1) {
+                <ion-text color="success" role="img" [attr.aria-label]="'ONLINE' | translate">⬤</ion-text>
+              }
+            </ion-label>
+          </ion-item>
           @if (row.nb_wo) {
-            <ion-button slot="end" fill="outline" size="small" (click)="employeeWos(row, $event)">
+            <ion-button fill="outline" size="small" (click)="employeeWos(row)">
               {{ row.nb_wo }} {{ 'WORK_ORDERS_SHORT' | translate }}
             </ion-button>
           }
-        </ion-item>
+        </div>
       </ng-template>
     </app-list>
     @if (several) {
@@ -148,8 +156,7 @@ export class SelectUserModalComponent implements OnInit {
     this.selections = this.allChosen ? [] : [...this.selections, ...this.list.items.filter((row) => !this.isChosen(row))];
     this.allChosen = !this.allChosen;
   }
-  employeeWos(item: EmployeeRow, event: Event) {
-    event.stopPropagation();
+  employeeWos(item: EmployeeRow) {
     this.dialogCtrl.open(EmployeeWorkOrdersModalComponent, { item });
   }
 }

@@ -20,10 +20,10 @@ const labels = ['', '非常不满意', '不太满意', '一般', '比较满意',
       background: none;
       font-size: 28px;
       line-height: 0;
-      color: var(--orb-line);
+      color: var(--orb-edge);
     }
     .given {
-      color: var(--ion-color-warning);
+      color: color-mix(in srgb, var(--ion-color-warning) 75%, #000);
     }
     span {
       margin-left: var(--orb-2);
@@ -36,10 +36,11 @@ const labels = ['', '非常不满意', '不太满意', '一般', '比较满意',
         type="button"
         [class.given]="(value ?? 0) >= star"
         [disabled]="readonly"
-        [attr.aria-label]="star"
+        [attr.aria-label]="star + ' ' + labels[star]"
+        [attr.aria-pressed]="value === star"
         (click)="valueChange.emit(star)"
       >
-        <ion-icon name="star" />
+        <ion-icon [name]="(value ?? 0) >= star ? 'star' : 'star-outline'" aria-hidden="true" />
       </button>
     }
     <span>{{ labels[value ?? 0] }}</span>

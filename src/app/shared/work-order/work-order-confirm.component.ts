@@ -61,6 +61,10 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
     return { item: (await this.woService.read(this.woID)).data.item };
   }
 
+  override isFormDirty(): boolean {
+    return super.isFormDirty() || !!this.feedback;
+  }
+
   async submit() {
     const { wo_confirmation, feedback: wo_feedback } = this;
     if (!wo_feedback && wo_confirmation !== 3) return void this.dialogCtrl.stdAlert('ALERT', 'INPUT_ASSET_FEEDBACK', 'DIALOG.CLOSE');

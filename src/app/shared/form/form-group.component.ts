@@ -1,13 +1,13 @@
 import { Component, EventEmitter, Input, Output } from '@angular/core';
-import { UI } from '../shared/ui';
+import { IONIC } from '../../core/ionic';
 
 /** A part of a form that folds up to its title and what was chosen in it. */
 @Component({
   selector: 'app-form-group',
-  imports: [UI],
+  imports: [IONIC],
   host: { class: 'orb-card' },
   template: `
-    <ion-item button [detail]="false" [attr.aria-expanded]="open" (click)="tapped.emit()">
+    <ion-item button [detail]="false" [expanded]="open" (click)="tapped.emit()">
       <ion-label class="ion-text-wrap">
         @if (value) {
           <p>{{ title | translate }}</p>

@@ -1,0 +1,83 @@
+import { Component, Input, OnChanges, inject } from '@angular/core';
+import { Attachment } from '../../services/attachment';
+import { FileTransferService } from '../../services/device/file-transfer';
+import { Asset, AssetDetails } from '../../services/records/asset';
+import { UI } from '../../shared/ui';
+import { SectionRow, SectionType, sectionOf } from './asset-sections';
+
+/** One section of an asset: its first rows with a title, where buttons that stand inside show too, or all of it. */
+@Component({
+  selector: 'app-asset-section',
+  imports: [UI],
+  template: `
+    @if (type === 'attachments') {
+      <app-attachments page="asset" [item_id]="asset.asset_id" [attachments]="files" [readonly]="true">
+        <ng-container *ngTemplateOutlet="more" />
+      </app-attachments>
+    } @else if (rows.length || section.always) {
+      @if (limit) {
+        <ion-item-divider>
+          {{ section.title | translate }}
+          <ng-content />
+          <ng-container *ngTemplateOutlet="more" />
+        </ion-item-divider>
+      }
+      @if (rows.length) {
+        <div class="orb-card">
+          @for (row of rows; track $index) {
+            <ion-item [button]="!!(row.link || row.document)" [detail]="!!row.link" [routerLink]="row.link" (click)="open(row)">
+              <ion-label class="ion-text-wrap">
+                {{ row.text }}
+                @if (row.time !== undefined) {
+                  <p>{{ row.time | convertDatetime }}</p>
+                }
+                @if (section.badge && hasBadge(row)) {
+                  <div class="orb-badges"><app-badge-status [type]="section.badge" [status]="row.status!" /></div>
+                }
+              </ion-label>
+              @if (row.value) {
+                <ion-note slot="end">{{ row.value }}</ion-note>
+              }
+            </ion-item>
+          }
+        </div>
+      }
+    }
+    <ng-template #more>
+      @if (isCut) {
+        <ion-button slot="end" fill="clear" [routerLink]="['/assets/register-details', asset.asset_code]" [queryParams]="{ type }">
+          {{ 'MORE' | translate }}
+        </ion-button>
+      }
+    </ng-template>
+  `,
+})
+export class AssetSectionComponent implements OnChanges {
+  private fileTransferService = inject(FileTransferService);
+  @Input({ required: true }) type!: SectionType;
+  @Input({ required: true }) asset!: Asset;
+  @Input({ required: true }) details!: AssetDetails;
+  /** So many rows, with a way to the others. */
+  @Input() limit?: number;
+  rows: SectionRow[] = [];
+  files: Attachment[] = [];
+  isCut = false;
+
+  get section() {
+    return sectionOf(this.type)!;
+  }
+  ngOnChanges() {
+    const { details, limit = Infinity } = this;
+    const rows = this.section.rows(details);
+    this.rows = rows.slice(0, limit);
+    this.files = details.attachment.slice(0, limit);
+    this.isCut = rows.length > limit;
+  }
+  /** In the whole list a declined request has none. */
+  hasBadge({ status }: SectionRow): boolean {
+    return !!this.limit || this.type !== 'mrs' || Number(status) !== 9;
+  }
+  async open({ document }: SectionRow) {
+    if (document) await this.fileTransferService.downloadDocument(document.code, document.ext);
+  }
+}

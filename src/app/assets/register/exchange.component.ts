@@ -1,0 +1,74 @@
+import { Component, Input, OnInit, inject } from '@angular/core';
+import { Asset, AssetExchange } from '../../services/records/asset';
+import { RegisterService } from '../../services/records/register.service';
+import { Field } from '../../shared/form/form.component';
+import { NewLines } from '../../shared/lines/sending';
+import { RecordPage } from '../../shared/page/record-page';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+
+/** Asks for another asset in the place of this one, and decides what was asked for. */
+@Component({
+  selector: 'app-exchange',
+  imports: [UI],
+  template: `
+    <app-header title="设备更换" [modal]="true" />
+    <ion-content>
+      <div class="orb-card"><app-form [fields]="fields" [item]="exchange" /></div>
+      <div class="orb-actions">
+        <ion-button [disabled]="exchange.target_id === null" (click)="addExchange()">{{ 'ASSET_P.REPLACEMENTS' | translate }}</ion-button>
+      </div>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @for (asked of item?.exchanges; track asked.id) {
+        <div class="orb-card">
+          <app-form [fields]="shown" [item]="asked" [readonly]="true" />
+          @if (asked.status < 6) {
+            <div class="orb-actions">
+              <ion-button fill="outline" color="danger" (click)="decide(asked, 'declineExchange')">{{ 'DECLINE' | translate }}</ion-button>
+              <ion-button color="success" (click)="decide(asked, 'validExchange')">确认更换</ion-button>
+            </div>
+          }
+        </div>
+      }
+    </ion-content>
+  `,
+})
+export class ExchangeComponent extends RecordPage<{ exchanges: AssetExchange[] }> implements OnInit {
+  private pickers = inject(Pickers);
+  private registerService = inject(RegisterService);
+  @Input({ required: true }) asset!: Asset;
+  /** What is being written; the page below keeps it. */
+  @Input({ required: true }) exchange!: AssetExchange;
+
+  fields: Field<AssetExchange>[] = [
+    { key: 'source', label: '当前设备', readonly: true },
+    { key: 'target', id: 'target_id', label: '更换为', required: true, pick: this.pickers.asset },
+    { key: 'remarks', label: 'ASSET_P.REMARKS' },
+  ];
+  shown: Field<AssetExchange>[] = [...this.fields, { key: 'status', label: 'STATUS', badge: 'wo' }];
+  private added = new NewLines<AssetExchange>({
+    key: 'id',
+    same: ['source_id', 'target_id', 'remarks'],
+    shown: () => this.item?.exchanges ?? [],
+    read: async () => (await this.load()).item.exchanges,
+  });
+
+  ngOnInit() {
+    const { asset_id: source_id, asset_code, asset_name } = this.asset;
+    Object.assign(this.exchange, { source_id, source: `${asset_code} ${asset_name}` });
+  }
+  protected async load() {
+    return { item: { exchanges: (await this.registerService.browseDetails(this.asset.asset_code, 'exchange')).data.items } };
+  }
+
+  async addExchange() {
+    const { exchange, registerService } = this;
+    const add = () => this.added.add(exchange, () => registerService.addExchange(exchange));
+    if (!(await this.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    Object.assign(exchange, { target_id: null, target: '', remarks: '' });
+  }
+  decide({ id }: AssetExchange, decision: 'validExchange' | 'declineExchange') {
+    const decide = () => this.registerService[decision](id!);
+    return this.act(decide, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  }
+}

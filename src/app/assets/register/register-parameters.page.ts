@@ -1,0 +1,94 @@
+import { Component, Input, inject } from '@angular/core';
+import { ParameterService } from '../../services/records/parameter.service';
+import { ChartReadingComponent } from '../../shared/charts/chart-reading.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { UI } from '../../shared/ui';
+
+interface AssetParameterCard {
+  item: {
+    parameter_name: string;
+    parameter_unit: string;
+    parameter_alarm_high: number | null;
+    parameter_warning_high: number | null;
+    parameter_warning_low: number | null;
+    parameter_alarm_low: number | null;
+    /** Which limit the last value is beyond, if any. */
+    status: string;
+    status_message: string;
+  };
+  readings: { values: number[]; time: string[] };
+}
+
+/** What the meters of an asset say. */
+@Component({
+  selector: 'app-register-parameters',
+  imports: [UI, ChartReadingComponent],
+  styles: `
+    .cards {
+      display: grid;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+      gap: var(--orb-3);
+      padding: var(--orb-4);
+    }
+    .orb-card {
+      margin: 0;
+      padding: var(--orb-3);
+    }
+    h2 {
+      margin: 0 0 var(--orb-2);
+      font-size: 1rem;
+      overflow-wrap: anywhere;
+    }
+    p {
+      margin: var(--orb-2) 0 0;
+    }
+    .warning,
+    .alarm {
+      font-weight: 600;
+      color: color-mix(in srgb, var(--colour) 62%, var(--ion-text-color));
+    }
+    .warning {
+      --colour: var(--ion-color-warning);
+    }
+    .alarm {
+      --colour: var(--ion-color-danger);
+    }
+  `,
+  template: `
+    <app-header [title]="('PARAMETER' | translate) + ' ' + id" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" [noResult]="item?.cards?.length === 0" (clickRetry)="reload()" />
+      <div class="cards">
+        @for (card of item?.cards; track $index) {
+          <div class="orb-card">
+            <h2>{{ card.item.parameter_name }}</h2>
+            <app-chart-reading
+              [series]="[card.readings.values]"
+              [labels]="card.readings.time"
+              [unit]="card.item.parameter_unit"
+              [alarmHigh]="card.item.parameter_alarm_high"
+              [warningHigh]="card.item.parameter_warning_high"
+              [warningLow]="card.item.parameter_warning_low"
+              [alarmLow]="card.item.parameter_alarm_low"
+              [height]="160"
+            />
+            <p [class]="colourOf(card)">{{ card.item.status_message }}</p>
+          </div>
+        }
+      </div>
+    </ion-content>
+  `,
+})
+export default class RegisterParametersPage extends RecordPage<{ cards: AssetParameterCard[] }> {
+  private parameterService = inject(ParameterService);
+  /** The asset's code. */
+  @Input() id = '';
+
+  protected async load() {
+    return { item: { cards: (await this.parameterService.getAssetParameters(this.id)).data.items } };
+  }
+  /** "alarm_high" is an alarm, "normal" nothing. */
+  colourOf({ item }: AssetParameterCard): string {
+    return /^(warning|alarm)_(low|high)$/.exec(item.status)?.[1] ?? '';
+  }
+}

@@ -1,0 +1,237 @@
+import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
+import { FileTransferService } from '../../services/device/file-transfer';
+import { Asset, AssetDetails, AssetExchange } from '../../services/records/asset';
+import { RegisterService } from '../../services/records/register.service';
+import { assetFields } from '../../shared/assets/asset-fields';
+import { Field, FieldChange } from '../../shared/form/form.component';
+import { PictureHeaderComponent } from '../../shared/page/picture-header.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { Step } from '../../shared/page/steps.component';
+import { UI } from '../../shared/ui';
+import { AssetSettings } from '../asset-settings';
+import { AssetSectionComponent } from './asset-section.component';
+import { SectionType, assetSections } from './asset-sections';
+import { ExchangeComponent } from './exchange.component';
+
+/** An asset as its technician needs it: what it is, what could hurt him, what was done to it and what it needs. */
+@Component({
+  selector: 'app-register',
+  imports: [UI, AssetSectionComponent, PictureHeaderComponent],
+  styles: `
+    .warning {
+      border: 2px solid var(--colour);
+    }
+    .warning h2 {
+      margin: 0;
+      padding: var(--orb-2) var(--orb-4);
+      background: var(--colour);
+      color: var(--contrast);
+      font-size: var(--orb-heading);
+    }
+    .warning app-text {
+      padding: 0 var(--orb-4);
+    }
+    .danger {
+      --colour: var(--ion-color-danger);
+      --contrast: var(--ion-color-danger-contrast);
+    }
+    .amber {
+      --colour: var(--ion-color-warning);
+      --contrast: var(--ion-color-warning-contrast);
+    }
+  `,
+  template: `
+    <app-header title="MENU.REGISTER">
+      @if (item && canWrite) {
+        <ion-button [attr.aria-label]="'EDIT' | translate" [routerLink]="['/assets/register-create', item.asset_code]">
+          <ion-icon slot="icon-only" name="create-outline" />
+        </ion-button>
+      }
+    </app-header>
+    <ion-content>
+      <app-picture-header [picture]="item?.base64" (open)="files.downloadPicture(item!.asset_id!, 'asset')" />
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item; as asset) {
+        <div class="orb-card"><app-form [fields]="identity" [item]="asset" [readonly]="true" /></div>
+        @if (asset.asset_safety_instruction) {
+          <div class="orb-card warning danger">
+            <h2>{{ 'ASSET_P.SAFETY_INSTRUCTIONS' | translate }}</h2>
+            <app-text [text]="asset.asset_safety_instruction" />
+          </div>
+        }
+        @if (asset.asset_forbidden_action) {
+          <div class="orb-card warning amber">
+            <h2>{{ 'ASSET_P.FORBIDDEN_ACTIONS' | translate }}</h2>
+            <app-text [text]="asset.asset_forbidden_action" />
+          </div>
+        }
+        <div class="orb-card"><app-form [fields]="attributes" [item]="asset" [readonly]="true" /></div>
+
+        @for (type of types; track type) {
+          <app-asset-section [type]="type" [asset]="asset" [details]="sections.details" [limit]="3">
+            @if (type === 'parameters') {
+              <ion-button slot="end" fill="clear" [routerLink]="['/assets/register-parameters', asset.asset_code]">
+                {{ 'ALL' | translate }}
+              </ion-button>
+            } @else if (newRecord[type]) {
+              <ion-button
+                slot="end"
+                fill="clear"
+                [routerLink]="newRecord[type]"
+                [queryParams]="{ asset_id: asset.asset_id, asset: asset.asset_code + ' ' + asset.asset_name }"
+              >
+                {{ 'NEW' | translate }}
+              </ion-button>
+            }
+          </app-asset-section>
+        }
+
+        <div class="orb-card">
+          <ion-item [detail]="true" [routerLink]="['/assets/register-fault-tree', asset.asset_code]">{{
+            'WO_P.FAULT_TREE' | translate
+          }}</ion-item>
+          <ion-item [detail]="true" routerLink="/assets/register-history" [queryParams]="{ assetCode: asset.asset_code, type: 'CORR' }">
+            {{ 'WO_P.CORRECTIVE_HISTORY' | translate }}
+          </ion-item>
+          <ion-item [detail]="true" routerLink="/assets/register-history" [queryParams]="{ assetCode: asset.asset_code, type: 'PREV' }">
+            {{ 'WO_P.PREVENTIVE_HISTORY' | translate }}
+          </ion-item>
+          @if (settings.mayExchange) {
+            <ion-item button [detail]="true" (click)="openExchange()">设备更换</ion-item>
+          }
+          @if (may(workflows.requestMovement) || may(workflows.decideMovement)) {
+            <ion-item
+              [detail]="true"
+              routerLink="/assets/register-movement"
+              [queryParams]="{ asset_code: asset.asset_code, location: asset.location }"
+            >
+              {{ 'MENU.MOVEMENTS' | translate }}
+            </ion-item>
+          }
+          <ion-item [detail]="true" routerLink="/assets/register-lifecycle" [queryParams]="{ asset_code: asset.asset_code }">
+            {{ 'ASSET_P.LIFE_CYCLE' | translate }}
+          </ion-item>
+          @if (sections.details.calibrations && userService.getUserRight(settings.rights.calibrations) > 0) {
+            <ion-item
+              [detail]="true"
+              routerLink="/assets/register-calibrations"
+              [queryParams]="{ asset_id: asset.asset_id, asset: asset.asset_code + ' ' + asset.asset_name }"
+            >
+              {{ 'CALIBRATIONS' | translate }}
+            </ion-item>
+          }
+        </div>
+
+        @if (settings.hasDisposal && (may(workflows.submitDisposal) || may(workflows.validateDisposal))) {
+          <ion-item-divider>{{ 'ASSET_P.DISPOSAL' | translate }}</ion-item-divider>
+          @if (disposalStatus >= 5) {
+            <div class="orb-card"><app-form [fields]="disposal" [item]="asset" [readonly]="true" /></div>
+          }
+          @if (disposal_freefields.length) {
+            <div class="orb-card">
+              <app-freefields [freeFields]="disposal_freefields" [item]="asset" (getItem)="disposalFFChanged($event)" />
+            </div>
+          }
+          <div class="orb-actions"><app-steps [page]="this" [steps]="steps" /></div>
+        }
+      }
+    </ion-content>
+  `,
+})
+export default class RegisterPage extends RecordPage<Asset, { details: AssetDetails }> {
+  private basic = inject(BasicService);
+  private registerService = inject(RegisterService);
+  files = inject(FileTransferService);
+  settings = inject(AssetSettings);
+  workflows = this.settings.workflows;
+  protected override right = this.settings.rights.register;
+  @Input() id = '';
+
+  /** What the user enters for an exchange stays until he leaves this asset. */
+  private exchange = new AssetExchange();
+  types = Object.keys(assetSections) as SectionType[];
+  /** Where the user may report or order something for the asset. */
+  newRecord: Partial<Record<SectionType, string>> = {
+    mrs: this.userService.getUserRight(this.settings.rights.requests) === 2 ? '/request/request-create' : undefined,
+    wos: this.may(this.workflows.createWorkOrder) ? '/maintenance/work-order-create' : undefined,
+  };
+
+  private rows = assetFields();
+  identity = (asset: Asset): Field<Asset>[] => {
+    const { code, name } = this.rows(asset);
+    return [code, name];
+  };
+  attributes = (asset: Asset): Field<Asset>[] => {
+    const rows = this.rows(asset);
+    return [
+      rows.location,
+      rows.class,
+      rows.type,
+      rows.function,
+      rows.costCentre,
+      rows.criticality,
+      rows.responsible,
+      rows.supplier,
+      rows.manufacturer,
+      rows.status,
+      rows.model,
+      rows.serialNumber,
+      rows.alternativeCode,
+      ...this.item_freefields,
+      { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' },
+    ];
+  };
+  private item_freefields = this.basic
+    .getFreefields('asset_register')
+    .map(({ name, description, unit }): Field<Asset> => ({ key: name as `asset_ff_${number}`, label: description, named: true, unit }));
+
+  disposal_freefields = this.basic.getFreefields('asset_disposal');
+  disposal = (): Field<Asset>[] => [
+    { key: 'disposal_submitted_to', label: 'ASSET_P.SUBMITTED_TO' },
+    { key: 'asset_submit_disposal_by', label: '报废提交人' },
+    { key: 'asset_submit_disposal_time', label: '报废提交时间' },
+    { key: 'asset_disposal_by', label: '报废核准人', hidden: this.disposalStatus !== 6 },
+    { key: 'asset_disposal_time', label: '报废核准时间', hidden: this.disposalStatus !== 6 },
+  ];
+  get disposalStatus(): number {
+    return Number(this.item!.asset_disposal_status);
+  }
+  get steps(): Step[] {
+    const { registerService, workflows, disposalStatus } = this;
+    const { asset_code } = this.item!;
+    const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
+    return [
+      {
+        label: 'SUBMIT',
+        shown: disposalStatus < 5 && this.userService.getWorkflow(workflows.submitDisposal) === 1,
+        person: { type: 'submit', workflow: workflows.validateDisposal },
+        call: (person) => registerService.submitDisposal(asset_code, person),
+        toast,
+      },
+      {
+        label: 'DIALOG.VALID',
+        color: 'success',
+        shown: disposalStatus === 5 && this.userService.getWorkflow(workflows.validateDisposal) === 1,
+        call: () => registerService.validDisposal(asset_code),
+        toast,
+      },
+    ];
+  }
+
+  may(workflow: number): boolean {
+    return this.userService.getWorkflow(workflow) > 0;
+  }
+  protected async load() {
+    return (await this.registerService.readDetails(this.id)).data;
+  }
+
+  async disposalFFChanged(change: FieldChange) {
+    const patch = () => this.registerService.patchDisposal(this.item!.asset_code, change.fieldName, change.fieldValue);
+    await this.patch(change, patch, 'DIALOG.SUCCESSFULLY_UPDATED');
+  }
+  async openExchange() {
+    await this.dialogCtrl.open(ExchangeComponent, { asset: this.item, exchange: this.exchange });
+    await this.reload();
+  }
+}

@@ -1,0 +1,14 @@
+import { Id } from './id';
+
+/** "P-100 Feed pump" → its code and its name, divided at the first blank. */
+export function splitLabel(label: string): { code: string; name: string } {
+  const [code, ...name] = label.split(' ');
+  return { code, name: name.join(' ') };
+}
+
+/** Whether a label is that of a code: codes may hold blanks, so that the label alone doesn't tell where its code ends. */
+export const isLabelOf = (label: string, code: string): boolean => !!code && `${label} `.startsWith(`${code} `);
+
+/** What a label says beside the code with which it may begin. */
+export const withoutCode = (label: string, code: Id): string =>
+  isLabelOf(label, String(code)) ? label.slice(String(code).length).trim() : label;

@@ -1,0 +1,112 @@
+import { Injectable, inject } from '@angular/core';
+import { Id } from '../core/id';
+import { UserService } from '../core/user.service';
+import { CallOptions, url } from '../services/api';
+import { LifeCycleDocument } from '../shared/life-cycle/document';
+import { LifeCycleService } from '../shared/life-cycle/document.service';
+import type { DocumentType } from '../shared/life-cycle/document-type';
+import { personFields } from '../shared/life-cycle/person-fields';
+
+class LfArrival extends LifeCycleDocument {
+  name = '';
+  project_id: Id | null = null;
+  project = '';
+  purchase_id: Id | null = null;
+  purchase = '';
+  arrival_date = '';
+  promoter_id: Id | null = null;
+  promoter = '';
+  promoter_dep_id: Id | null = null;
+  promoter_department = '';
+  promote_date = '';
+  receiver_id: Id | null = null;
+  receiver = '';
+  receiver_dep_id: Id | null = null;
+  receiver_department = '';
+}
+class LfArrivalLine {
+  id: Id | null = null;
+  asset_name = '';
+  supplier_id: Id | null = null;
+  supplier = '';
+  manufacturer_id: Id | null = null;
+  manufacturer = '';
+  asset_model = '';
+  factory_code = '';
+  production_date = '';
+}
+
+@Injectable({ providedIn: 'root' })
+export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine> {
+  private userService = inject(UserService);
+  protected path = url`customized_24069/24069_lf_arrival`;
+  readonly page_id = 108;
+  readonly signature_id = 13;
+
+  blank() {
+    return Object.assign(new LfArrival(), { added_by_id: 0, added_by: this.userService.getEmployee(), added_time: this.time.now() });
+  }
+  override async open(code: Id, options?: CallOptions) {
+    const document = await super.open(code, options);
+    const standards = document['standards'] ?? [];
+    return { ...document, standards: standards.map((row: any) => ({ ...row, result: row.result === 1 ? '是' : '否' })) };
+  }
+  protected override sent(arrival: LfArrival) {
+    return this.dated(arrival, ['arrival_date', 'promote_date'], (time) => this.time.formatDateTime(time));
+  }
+  /** Answers a standard. */
+  patchStandard(code: Id, standard: Id, body: object) {
+    return this.api.patch(this.at(code, 'standards', standard), body);
+  }
+}
+
+export const arrival: DocumentType<LfArrival, LfArrivalLine> = {
+  title: '到货通知',
+  path: '/life_cycle/arrivals',
+  service: LfArrivalService,
+  fields: (_, page) => [
+    { key: 'name', label: '到货名称', required: true },
+    { key: 'project', id: 'project_id', label: '项目', required: true, pick: () => page.pickers.lfProject(6) },
+    { key: 'purchase', id: 'purchase_id', label: '采购申请', required: true, pick: () => page.pickers.lfPurchase(6) },
+    { key: 'arrival_date', label: '到货时间', kind: 'date' },
+    ...personFields(page, 'promoter', true),
+    { key: 'promote_date', label: '发起时间', kind: 'date', required: true },
+    ...personFields(page, 'receiver'),
+  ],
+  lines: {
+    title: '到货明细',
+    lineTitle: '详情',
+    missing: '请至少添加一个到货明细',
+    record: LfArrivalLine,
+    same: ['asset_name', 'asset_model', 'factory_code'],
+    card: [
+      ['资产名称', 'asset_name'],
+      ['供应商', 'supplier'],
+      ['生产厂家', 'manufacturer'],
+      ['规格型号', 'asset_model'],
+      ['出厂编号', 'factory_code'],
+      ['出厂日期', 'production_date'],
+    ],
+    fields: (_, { pickers }) => [
+      { key: 'asset_name', label: '资产名称', required: true },
+      { key: 'supplier', id: 'supplier_id', label: '供应商', pick: pickers.supplier },
+      { key: 'manufacturer', id: 'manufacturer_id', label: '生产厂家', pick: pickers.manufacturer },
+      { key: 'asset_model', label: '规格型号', required: true },
+      { key: 'factory_code', label: '出厂编号' },
+      { key: 'production_date', label: '出厂日期', kind: 'date', required: 'marked' },
+    ],
+  },
+  cards: [
+    {
+      title: '验收标准',
+      rows: 'standards',
+      card: [
+        ['项目', 'item'],
+        ['验收标准', 'standard'],
+        ['验收结果', 'result'],
+        ['详情', 'feedback'],
+      ],
+    },
+  ],
+  files: 'lf_arrival',
+};

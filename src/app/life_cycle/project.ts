@@ -1,0 +1,197 @@
+import { Injectable } from '@angular/core';
+import { Id } from '../core/id';
+import { CallOptions, Path, Query, url } from '../services/api';
+import { LifeCycleDocument } from '../shared/life-cycle/document';
+import { LifeCycleService } from '../shared/life-cycle/document.service';
+import type { DocumentType } from '../shared/life-cycle/document-type';
+import { personFields } from '../shared/life-cycle/person-fields';
+
+class LfProject extends LifeCycleDocument {
+  name = '';
+  promoter_id: Id | null = null;
+  promoter = '';
+  promoter_dep_id: Id | null = null;
+  promoter_department = '';
+  promote_date = '';
+  project_manager_id: Id | null = null;
+  project_manager = '';
+  project_type: Id | null = null;
+  project_attribute: Id | null = null;
+  investment_decision_date: string | null = null;
+  exp_tech_agree_date: string | null = null;
+  exp_negotiatioin_date: string | null = null;
+  exp_contract_date: string | null = null;
+  exp_prepay_date: string | null = null;
+  exp_pre_acceptance_date: string | null = null;
+  exp_delivery_pay_date: string | null = null;
+  start_date: string | null = null;
+  estimated_end_date: string | null = null;
+  actual_start_date: string | null = null;
+  actual_end_date: string | null = null;
+}
+class LfProjectLine {
+  id: Id | null = null;
+  requirement_name = '';
+  requirement_type = '';
+  manufacturer = '';
+  quantity: number | null = null;
+  contract_price: number | null = null;
+}
+
+@Injectable({ providedIn: 'root' })
+export class LfProjectService extends LifeCycleService<LfProject, LfProjectLine> {
+  protected path = url`life_cycle/projects`;
+  readonly page_id = 101;
+  readonly signature_id = 8;
+
+  blank() {
+    return new LfProject();
+  }
+  override async open(code: Id, options?: CallOptions) {
+    const details = url`customized_24069/24069_project/${code}/details`;
+    const [{ data }, { data: below }] = await Promise.all([this.read(code, {}, options), this.api.get(details, {}, options)]);
+    const { requirements: lines, ...more } = below;
+    return { ...more, item: data.item, workflow: data['workflow'], lines };
+  }
+  override async choices() {
+    const { types, attributes } = await this.beside();
+    return { types, attributes };
+  }
+  protected override sent(project: LfProject) {
+    return this.dated(
+      project,
+      Object.keys(new LfProject()).filter((field) => field.endsWith('_date')),
+    );
+  }
+  protected override linesAt(code: Id) {
+    return url`customized_24069/24069_project/${code}/requirements`;
+  }
+  override updateLine(code: Id, line: LfProjectLine) {
+    return this.api.put(`${this.linesAt(code)}/` as Path, line);
+  }
+
+  // Forecasts, materials and documents
+  addForecast(code: Id, forecast: object) {
+    return this.api.post(this.at(code, 'forecasts'), forecast);
+  }
+  updateForecast(code: Id, forecast: object) {
+    return this.api.put(this.at(code, 'forecasts'), forecast);
+  }
+  deleteForecast(code: Id, forecast: Id) {
+    return this.api.delete(this.at(code, 'forecasts', forecast));
+  }
+  browseMaterial(query: Query) {
+    return this.api.get(url`life_cycle/materials`, query, this.list);
+  }
+  addMaterial(code: Id, material: object) {
+    return this.api.post(this.at(code, 'materials'), this.dated(material, ['expected_date']));
+  }
+  addMaterialBatch(code: Id, selections: object[]) {
+    return this.api.post(this.at(code, 'materials_batch'), selections);
+  }
+  updateMaterial(code: Id, material: object) {
+    return this.api.put(this.at(code, 'materials'), this.dated(material, ['expected_date']));
+  }
+  deleteMaterial(code: Id, material: Id) {
+    return this.api.delete(this.at(code, 'materials', material));
+  }
+  deleteDocument(code: Id, document: Id) {
+    return this.api.delete(this.at(code, 'documents', document));
+  }
+}
+
+export const project: DocumentType<LfProject, LfProjectLine> = {
+  title: '项目',
+  path: '/life_cycle/projects',
+  service: LfProjectService,
+  fields: (_, page) => [
+    { key: 'name', label: '项目名称', required: true },
+    ...personFields(page, 'promoter', true, true),
+    { key: 'promote_date', label: '发起时间', kind: 'date', required: true },
+    { key: 'project_manager', id: 'project_manager_id', label: '项目经理', pick: page.pickers.employee },
+    { key: 'project_type', label: '项目类别', kind: 'select', options: page.choices['types'] },
+    { key: 'investment_decision_date', label: '投资决策时间', kind: 'date' },
+    { key: 'project_attribute', label: '项目属性', kind: 'select', options: page.choices['attributes'] },
+    { key: 'exp_tech_agree_date', label: '技术协议期望完成时间', kind: 'date' },
+    { key: 'exp_negotiatioin_date', label: '商务洽谈期望完成日期', kind: 'date' },
+    { key: 'exp_contract_date', label: '合同期望完成日期', kind: 'date' },
+    { key: 'exp_prepay_date', label: '预付款期望支付日期', kind: 'date' },
+    { key: 'exp_pre_acceptance_date', label: '预验收期望完成日期', kind: 'date' },
+    { key: 'exp_delivery_pay_date', label: '提货款期望支付日期', kind: 'date' },
+    { key: 'start_date', label: '计划开始日期', kind: 'date' },
+    { key: 'estimated_end_date', label: '计划结束日期', kind: 'date' },
+    { key: 'actual_start_date', label: '实际开始日期', kind: 'date' },
+    { key: 'actual_end_date', label: '实际结束日期', kind: 'date' },
+  ],
+  lines: {
+    title: '需求清单',
+    lineTitle: '需求清单',
+    missing: '请至少添加一个需求清单',
+    record: LfProjectLine,
+    same: ['requirement_name', 'requirement_type', 'quantity'],
+    card: [
+      ['名称', 'requirement_name'],
+      ['型号', 'requirement_type'],
+      ['厂商', 'manufacturer'],
+      ['数量', 'quantity'],
+      ['合同价', 'contract_price'],
+    ],
+    fields: () => [
+      { key: 'requirement_name', label: '名称', required: true },
+      { key: 'requirement_type', label: '型号' },
+      { key: 'manufacturer', label: '厂商' },
+      { key: 'quantity', label: '数量', kind: 'number', min: 0, required: true },
+      { key: 'contract_price', label: '合同价格', kind: 'number', min: 0, required: true },
+    ],
+  },
+  cards: [
+    {
+      title: '采购过程',
+      rows: 'purchases',
+      card: [
+        ['采购审批单号', 'code'],
+        ['采购审批名称', 'name'],
+        ['采购申请人', 'promoter'],
+        ['申请时间', 'promote_date'],
+        ['当前状态', 'current_status'],
+      ],
+    },
+    {
+      title: '到货验收过程',
+      rows: 'arrivals',
+      card: [
+        ['到货单号', 'code'],
+        ['到货单名称', 'name'],
+        ['到货日期', 'arrival_date'],
+        ['发起人', 'promoter'],
+        ['发起时间', 'promote_date'],
+        ['当前状态', 'current_status'],
+      ],
+    },
+    {
+      title: '安装运行过程',
+      rows: 'installations',
+      card: [
+        ['安装运行单号', 'installation_code'],
+        ['到货单号', 'arrival_code'],
+        ['到货日期', 'arrival_date'],
+        ['发起人', 'promoter'],
+        ['发起时间', 'promote_date'],
+        ['当前状态', 'current_status'],
+        ['发起人部门', 'promoter_department'],
+      ],
+    },
+    {
+      title: '验收过程',
+      rows: 'acceptances',
+      card: [
+        ['验收单号', 'code'],
+        ['验收状态', 'acceptance_status'],
+        ['安装运行建帐单号', 'installation'],
+        ['发起人', 'promoter'],
+        ['发起部门', 'promote_department'],
+      ],
+    },
+  ],
+  files: 'lf_project',
+};

@@ -1,0 +1,144 @@
+import { Injectable } from '@angular/core';
+import { Id } from '../core/id';
+import { CallOptions, Query, url } from '../services/api';
+import { LifeCycleDocument } from '../shared/life-cycle/document';
+import { LifeCycleService } from '../shared/life-cycle/document.service';
+import type { DocumentType } from '../shared/life-cycle/document-type';
+import { personFields } from '../shared/life-cycle/person-fields';
+
+class LfPurchase extends LifeCycleDocument {
+  name = '';
+  promoter_id: Id | null = null;
+  promoter = '';
+  promoter_dep_id: Id | null = null;
+  promoter_department = '';
+  promoter_date = '';
+  purchase_type_id: Id | null = null;
+  asset_type_id: Id | null = null;
+  asset_type = '';
+  supplier_id: Id | null = null;
+  supplier = '';
+}
+class LfPurchaseLine {
+  id: Id | null = null;
+  asset_code = '';
+  asset_name = '';
+  asset_applicant_id: Id | null = null;
+  asset_applicant = '';
+  delivery_period: number | null = null;
+  delivery_date = '';
+  exp_arrival_date = '';
+  manufacturer_id: Id | null = null;
+  manufacturer = '';
+  asset_model = '';
+  project_id: Id | null = null;
+  project = '';
+  order_quantity: number | null = null;
+  tax_unit_price: number | null = null;
+  tax_amount: number | null = null;
+  unit = '';
+}
+
+@Injectable({ providedIn: 'root' })
+export class LfPurchaseService extends LifeCycleService<LfPurchase, LfPurchaseLine> {
+  protected path = url`life_cycle/purchases`;
+  readonly page_id = 105;
+  readonly signature_id = 10;
+
+  blank() {
+    return new LfPurchase();
+  }
+  override async open(code: Id, options?: CallOptions) {
+    const [{ data }, { data: below }] = await Promise.all([this.read(code, {}, options), this.api.get(this.linesAt(code), {}, options)]);
+    return { item: data.item, workflow: data['workflow'], lines: below.purchase_details, attachments: below.attachments };
+  }
+  override async choices() {
+    const { purchases_types: types = [] } = await this.beside();
+    return { types: types.map(({ id, label }: any) => ({ id, label: `${id}--${label}` })) };
+  }
+  protected override linesAt(code: Id) {
+    return url`customized_24069/24069_purchase/${code}/details`;
+  }
+
+  // Materials and payment plans
+  addDetail(code: Id, line: object) {
+    return this.api.post(this.at(code, 'details'), this.dated(line, materialDates));
+  }
+  addDetailBatch(code: Id, selections: object[]) {
+    return this.api.post(this.at(code, 'details_batch'), selections);
+  }
+  updateDetail(code: Id, line: object) {
+    return this.api.put(this.at(code, 'details'), this.dated(line, materialDates));
+  }
+  deleteDetail(code: Id, line: Id) {
+    return this.api.delete(this.at(code, 'details', line));
+  }
+  addPlan(code: Id, plan: object) {
+    return this.api.post(this.at(code, 'payment_plans'), this.dated(plan, paymentDates));
+  }
+  updatePlan(code: Id, plan: object) {
+    return this.api.put(this.at(code, 'payment_plans'), this.dated(plan, paymentDates));
+  }
+  deletePlan(code: Id, plan: Id) {
+    return this.api.delete(this.at(code, 'payment_plans', plan));
+  }
+  readDepartments(id: Id) {
+    return this.api.get(url`life_cycle/purchases_departments/${id}`);
+  }
+  browseRequisitionMaterial(query: Query) {
+    return this.api.get(url`life_cycle/requisitions_details`, query, this.list);
+  }
+}
+const materialDates = ['delivery_date', 'eta_arrival_date', 'requisition_date'];
+const paymentDates = ['exp_payment_date', 'actual_payment_date'];
+
+export const purchase: DocumentType<LfPurchase, LfPurchaseLine> = {
+  title: '采购申请',
+  path: '/life_cycle/purchases',
+  service: LfPurchaseService,
+  fields: (_, page) => [
+    ...personFields(page, 'promoter', true, 'marked'),
+    { key: 'promoter_date', label: '发起时间', kind: 'date', required: true },
+    { key: 'purchase_type_id', label: '类别', kind: 'select', options: page.choices['types'], required: true },
+    { key: 'name', label: '采购订单名称', required: true },
+    { key: 'asset_type', id: 'asset_type_id', label: '资产类别', required: true, pick: page.pickers.lfAssetType },
+    { key: 'supplier', id: 'supplier_id', label: '供应商', pick: page.pickers.supplier },
+  ],
+  lines: {
+    title: '采购申请明细',
+    lineTitle: '详情',
+    missing: '请至少添加一个采购申请明细',
+    record: LfPurchaseLine,
+    same: ['asset_code', 'asset_name', 'asset_model', 'order_quantity'],
+    card: [
+      ['资产编码', 'asset_code'],
+      ['资产名称', 'asset_name'],
+      ['设备申请人', 'asset_applicant'],
+      ['交货期', 'delivery_period'],
+      ['交货日期', 'delivery_date'],
+      ['期望到货日期', 'exp_arrival_date'],
+      ['生产厂家', 'manufacturer'],
+      ['规格型号', 'asset_model'],
+      ['项目', 'project'],
+      ['订单数量', 'order_quantity'],
+      ['含税单价（本币）', 'tax_unit_price'],
+      ['含税金额', 'tax_amount'],
+    ],
+    fields: (_, { pickers }) => [
+      { key: 'asset_code', label: '资产编号', required: true },
+      { key: 'asset_name', label: '资产名称', required: true },
+      { key: 'asset_applicant', id: 'asset_applicant_id', label: '设备申请人', required: 'marked', pick: pickers.employee },
+      { key: 'delivery_period', label: '交货期', kind: 'number', min: 0 },
+      { key: 'delivery_date', label: '交货日期', kind: 'date' },
+      { key: 'exp_arrival_date', label: '期望到货日期', kind: 'date' },
+      { key: 'manufacturer', id: 'manufacturer_id', label: '生产厂家', pick: pickers.manufacturer },
+      { key: 'asset_model', label: '规格型号', required: true },
+      { key: 'project', id: 'project_id', label: '项目', required: 'marked', pick: () => pickers.lfProject(6) },
+      { key: 'order_quantity', label: '订单数量', kind: 'number', min: 0, required: true },
+      { key: 'unit', label: '单位' },
+      { key: 'tax_unit_price', label: '含税单价（本币）', kind: 'number', min: 0, required: true },
+      { key: 'tax_amount', label: '含税金额', kind: 'number', min: 0, required: true },
+    ],
+  },
+  files: 'lf_purchase',
+};

@@ -1,0 +1,95 @@
+import { Id } from '../../core/id';
+import { Attachment, AttachmentOwnerKind } from '../attachment';
+import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus } from '../records/work-order';
+
+/** Whose it is, and the address of the server it is for: nobody else sees, counts or sends it. */
+export interface Owned {
+  user: Id;
+  server: string;
+}
+export interface WorkOrderFeedback {
+  wo_id: number;
+  feedback: string;
+  feedback_saved_by: string;
+  feedback_saved_time: string;
+}
+export interface WorkOrderSignature {
+  base64: string;
+  found: boolean;
+  time: string;
+  uploader: string;
+}
+
+/** What waits in each queue, under the names that the server knows. `name`: what the user calls a task; it is not sent. */
+interface Queues {
+  /** A work order that has no number yet: `timestamp` names it. `sent`: as it first left, if it was edited since. */
+  sync_new_wo: WorkOrder & {
+    timestamp: number;
+    attachments?: Attachment[];
+    acceptance?: WorkOrderSignature;
+    authorisationImage?: string;
+    sent?: Partial<WorkOrder>;
+  };
+  sync_acceptance: { data_URI: string; type: 2; asset_id: Id | null; wo_id: Id };
+  /** A captured file. `wo_id`: the work order of a task, which lists the task's files. */
+  sync_attachment: Pick<Attachment, 'name' | 'ext' | 'thumbnail_base64'> & {
+    page: AttachmentOwnerKind;
+    target_id: Id;
+    wo_id?: Id;
+    path: string;
+    origin: Attachment['sourcefrom'];
+  };
+  /** `shown`: what the screen shows with the new value (labels); it is not sent. */
+  sync_fa: { id: Id; shown?: Record<string, unknown> } & (
+    | { type: 'fa'; item: { field: string; value: unknown; option: string } }
+    | { type: 'emp'; item: WorkOrderEmployee }
+    | { type: 'freefield'; item: { field: string; value: unknown } }
+  );
+  /** Of a work order: its new status, and when. */
+  sync_status: { w: number; s: WorkOrderStatus; t: string };
+  /** Of a task: its remark and result. */
+  sync_task: { i: Id; r: string; c: TaskResultCode; t: string; name: string };
+  sync_feedback: { w: number; f: string; t: string };
+  /** Of a task: the value, and the parameter's code. */
+  sync_reading: { i: Id; v: unknown; p: string; t: string; synced: false; name: string };
+}
+export type QueueName = keyof Queues;
+type Queued = { [Queue in QueueName]: Owned & { queue: Queue } & Queues[Queue] }[QueueName];
+export type Entry<Name extends QueueName = QueueName> = Extract<Queued, { queue: Name }>;
+export type Body<Name extends QueueName> = Queues[Name];
+export type QueuedWorkOrder = Entry<'sync_new_wo'>;
+export type QueuedAttachment = Entry<'sync_attachment'>;
+
+/** In the order in which a run sends them, with what the user calls them. */
+export const queueLabels: Record<QueueName, string> = {
+  sync_new_wo: 'WORK_ORDER',
+  sync_acceptance: 'ACCEPTED_BY',
+  sync_attachment: 'ATTACHMENTS',
+  sync_fa: 'FAILURE_ANALYSIS',
+  sync_status: 'STATUS',
+  sync_task: 'TASKS',
+  sync_feedback: 'FEEDBACK',
+  sync_reading: 'READING',
+};
+export const queueNames = Object.keys(queueLabels) as QueueName[];
+
+export const is =
+  <Name extends QueueName>(queue: Name) =>
+  (entry: Entry): entry is Entry<Name> =>
+    entry.queue === queue;
+/** Where the phone keeps the files of an entry. */
+export function pathsOf(entry: Entry): string[] {
+  if (entry.queue === 'sync_attachment') return [entry.path];
+  return entry.queue === 'sync_new_wo' ? (entry.attachments ?? []).map(({ path }) => path!) : [];
+}
+/** The value that an entry sets: a newer one makes it void. Files, feedback and new work orders only add. */
+export function valueOf(entry: Entry): unknown {
+  const { queue } = entry;
+  if (queue === 'sync_status') return `${queue} ${entry.w}`;
+  if (queue === 'sync_task' || queue === 'sync_reading') return `${queue} ${entry.i}`;
+  if (queue === 'sync_acceptance') return `${queue} ${entry.wo_id}`;
+  if (queue !== 'sync_fa') return entry;
+  return `${entry.type} ${entry.id} ${entry.type === 'emp' ? entry.item.wo_employee_id : entry.item.field}`;
+}
+/** Of these only the newest waits. */
+export const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || (entry.queue === 'sync_fa' && entry.type === 'emp');

@@ -1,0 +1,61 @@
+import { Component, Injector, Input, OnInit, inject } from '@angular/core';
+import { UserService } from '../../core/user.service';
+import { PagedList } from '../list/paged-list';
+import { UI } from '../ui';
+import type { LifeCycleTile } from './document.service';
+import type { DocumentList } from './document-type';
+
+/** The documents of one kind, the newest first. */
+@Component({
+  selector: 'app-document-list',
+  imports: [UI],
+  template: `
+    <app-header [title]="type.title" />
+    <app-list [list]="list">
+      @if (canAdd) {
+        <ion-buttons slot="end">
+          <ion-button [attr.aria-label]="'ADD' | translate" [routerLink]="[type.path, 'create']">
+            <ion-icon slot="icon-only" name="add" />
+          </ion-button>
+        </ion-buttons>
+      }
+      <ion-segment [scrollable]="true" [(ngModel)]="status" (ionChange)="list.initializeList()">
+        @for (segment of segments; track segment.status) {
+          <ion-segment-button [value]="segment.status">{{ segment.label }}</ion-segment-button>
+        }
+      </ion-segment>
+      <ng-template [rowOf]="list" let-row>
+        <ion-item [routerLink]="[type.path, row.code]">
+          <ion-label class="ion-text-wrap">
+            <h2>{{ type.text?.(row) ?? row.code + ' ' + row.name }}</h2>
+            <app-badge-status type="life_cycle" [status]="row.status" />
+          </ion-label>
+        </ion-item>
+      </ng-template>
+    </app-list>
+  `,
+})
+export default class DocumentListPage implements OnInit {
+  private injector = inject(Injector);
+  private userService = inject(UserService);
+  @Input({ required: true }) type!: DocumentList;
+  canAdd = false;
+  status = '';
+  segments = [
+    { status: '', label: '所有' },
+    { status: 'to_valid', label: '待审核' },
+    { status: 'signed', label: '已审核' },
+    { status: '0', label: '已创建' },
+    { status: '5', label: '已提交' },
+    { status: '6', label: '已核准' },
+    { status: '9', label: '已取消' },
+  ];
+  list = new PagedList<LifeCycleTile>((query) => this.service.browse({ ...query, dir: 'DESC', status: this.status }));
+
+  ngOnInit() {
+    this.canAdd = this.userService.getUserRight(this.service.page_id) === 2;
+  }
+  private get service() {
+    return this.injector.get(this.type.service);
+  }
+}

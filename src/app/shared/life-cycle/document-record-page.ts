@@ -1,0 +1,73 @@
+import { Directive, Input, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { RecordPage } from '../page/record-page';
+import type { Step } from '../page/steps.component';
+import { ApprovalWorkflow, everyStepHasValidators } from '../workflow/workflow';
+import { WorkflowComponent } from '../workflow/workflow.component';
+import { LifeCycleDocument, permissions } from './document';
+import type { LifeCycleService } from './document.service';
+
+/** The rules of every document about equipment, whatever its page looks like: who may edit it, and how it moves on. */
+@Directive()
+export abstract class DocumentRecordPage<
+  Doc extends LifeCycleDocument = any,
+  Sections extends { workflow?: ApprovalWorkflow } = any,
+> extends RecordPage<Doc, Sections> {
+  private router = inject(Router);
+  /** Of a new document none, or "create". */
+  @Input() code?: string;
+  protected abstract readonly service: LifeCycleService<Doc>;
+  /** Where the documents of this kind lie. */
+  protected abstract readonly path: string;
+  /** Why the document can't be submitted yet. */
+  protected missing(): string | false {
+    return !everyStepHasValidators(this.sections.workflow) && '部分审批层级未添加人员，请确认';
+  }
+
+  protected get isNew(): boolean {
+    return !this.code || this.code === 'create';
+  }
+  get permissions() {
+    return permissions(this.item!, this.userService.getUserRight(this.service.page_id), this.userService.getUserId());
+  }
+  override get canWrite(): boolean {
+    return !!this.item && this.permissions.edit;
+  }
+
+  get steps(): Step[] {
+    const { service, permissions } = this;
+    const { code } = this.item!;
+    const toast = 'DIALOG.SUCCESSFULLY_SAVED';
+    const confirm = 'DIALOG.ARE_YOU_SURE';
+    return [
+      { label: '取消', color: 'danger', shown: permissions.submit, confirm, toast, call: () => service.cancel(code) },
+      { label: '撤回', shown: permissions.withdraw, confirm, toast, call: () => service.returnItem(code) },
+      {
+        label: '发起审批',
+        color: 'success',
+        shown: permissions.submit,
+        blocked: this.missing(),
+        toast,
+        call: () => service.submit(code),
+      },
+    ];
+  }
+  async openWorkflowModal() {
+    await this.dialogCtrl.open(WorkflowComponent, { approval: this.service.approval(this.item!.code) });
+    await this.reload();
+  }
+
+  async saveItem() {
+    const { service } = this;
+    if (this.item!.id !== null) {
+      if (await this.save((document) => service.update(document.code, document))) await this.reload();
+      return;
+    }
+    let code = '';
+    const add = async (document: Doc) => {
+      ({ code } = (await service.add(document)).data);
+    };
+    if (!(await this.save(add))) return;
+    await this.router.navigate([this.path, code], { replaceUrl: true });
+  }
+}

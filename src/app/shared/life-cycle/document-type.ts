@@ -1,0 +1,42 @@
+import type { Type } from '@angular/core';
+import type { AttachmentOwnerKind } from '../../services/attachment';
+import type { Field } from '../form/form.component';
+import type { LifeCycleDocument } from './document';
+import type { DocumentLine, LifeCycleService, LifeCycleTile } from './document.service';
+import type DocumentLinePage from './document-line.page';
+import type DocumentPage from './document.page';
+
+/** Values of a row, each with its label. */
+export type Card<Row = any> = [label: string, field: keyof Row & string][];
+
+/** A list of documents. */
+export interface DocumentList {
+  title: string;
+  /** Where the list lies; its documents lie below. */
+  path: string;
+  service: Type<LifeCycleService>;
+  /** The heading of a row, code and name unless told. */
+  text?(row: LifeCycleTile): string;
+}
+
+/** One kind of document, as its list, its page and the page of its lines show it. */
+export interface DocumentType<Doc extends LifeCycleDocument = any, Line extends DocumentLine = any> extends DocumentList {
+  service: Type<LifeCycleService<Doc, Line>>;
+  /** The head. What saving needs is required; the status follows by itself. */
+  fields(document: Doc, page: DocumentPage): Field<Doc>[];
+  lines: {
+    /** Above the lines, and above a single one. */
+    title: string;
+    lineTitle: string;
+    record: new () => Line;
+    card: Card<Line>;
+    fields(line: Line, page: DocumentLinePage): Field<Line>[];
+    /** Fields that tell which line is which while no id is known. */
+    same: readonly (keyof Line)[];
+    /** Said when there is none to submit. */
+    missing: string;
+  };
+  /** What else was read with it, each shown when there is any. */
+  cards?: { title: string; rows: string; card: Card }[];
+  files: AttachmentOwnerKind;
+}

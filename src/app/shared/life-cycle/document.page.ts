@@ -1,0 +1,136 @@
+import { Component, Injector, Input, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Id } from '../../core/id';
+import { Field, isComplete } from '../form/form.component';
+import { Pickers } from '../pickers/pickers';
+import { UI } from '../ui';
+import { isEmpty } from '../values';
+import { RowValuesComponent } from './row-values.component';
+import { LifeCycleDocument } from './document';
+import { DocumentRecordPage } from './document-record-page';
+import type { Choices, DocumentLine, DocumentSections, LifeCycleService } from './document.service';
+import type { DocumentType } from './document-type';
+
+/** One document: its head, its lines, what belongs to it, and its way through the approval. */
+@Component({
+  selector: 'app-document',
+  imports: [UI, IonFooter, RowValuesComponent],
+  template: `
+    <app-header [title]="type.title + ' ' + (item?.code ?? '')" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
+        @if (item.id !== null) {
+          <div class="orb-card"><app-form [fields]="audit" [item]="item" [readonly]="true" /></div>
+          @if (sections.lines.length || canWrite) {
+            <app-lines
+              key="id"
+              [title]="type.lines.title"
+              [rows]="sections.lines"
+              [canEdit]="canWrite"
+              (add)="openLine()"
+              (open)="openLine($event.id)"
+              (remove)="deleteLine($event)"
+            >
+              <ng-template [rowOf]="sections.lines" let-line><app-row-values [card]="type.lines.card" [row]="line" /></ng-template>
+            </app-lines>
+          }
+          @for (card of type.cards; track card.title) {
+            @let rows = sections[card.rows];
+            @if (rows?.length) {
+              <app-lines [title]="card.title" [rows]="rows">
+                <ng-template [rowOf]="rows" let-row><app-row-values [card]="card.card" [row]="row" /></ng-template>
+              </app-lines>
+            }
+          }
+          <app-attachments
+            [page]="type.files"
+            [item_id]="item.id"
+            [about]="item.code"
+            [attachments]="sections.attachments"
+            [readonly]="!canWrite"
+          />
+          <div class="orb-card">
+            <ion-item button [detail]="true" (click)="openWorkflowModal()">审批流程</ion-item>
+          </div>
+        }
+      }
+    </ion-content>
+    @if (item) {
+      <ion-footer class="orb-actions">
+        @if (canWrite && (item.id === null || changed)) {
+          <ion-button [disabled]="!complete" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+        }
+        <app-steps [page]="this" [steps]="steps" />
+      </ion-footer>
+    }
+  `,
+})
+export default class DocumentPage extends DocumentRecordPage<any, DocumentSections & { choices: Choices }> {
+  private injector = inject(Injector);
+  private nav = inject(NavController);
+  pickers = inject(Pickers);
+  @Input({ required: true }) type!: DocumentType;
+  /** Departments that are being looked up. */
+  private asking = 0;
+
+  fields = (document: LifeCycleDocument): Field<any>[] => [
+    ...this.type.fields(document, this),
+    { key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle', readonly: true },
+  ];
+  audit: Field<LifeCycleDocument>[] = [
+    { key: 'added_by', label: '创建人' },
+    { key: 'added_time', label: '创建时间' },
+    { key: 'updated_by', label: '更新人' },
+    { key: 'updated_time', label: '更新时间' },
+  ];
+
+  protected get service(): LifeCycleService {
+    return this.injector.get(this.type.service);
+  }
+  protected get path() {
+    return this.type.path;
+  }
+  get choices(): Choices {
+    return this.sections.choices;
+  }
+  get complete(): boolean {
+    return !this.asking && isComplete(this.fields, this.item);
+  }
+
+  protected async load() {
+    const blank = { item: this.service.blank(), lines: [], attachments: [] };
+    const [document, choices] = await Promise.all([this.isNew ? blank : this.service.open(this.code!), this.service.choices()]);
+    return { ...document, choices };
+  }
+
+  /** Of the head the name alone has to be there. */
+  protected override missing(): string | false {
+    if (!this.sections.lines.length) return this.type.lines.missing;
+    const unnamed = 'name' in this.item && isEmpty(this.item.name);
+    return unnamed ? 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY' : super.missing();
+  }
+
+  /** A department goes with its person, unless another one is chosen meanwhile. */
+  async findDepartment(role: 'promoter' | 'receiver') {
+    const person = this.item[`${role}_id`];
+    this.asking++;
+    try {
+      const { location_id, location } = (await this.service.getDepartment(person)).data;
+      if (this.item[`${role}_id`] !== person) return;
+      Object.assign(this.item, { [`${role}_dep_id`]: location_id, [`${role}_department`]: location });
+    } finally {
+      this.asking--;
+    }
+  }
+
+  openLine(line?: Id | null) {
+    this.nav.navigateForward([this.path, this.item.code, 'details', ...(line ? [line] : [])]);
+  }
+  deleteLine({ id }: DocumentLine) {
+    const remove = () => this.service.deleteLine(this.item.code, id!);
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+}

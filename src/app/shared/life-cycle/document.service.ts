@@ -1,0 +1,124 @@
+import { inject } from '@angular/core';
+import { Id } from '../../core/id';
+import { TimeService } from '../../core/time.service';
+import { CallOptions, Path, segment, url } from '../../services/api';
+import type { Attachment } from '../../services/attachment';
+import { Resource } from '../../services/resource';
+import type { Approval, ApprovalWorkflow, SignedStep } from '../workflow/workflow';
+import type { LifeCycleDocument } from './document';
+
+export interface LifeCycleTile {
+  id: Id;
+  code: string;
+  name: string;
+  status: number;
+}
+export interface DocumentLine {
+  id: Id | null;
+}
+/** What a document's page shows beside its head; each kind may have more. */
+export interface DocumentSections<Line = DocumentLine> {
+  workflow?: ApprovalWorkflow;
+  lines: Line[];
+  attachments: Attachment[];
+  [card: string]: any;
+}
+/** The options of selects, by name. */
+export type Choices = Record<string, { id: unknown; label: string }[]>;
+
+/** One kind of document: all have the same steps, approval and lines. */
+export abstract class LifeCycleService<
+  Doc extends LifeCycleDocument = any,
+  Line extends DocumentLine = any,
+  Tile = LifeCycleTile,
+> extends Resource<Doc, Tile> {
+  /** The user right that guards it; it also names the kind when a level of the approval is handed on. */
+  abstract readonly page_id: number;
+  abstract readonly signature_id: number;
+  protected override list: CallOptions = { omit: 'empty' };
+  protected time = inject(TimeService);
+
+  /** A new one. */
+  abstract blank(): Doc;
+  /** The document with all that its page shows. */
+  async open(code: Id, options?: CallOptions): Promise<{ item: Doc } & DocumentSections<Line>> {
+    const { item, details: lines, attachments, ...more } = (await this.read(code, {}, options)).data;
+    return { ...more, item, lines, attachments };
+  }
+  /** What the selects of its form offer. */
+  async choices(): Promise<Choices> {
+    return {};
+  }
+  /** What the server tells with every page of the list, outside its data. */
+  protected beside(): Promise<Record<string, any>> {
+    return this.api.get(this.path, { p: 1, itemsPerPage: 1 }, { cache: 600 });
+  }
+
+  override add(document: Doc) {
+    return super.add(this.sent(document));
+  }
+  override update(code: Id, document: Doc) {
+    return super.update(code, this.sent(document));
+  }
+  /** The document with its dates as the server wants them. */
+  protected sent(document: Doc): Doc {
+    return document;
+  }
+  /** A copy with other dates: days unless told. Null stays, a missing one becomes empty. */
+  protected dated<T extends object>(record: T, fields: string[], format = (time: string) => this.time.formatDate(time)): T {
+    const values: Record<string, any> = record;
+    return { ...record, ...Object.fromEntries(fields.map((field) => [field, values[field] === null ? null : format(values[field])])) };
+  }
+
+  submit(code: Id) {
+    return this.api.post(this.at(code, 'submit'));
+  }
+  returnItem(code: Id) {
+    return this.api.post(this.at(code, 'return'));
+  }
+  cancel(code: Id) {
+    return this.api.post(this.at(code, 'cancel'));
+  }
+  hold(code: Id) {
+    return this.api.post(this.at(code, 'hold'));
+  }
+  resume(code: Id) {
+    return this.api.post(this.at(code, 'resume'));
+  }
+
+  /** Agrees with a level or declines it. */
+  validStep(code: Id, step: SignedStep) {
+    return this.api.post(`${this.at(code, 'workflows')}/` as Path, step);
+  }
+  approval(code: Id): Approval {
+    return {
+      validators: this.at(code),
+      signature_id: this.signature_id,
+      page_id: this.page_id,
+      sign: (step) => this.validStep(code, step),
+      read: async () => {
+        const { item, workflow } = (await this.read(code)).data;
+        return { id: item.id!, code: item.code, status: item.status, added_by_id: item.added_by_id, workflow };
+      },
+    };
+  }
+
+  protected linesAt(code: Id): Path {
+    return this.at(code, 'details');
+  }
+  addLine(code: Id, line: Line) {
+    return this.api.post(this.linesAt(code), line);
+  }
+  /** The line itself tells which it is. */
+  updateLine(code: Id, line: Line) {
+    return this.api.put(this.linesAt(code), line);
+  }
+  deleteLine(code: Id, line: Id) {
+    return this.api.delete(`${this.linesAt(code)}/${segment(line)}` as Path);
+  }
+
+  /** Where an employee works. */
+  getDepartment(employee_id: Id): Promise<{ data: { location_id: Id; location: string } }> {
+    return this.api.get(url`customized_24069/24069_employee_department`, { employee_id });
+  }
+}

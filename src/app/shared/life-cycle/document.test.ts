@@ -1,0 +1,65 @@
+import { LifeCycleDocument, permissions } from './document';
+import { PageConfiguration } from './page-configuration';
+
+it.each([
+  ['a new one', 2, null, 0, null, 'edit'],
+  ['a new one, by a reader', 1, null, 0, null, ''],
+  ['his own', 2, 1, 0, 7, 'edit submit'],
+  ['his own, declined', 2, 1, 1, '7', 'edit submit'],
+  ['his own, in approval', 2, 1, 5, 7, 'withdraw'],
+  ['his own, without the right', 1, 1, 2, 7, ''],
+  ['his own in approval, without the right', 0, 1, 5, 7, 'withdraw'],
+  ['his own, on hold', 2, 1, 4, 7, ''],
+  ['somebody else’s', 2, 1, 0, 8, ''],
+])('what may be done with %s', (_, right, id, status, added_by_id, expected) => {
+  const may = permissions(Object.assign(new LifeCycleDocument(), { id, status, added_by_id }), right, 7);
+  expect(
+    Object.entries(may)
+      .filter(([, allowed]) => allowed)
+      .map(([action]) => action)
+      .join(' '),
+  ).toBe(expected);
+});
+
+describe('how a page is laid out', () => {
+  const field = (name: string, more: object) =>
+    ({ name, tab_id: null, translation_key: `The ${name}`, type: 'date', status: 1, required: 0, readonly: 0, ...more }) as any;
+  const configuration = new PageConfiguration({
+    buttons: [
+      { name: 'off', status: '0' },
+      { name: 'on', status: 2 },
+    ],
+    fields: [field('head', { required: '1', readonly: '1' }), field('line', { tab_id: 22 }), field('hidden', { status: 2, type: '' })],
+    tabs: [{ id: '22', name: 'detail', description: 'Machines', status: '1' }],
+  });
+  type Question = Exclude<keyof PageConfiguration, 'buttons' | 'fields' | 'tabs'>;
+  it.each<[Question, unknown[], unknown]>([
+    ['buttonDisplayed', ['off'], false],
+    ['buttonDisplayed', ['on'], true],
+    ['buttonDisplayed', ['unknown'], true],
+    ['getButtonStatus', ['on'], 2],
+    ['getButtonStatus', ['unknown'], -1],
+    ['getButtonStatus', [''], 0],
+    ['fieldDisplayed', ['hidden'], false],
+    ['fieldDisplayed', ['line'], true],
+    ['getFieldStatus', ['line'], -1],
+    ['getFieldStatus', ['line', 22], 1],
+    ['getFieldStatus', ['line', '22'], -1],
+    ['getFieldTranslation', ['line'], 'line'],
+    ['getFieldTranslation', ['line', 22], 'The line'],
+    ['getFieldType', ['hidden'], ''],
+    ['getFieldType', ['unknown'], 'text'],
+    ['fieldRequired', ['head'], true],
+    ['fieldRequired', ['unknown'], false],
+    ['fieldReadonly', ['head'], true],
+    ['fieldReadonly', ['line', 22], false],
+    ['tabDisplayed', ['detail'], true],
+    ['getTabTranslation', ['detail'], 'Machines'],
+    ['getTabTranslation', ['unknown'], 'unknown'],
+    ['getTabStatus', [''], 0],
+    ['getTabId', ['detail'], 22],
+    ['getTabId', [''], -1],
+  ])('%s(%j) is %j', (question, args, expected) => {
+    expect((configuration[question] as (...args: unknown[]) => unknown)(...args)).toBe(expected);
+  });
+});

@@ -1,0 +1,103 @@
+import { Injectable, inject } from '@angular/core';
+import { Id } from '../../core/id';
+import { Api, url } from '../../services/api';
+
+export interface LfConfigButton {
+  name: string;
+  status: number | string;
+}
+export interface LfConfigField extends LfConfigButton {
+  /** Null: it stands in the document's head. */
+  tab_id: Id | null;
+  translation_key: string;
+  type: string;
+  required: number | string;
+  readonly: number | string;
+  field_order?: number;
+  tab_status?: number | string;
+}
+export interface LfConfigTab extends LfConfigButton {
+  id: Id;
+  description: string;
+}
+interface Lists {
+  buttons: LfConfigButton[];
+  fields: LfConfigField[];
+  tabs: LfConfigTab[];
+}
+
+/** How the customer has laid out one page. What he has not named is shown, optional and can be edited. */
+export class PageConfiguration implements Lists {
+  buttons!: LfConfigButton[];
+  fields!: LfConfigField[];
+  tabs!: LfConfigTab[];
+
+  constructor(lists: Lists) {
+    Object.assign(this, lists);
+  }
+
+  buttonDisplayed(name?: string): boolean {
+    return isShown(find(this.buttons, name));
+  }
+  getButtonStatus(name?: string): number {
+    return statusOf(name, find(this.buttons, name));
+  }
+
+  getFieldTranslation(name: string, tab: Id | null = null): string {
+    return this.field(name, tab)?.translation_key ?? name;
+  }
+  getFieldType(name: string, tab: Id | null = null): string {
+    return this.field(name, tab)?.type ?? 'text';
+  }
+  fieldDisplayed(name: string, tab: Id | null = null): boolean {
+    return Number(this.field(name, tab)?.status ?? 1) === 1;
+  }
+  fieldRequired(name: string, tab: Id | null = null): boolean {
+    return Number(this.field(name, tab)?.required) === 1;
+  }
+  fieldReadonly(name: string, tab: Id | null = null): boolean {
+    return Number(this.field(name, tab)?.readonly) === 1;
+  }
+  getFieldStatus(name: string, tab: Id | null = null): number {
+    return statusOf(name, this.field(name, tab));
+  }
+
+  tabDisplayed(name?: string): boolean {
+    return isShown(find(this.tabs, name));
+  }
+  getTabTranslation(name: string): string {
+    return find(this.tabs, name)?.description ?? name;
+  }
+  getTabStatus(name?: string): number {
+    return statusOf(name, find(this.tabs, name));
+  }
+  getTabId(name?: string): number {
+    return Number(find(this.tabs, name)?.id ?? -1);
+  }
+
+  private field(name: string, tab: Id | null) {
+    return find(
+      this.fields.filter((field) => field.tab_id === tab),
+      name,
+    );
+  }
+}
+const find = <Entry extends LfConfigButton>(entries: Entry[], name?: string) =>
+  name ? entries.find((entry) => entry.name === name) : undefined;
+const isShown = (entry?: LfConfigButton) => Number(entry?.status ?? 1) > 0;
+const statusOf = (name?: string, entry?: LfConfigButton) => (name ? Number(entry?.status ?? -1) : 0);
+
+@Injectable({ providedIn: 'root' })
+export class LfConfigService {
+  private api = inject(Api);
+
+  async read(page_id: number): Promise<PageConfiguration> {
+    const query = { p: 1, itemsPerPage: 10, dir: 'ASC', page_id };
+    const list = async (kind: keyof Lists) => (await this.api.get(url`life_cycle/configurations/${page_id}/${kind}`, query)).data.items;
+    const [buttons, fields, tabs] = await Promise.all([list('buttons'), list('fields'), list('tabs')]);
+    return new PageConfiguration({ buttons, fields, tabs });
+  }
+  patch(page_id: number, kind: keyof Lists, body: object) {
+    return this.api.patch(url`life_cycle/configurations/${page_id}/${kind}`, body);
+  }
+}

@@ -1,0 +1,29 @@
+import { Component, Input } from '@angular/core';
+import type { Card } from './document-type';
+
+/** The values of one row, as the server has them. */
+@Component({
+  selector: 'app-row-values',
+  styles: `
+    :host {
+      display: grid;
+      flex: 1;
+      grid-template-columns: fit-content(45%) 1fr;
+      column-gap: var(--orb-3);
+      row-gap: 2px;
+      padding: var(--orb-3) 0;
+      font-size: var(--orb-note);
+      line-height: 1.4;
+    }
+  `,
+  template: `
+    @for (entry of card; track entry[1]) {
+      <span class="orb-note">{{ entry[0] }}:</span>
+      <span class="orb-wrap">{{ row[entry[1]] }}</span>
+    }
+  `,
+})
+export class RowValuesComponent {
+  @Input({ required: true }) card!: Card;
+  @Input({ required: true }) row!: any;
+}

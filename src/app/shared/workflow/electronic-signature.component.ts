@@ -1,0 +1,50 @@
+import { Component, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { IONIC } from '../../core/ionic';
+import type { ElectronicSignature } from './workflow';
+
+/** Asks a validator for account and password. Whether they are right is for the server to say. */
+@Component({
+  selector: 'app-modal-electronic-signature',
+  imports: [IONIC],
+  styles: `
+    .orb-heading {
+      text-align: center;
+    }
+    ion-input {
+      margin: var(--orb-4);
+      width: auto;
+    }
+  `,
+  template: `
+    <form (ngSubmit)="dialogCtrl.close(signature)">
+      <p class="orb-heading">请输入验证密码</p>
+      <ion-input
+        name="login"
+        fill="outline"
+        label="账号"
+        labelPlacement="stacked"
+        autocapitalize="none"
+        autocomplete="off"
+        [(ngModel)]="signature.login"
+      />
+      <ion-input
+        name="password"
+        type="password"
+        fill="outline"
+        label="密码"
+        labelPlacement="stacked"
+        autocomplete="off"
+        [(ngModel)]="signature.password"
+      />
+      <div class="orb-actions">
+        <ion-button fill="clear" (click)="dialogCtrl.close()">取消</ion-button>
+        <ion-button type="submit">确认</ion-button>
+      </div>
+    </form>
+  `,
+})
+export class ModalElectronicSignatureComponent {
+  dialogCtrl = inject(DialogService);
+  signature: ElectronicSignature = { login: '', password: '' };
+}

@@ -1,0 +1,54 @@
+import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
+import { Id } from '../../core/id';
+import { IONIC } from '../../core/ionic';
+import type { Path } from '../../services/api';
+import { LinesComponent } from '../lines/lines.component';
+import { RowDirective } from '../list/row.directive';
+import type { RecordPage } from '../page/record-page';
+import { Pickers } from '../pickers/pickers';
+import { ValidatorsService } from './validators.service';
+import type { WorkflowStep } from './workflow';
+
+/** One level of an approval with its validators; what stands inside folds with them. */
+@Component({
+  selector: 'app-validators',
+  imports: [IONIC, LinesComponent, RowDirective],
+  template: `
+    <app-lines
+      key="id"
+      [title]="step.name"
+      [rows]="step.employees"
+      [canEdit]="!readonly"
+      [section]="open ? step.name : ''"
+      (sectionChange)="openChange.emit(!open)"
+      (add)="addValidator()"
+      (remove)="removeValidator($event.id)"
+    >
+      <ng-template [rowOf]="step.employees" let-row>
+        <ion-label class="ion-text-wrap">{{ row.label }}</ion-label>
+      </ng-template>
+      <ng-content />
+    </app-lines>
+  `,
+})
+export class ValidatorsComponent {
+  private pickers = inject(Pickers);
+  private service = inject(ValidatorsService);
+  @Input({ required: true }) page!: Pick<RecordPage<object>, 'act'>;
+  @Input({ required: true }) record!: Path;
+  @Input({ required: true }) step!: WorkflowStep;
+  @Input() readonly = false;
+  @Input() open = true;
+  @Output() openChange = new EventEmitter<boolean>();
+
+  async addValidator() {
+    const { level, role_ids } = this.step;
+    const employee = await this.pickers.employee({ role_range: role_ids });
+    if (!employee || this.step.employees.some(({ id }) => String(id) === String(employee.id))) return;
+    await this.page.act(() => this.service.addValidator(this.record, level, employee.id), { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  }
+  removeValidator(id: Id) {
+    const remove = () => this.service.removeValidator(this.record, this.step.level, id);
+    return this.page.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+}

@@ -1,0 +1,20 @@
+import { Injectable, inject } from '@angular/core';
+import { Id } from '../../core/id';
+import { Api, Path, url } from '../../services/api';
+
+/** Who signs a level. */
+@Injectable({ providedIn: 'root' })
+export class ValidatorsService {
+  private api = inject(Api);
+
+  addValidator(record: Path, level: number, employee_id: Id) {
+    return this.api.post(`${record}/validators/` as Path, { level, employee_id });
+  }
+  removeValidator(record: Path, level: number, employee_id: Id) {
+    return this.api.post(`${record}/validators_remove/` as Path, { level, employee_id });
+  }
+  /** Hands a level to a colleague; the record is named by its id, not by its code. */
+  transfer(page_id: number, record_id: Id, level: number, transfer_to: Id) {
+    return this.api.post(url`collaboration/workflow_transfer`, { page_id, record_id, transfer_to, level });
+  }
+}

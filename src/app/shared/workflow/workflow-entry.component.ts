@@ -1,0 +1,35 @@
+import { Component, Input } from '@angular/core';
+import { IONIC } from '../../core/ionic';
+import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
+import { splitLabel } from '../../core/labels';
+import type { WorkflowHistoryEntry, WorkflowSignature } from './workflow';
+
+/** Who signed, when, how and why. */
+@Component({
+  selector: 'app-workflow-entry',
+  imports: [IONIC, ConvertDatetimePipe],
+  template: `
+    <ion-item>
+      <ion-label class="ion-text-wrap">
+        <h2>#{{ number }} {{ signer }}</h2>
+        <p>{{ entry.added_time | convertDatetime }}</p>
+        <p><ng-content /></p>
+        <div class="orb-wrap">{{ entry.remarks }}</div>
+      </ion-label>
+      @if (entry.result === 1) {
+        <span slot="end" class="orb-badge orb-badge-success">同意</span>
+      } @else if (entry.result === 2) {
+        <span slot="end" class="orb-badge orb-badge-danger">驳回</span>
+      }
+    </ion-item>
+  `,
+})
+export class WorkflowEntryComponent {
+  @Input({ required: true }) number!: number;
+  @Input({ required: true }) entry!: WorkflowSignature | WorkflowHistoryEntry;
+
+  /** The name behind the user's code. */
+  get signer(): string {
+    return splitLabel(this.entry.added_by).name || this.entry.added_by;
+  }
+}

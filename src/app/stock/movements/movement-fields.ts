@@ -1,0 +1,128 @@
+import { inject } from '@angular/core';
+import { withoutCode } from '../../core/labels';
+import { TranslationService } from '../../core/translation.service';
+import { Field } from '../../shared/form/form.component';
+import { PickedItem } from '../../shared/pickers/picker.component';
+import { Pickers } from '../../shared/pickers/pickers';
+import { named, namedField } from '../named-field';
+import { MovementPickers, PickedRepairable } from './movement-pickers';
+import { RepairableMovement, movementTypes } from './movements.service';
+
+const destinations = {
+  to_functional_location: 'ASSET_P.FUNCTIONAL_LOCATION',
+  supplier: 'SUPPLIER',
+  to_workshop: 'MOVEMENTS_P.WORKSHOP',
+  to_warehouse: 'STOCK_LOCATION',
+};
+/** Any other origin is a text of its own. */
+const origins: Record<string, string> = {
+  _supplier: 'SUPPLIER',
+  _workshop: 'MOVEMENTS_P.WORKSHOP',
+  _warehouse: 'STOCK_LOCATION',
+};
+function originOf({ in_organization, fl_code, fl_name, at_supplier }: PickedRepairable): string {
+  if (Number(in_organization) === 1) return '_warehouse';
+  if (String(in_organization) !== '0') return '_workshop';
+  return fl_code ? `${fl_code} ${fl_name ?? ''}`.trim() : (at_supplier ?? '');
+}
+
+/** The whole label stands for the code. */
+const unnamed = async (picking: Promise<PickedItem | undefined>) => {
+  const picked = await picking;
+  return picked && { id: picked.id, code: picked.label, name: '' };
+};
+
+/** The form of a movement: its type decides what is asked for, and where to it goes. */
+export function movementFields() {
+  const choices = inject(MovementPickers);
+  const pickers = inject(Pickers);
+  const translate = inject(TranslationService);
+  const text = (key: string) => translate.instant(key);
+  const types = movementTypes.map((label, id) => ({ id, label: `${id}. ${text(label)}` }));
+  const places = Object.entries(destinations).map(([id, label]) => ({ id, label: text(label) }));
+
+  return (movement: RepairableMovement): Field<RepairableMovement>[] => {
+    const isNew = movement.movement_id === null;
+    const moves = Number(movement.movement_type) === 1;
+    const goesTo = (place: keyof typeof destinations) => moves && movement.movement_to === place;
+    return [
+      { key: 'movement_id', label: 'ID', readonly: true, hidden: isNew },
+      { key: 'movement_time', label: 'DATE_AND_TIME', kind: 'date-time' },
+      { key: 'movement_type', label: 'TYPE', kind: 'select', options: types, readonly: true },
+      { key: 'movement_creation_time', label: 'CREATION_TIME', kind: 'date-time', readonly: true, hidden: isNew },
+      { key: 'movement_status', label: 'STATUS', badge: 'repairable_movement', readonly: true },
+
+      namedField(movement, 'profile', {
+        id: 'profile_id',
+        label: 'MENU.PROFILES',
+        required: 'marked',
+        hidden: moves,
+        pick: () => named(choices.profile()),
+      }),
+      { key: 'movement_location', id: 'movement_location_id', label: 'STOCK_LOCATION', hidden: moves, pick: pickers.stock },
+      {
+        key: 'new_repairable_code',
+        label: `${text('MENU.REPAIRABLE')} ${text('CODE')}`,
+        named: true,
+        required: 'marked',
+        hidden: moves,
+      },
+      { key: 'repairable_sn', label: 'TOOL_P.SERIAL_NUMBER', hidden: moves },
+      { key: 'repairable_price', label: 'UNIT_PRICE', kind: 'number', unit: '¥', hidden: moves },
+
+      namedField(movement, 'repairable', {
+        id: 'repairable_id',
+        label: 'MENU.REPAIRABLE',
+        required: 'marked',
+        hidden: !moves,
+        pick: async () => {
+          const picked = await choices.repairable();
+          if (picked) movement.movement_from = originOf(picked);
+          return picked;
+        },
+      }),
+      {
+        key: 'wo_name',
+        id: 'wo_id',
+        label: 'WORK_ORDER',
+        required: 'marked',
+        hidden: !moves,
+        text: [movement.wo_id, movement.wo_name].filter(Boolean).join(' '),
+        pick: async () => {
+          const order = await pickers.workOrder();
+          return order && { id: order.id, label: withoutCode(order.name, order.id) };
+        },
+      },
+      {
+        key: 'movement_from',
+        label: 'TOOL_P.FROM',
+        readonly: true,
+        hidden: !moves,
+        text: text(origins[movement.movement_from] ?? '') || movement.movement_from,
+      },
+      { key: 'movement_to', label: 'TOOL_P.TO', kind: 'select', options: places, hidden: !moves },
+      namedField(movement, 'fl', {
+        id: 'movement_to_fl_id',
+        label: 'ASSET_P.FUNCTIONAL_LOCATION',
+        required: 'marked',
+        hidden: !goesTo('to_functional_location'),
+        pick: () => unnamed(choices.functionalLocation()),
+      }),
+      namedField(movement, 'supplier', {
+        id: 'supplier_id',
+        label: 'SUPPLIER',
+        required: goesTo('supplier') ? 'marked' : undefined,
+        hidden: moves && !goesTo('supplier'),
+        pick: () => named(pickers.supplier()),
+      }),
+      { key: 'movement_delivery_note', label: 'RECEIPT_P.DELIVERY_NOTE', hidden: moves && !goesTo('supplier') },
+      namedField(movement, 'stock', {
+        id: 'movement_to_stock_id',
+        label: 'STOCK_LOCATION',
+        required: 'marked',
+        hidden: !goesTo('to_warehouse'),
+        pick: () => unnamed(pickers.stock()),
+      }),
+    ];
+  };
+}

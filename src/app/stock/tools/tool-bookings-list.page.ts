@@ -1,0 +1,55 @@
+import { Component, Input, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Id } from '../../core/id';
+import { RecordPage } from '../../shared/page/record-page';
+import { UI } from '../../shared/ui';
+import { StockSettings } from '../stock-settings';
+import { Tool, ToolBooking, ToolSections, ToolService } from './tool.service';
+
+/** For whom a tool is kept, and when. */
+@Component({
+  selector: 'app-tool-bookings-list',
+  imports: [UI],
+  template: `
+    <app-header [title]="('MENU.TOOLS' | translate) + ' ' + id" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" [noResult]="item ? !sections.bookings.length : null" (clickRetry)="reload()" />
+      @if (item) {
+        <app-lines
+          title="TOOL_P.BOOKINGS"
+          key="tool_booking_id"
+          [rows]="sections.bookings"
+          [canEdit]="canWrite"
+          (add)="openBooking()"
+          (open)="openBooking($event.tool_booking_id)"
+          (remove)="deleteBooking($event)"
+        >
+          <ng-template [rowOf]="sections.bookings" let-booking>
+            <ion-label class="ion-text-wrap">
+              <h2>{{ booking.employee }}</h2>
+              <p>{{ booking.tool_booking_start_time | convertDatetime: 'date_time_s' }}</p>
+            </ion-label>
+          </ng-template>
+        </app-lines>
+      }
+    </ion-content>
+  `,
+})
+export default class ToolBookingsListPage extends RecordPage<Tool, ToolSections> {
+  private nav = inject(NavController);
+  private toolService = inject(ToolService);
+  protected override right = inject(StockSettings).rights.tools;
+  /** The tool's code. */
+  @Input() id = '';
+
+  protected async load() {
+    return (await this.toolService.readOpened(this.id)).data;
+  }
+  openBooking(booking?: Id | null) {
+    this.nav.navigateForward(['/stock/tool', this.id, 'details', ...(booking ? [booking] : [])]);
+  }
+  deleteBooking({ tool_booking_id }: ToolBooking) {
+    const remove = () => this.toolService.deleteToolBookings(this.id, tool_booking_id!);
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+  }
+}

@@ -1,0 +1,109 @@
+import { Component, Input, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import { HttpErrorInfo, Refusal } from '../../core/failure';
+import { TimeService } from '../../core/time.service';
+import { Field, isComplete } from '../../shared/form/form.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+import { StockSettings } from '../stock-settings';
+import { ToolMovement, ToolMovementNature, ToolService } from './tool.service';
+
+const kinds = {
+  issue: { nature: ToolMovementNature.issue, label: 'TOOL_P.ISSUE', refused: 'TOOL_P.TOOL_IS_ISSUED' },
+  return: { nature: ToolMovementNature.return, label: 'TOOL_P.RETURN', refused: 'TOOL_P.TOOL_IS_RETURNED' },
+};
+
+/** Somebody takes a tool out of the store, or brings it back. */
+@Component({
+  selector: 'app-tool-issue',
+  imports: [UI, IonFooter],
+  template: `
+    <app-header [title]="('MENU.TOOLS' | translate) + ' ' + id" />
+    <ion-content>
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
+      }
+    </ion-content>
+    <ion-footer class="orb-actions">
+      <ion-button expand="block" [disabled]="!canSave" (click)="saveItem()">{{ kind.label | translate }}</ion-button>
+    </ion-footer>
+  `,
+})
+export default class ToolIssuePage extends RecordPage<ToolMovement> {
+  private pickers = inject(Pickers);
+  private settings = inject(StockSettings);
+  private time = inject(TimeService);
+  private toolService = inject(ToolService);
+  protected override right = this.settings.rights.tools;
+  /** The tool's code. */
+  @Input() id = '';
+  @Input() type?: keyof typeof kinds;
+  /** It was sent without an answer, and may be done. */
+  private unanswered = false;
+
+  get kind() {
+    return kinds[this.type ?? 'issue'];
+  }
+  fields = (): Field<ToolMovement>[] => [
+    {
+      key: 'employee',
+      id: 'tool_movement_employee_id',
+      label: 'REQUESTER',
+      required: true,
+      readonly: this.settings.borrower.isFixed,
+      pick: () => this.pickers.employee(),
+    },
+    { key: 'tool_movement_time', label: 'DATE_AND_TIME', kind: 'date-time' },
+    {
+      key: 'wo',
+      id: 'tool_movement_wo_id',
+      label: 'WORK_ORDER',
+      required: this.settings.toolNeedsWorkOrder,
+      hidden: this.type === 'return',
+      pick: async () => {
+        const order = await this.pickers.workOrder();
+        return order && { id: order.id, label: order.name };
+      },
+    },
+    { key: 'tool_movement_remarks', label: 'REMARKS' },
+  ];
+  get canSave(): boolean {
+    return this.canWrite && !!this.item && isComplete(this.fields, this.item);
+  }
+
+  protected async load() {
+    const { isUser } = this.settings.borrower;
+    const item: ToolMovement = {
+      tool_movement_employee_id: isUser ? this.userService.getUserId() : null,
+      tool_movement_time: this.time.convertToISO8601(),
+      tool_movement_wo_id: null,
+      tool_movement_remarks: '',
+      tool_movement_nature: this.kind.nature,
+      employee: isUser ? this.userService.getEmployee() : '',
+      wo: '',
+    };
+    return { item };
+  }
+
+  async saveItem() {
+    const moved = await this.save((movement) => this.move(movement), 'DIALOG.SUCCESSFULLY_UPDATED');
+    if (moved) await this.leave(['/stock/tool', this.id]);
+  }
+  private async move(movement: ToolMovement) {
+    try {
+      await this.toolService.addMovement(this.id, movement);
+    } catch (e) {
+      const { noAnswer, status } = e as HttpErrorInfo;
+      if (status !== 409) {
+        this.unanswered ||= noAnswer;
+        throw e;
+      }
+      if (!this.unanswered || !(await this.isLast(movement))) throw new Refusal(this.kind.refused);
+    }
+  }
+  private async isLast({ tool_movement_nature, employee }: ToolMovement): Promise<boolean> {
+    const last = (await this.toolService.read(this.id)).data.details.at(-1);
+    return Number(last?.tool_movement_nature) === tool_movement_nature && last?.employee === employee;
+  }
+}

@@ -1,0 +1,121 @@
+import { expect, picture, test } from './support';
+
+test('a life date, a new picture and an edited field change nothing else of an asset', async ({ app, page, server }) => {
+  const asset = server.factory.assets.find(({ asset_code }) => asset_code === 'L1-FIL')!;
+  const before = { ...asset };
+  await app.signIn('martin', '/assets/register/L1-FIL');
+  await app.row('Life cycle').click();
+  await app.row('Warranty Date').click();
+  await app.top.getByRole('button', { name: /15/ }).first().click();
+  await app.button('Ok').click();
+  await expect(app.toast('updated')).toBeVisible();
+  await app.button('Back').click();
+
+  await app.button('Edit').click();
+  await app.button('Upload picture').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Open Album' }).last().click();
+  await (await chooser).setFiles(picture);
+  await expect(app.toast('uploaded')).toBeVisible();
+  await app.input('Model').fill('F-48 "new"');
+  await app.button('Save').click();
+  await expect(app.toast('updated')).toBeVisible();
+  const changed = Object.keys(before).filter((field) => before[field] !== asset[field]);
+  expect(changed.sort()).toEqual(['asset_model', 'asset_warranty_date', 'base64']);
+  await app.button('Back').click();
+  await expect(app.row('F-48 "new"')).toBeVisible();
+});
+
+test('an exchange is that of the asset on the screen, and what was entered for it waits there', async ({ app, server }) => {
+  await app.signIn('martin', '/assets/register-list');
+  const open = async (code: string) => {
+    await app.row(code).click();
+    await app.row('设备更换').click();
+  };
+  await open('L1-DEP');
+  await app.choose('更换为', 'L1-RIN');
+  await app.input('Remarks').fill('Louder every day');
+  await app.button('Close').click();
+  await app.row('设备更换').click();
+  await expect(app.input('Remarks')).toHaveValue('Louder every day');
+  await app.button('Close').click();
+  await app.button('Back').click();
+
+  await open('L1-CAP');
+  await expect(app.row('当前设备')).toContainText('L1-CAP Capper L1');
+  await expect(app.row('更换为')).toContainText('Required');
+  await expect(app.input('Remarks')).toHaveValue('');
+  await app.choose('更换为', 'L1-LAB');
+  await app.button('Replacements').click();
+  await expect(app.row('0. Created')).toBeVisible();
+  const [asked] = server.factory.exchanges;
+  expect(asked).toMatchObject({ source: 'L1-CAP Capper L1', target: 'L1-LAB Labeller L1', remarks: '' });
+  await app.button('确认更换').click();
+  await app.answer('Ok');
+  await expect(app.row('6. Finished')).toBeVisible();
+});
+
+test('one asks for a movement, another validates it, and the asset shows where it is now', async ({ app }) => {
+  await app.signIn('tina', '/assets/register/P%20101');
+  await app.row('Movements').click();
+  await expect(app.row('From')).toContainText('UT/WAT Water');
+  await expect(app.button('Validation')).toBeHidden();
+  await app.choose('To', 'WS Workshop');
+  await app.button('Save').click();
+  await expect(app.row('Feed pump')).toBeVisible();
+
+  await app.signIn('martin', '/assets/register-list');
+  await app.top.getByText('Structure').click();
+  await app.row('WS Workshop').locator('..').getByRole('button', { name: 'Assets', exact: true }).click();
+  await expect(app.row('LTH-1')).toBeVisible();
+  await expect(app.row('P 101')).toBeHidden();
+  await app.open('/assets/register/P%20101');
+  await app.row('Movements').click();
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.button('Validation')).toBeHidden();
+  await app.button('Back').click();
+  await expect(app.row('Location')).toContainText('WS Workshop');
+});
+
+test('a disposal is submitted and validated; a choice that the server refuses goes back', async ({ app, server }) => {
+  await app.signIn('tina', '/assets/register/L3-FIL');
+  await app.choose('Goes to', 'Buyer');
+  await expect(app.toast('updated')).toBeVisible();
+  server.set({ match: 'PATCH assets/register/L3-FIL/disposal', answer: 412, body: { message: 'Not for sale' }, times: 1 });
+  await app.choose('Goes to', 'Museum');
+  await app.answer('Close');
+  await expect(app.row('Goes to')).toContainText('Buyer');
+  await app.button('Submit').click();
+  await app.row('Martin').click();
+  await app.answer('Ok');
+  await expect(app.row('Submitted To')).toContainText('Martin');
+  await expect(app.button('Submit')).toBeHidden();
+
+  await app.signIn('martin', '/assets/register/L3-FIL');
+  await app.button('Valid').click();
+  await expect(app.row('报废核准人')).toContainText('Martin');
+  await expect(app.row('Status')).toContainText('Disposed');
+});
+
+test('the tree stands as it was left, and a scan leaves the list its next page', async ({ app, server }) => {
+  await app.signIn('martin', '/assets/register-list');
+  await app.button('Scan').click();
+  await app.answer('OK', 'https://plant.example/?eq_code=CMP/01');
+  await expect(app.row('Compressor 1')).toBeVisible();
+  await app.button('Back').click();
+  await app.top.locator('[role=list] ion-item').last().scrollIntoViewIfNeeded();
+  await expect(app.row('PK1-WRP')).toBeVisible();
+  await expect.poll(() => server.log.filter(({ call }) => /assets\/register\?.*p=2&itemsPerPage=30&q=&/.test(call))).toHaveLength(1);
+
+  await app.top.getByText('Structure').click();
+  await app.row('UT Utilities').click();
+  const assetsOf = (place: string) => app.row(place).locator('..').getByRole('button', { name: 'Assets', exact: true });
+  await assetsOf('UT/AIR').click();
+  await app.row('CMP/01').locator('..').getByRole('button', { name: 'Structure' }).click();
+  await app.row('DRY/01').click();
+  await expect(app.row('DRY/01')).toBeVisible();
+  await app.button('Back').click();
+  await app.button('Structure').click();
+  await expect(app.row('UT/WAT')).toBeVisible();
+});

@@ -1,0 +1,127 @@
+import { App, DemoUser, expect, password, test } from './support';
+
+const openApproval = async (app: App, user: DemoUser, address: string) => {
+  await app.signIn(user, address);
+  await app.row('审批流程').click();
+};
+/** Tells who signs. */
+const confirm = async (app: App, user: DemoUser) => {
+  await app.input('账号').fill(user);
+  await app.input('密码').fill(password);
+  await app.button('确认').click();
+};
+
+test('a purchase is written, gets its lines and validators, and is submitted', async ({ app, page, server }) => {
+  await app.signIn('martin', '/life_cycle/purchases');
+  await app.button('Add').click();
+  await expect(app.button('Save')).toBeDisabled();
+  await app.choose('发起人', 'Tina Brandt');
+  await app.row('发起时间').click();
+  await app.button('OK').click();
+  await app.choose('类别', '2--Replacement');
+  await app.input('采购订单名称').fill('Labeller <new>');
+  await app.choose('资产类别', 'Machines');
+  await app.button('Save').click();
+  await expect(page).toHaveURL(/purchases\/PR-26-0037$/);
+
+  await app.button('发起审批').click();
+  await app.alert('请至少添加一个采购申请明细').getByRole('button').click();
+  await app.button('Add').click();
+  for (const [field, value] of Object.entries({
+    资产编号: 'P 101',
+    资产名称: 'Pump',
+    规格型号: 'S3',
+    订单数量: '2',
+    含税单价: '0',
+    含税金额: '0',
+  })) {
+    await app.input(field).fill(value);
+  }
+  await app.button('Save').click();
+  await expect(app.row('P 101')).toBeVisible();
+  await app.button('发起审批').click();
+  await app.alert('部分审批层级未添加人员').getByRole('button').click();
+
+  await app.row('审批流程').click();
+  for (const [level, name] of Object.entries({ Maintenance: 'Tina Brandt', Purchasing: 'Sven Olsen' })) {
+    await app.top.locator('app-validators', { hasText: level }).getByRole('button', { name: 'Add' }).click();
+    await app.row(name).click();
+    await expect(app.row(name)).toBeVisible();
+  }
+  await app.button('Close').click();
+  await app.button('发起审批').click();
+  await expect(app.row('Status')).toContainText('5. 审核中');
+  await app.button('back').click();
+  await expect(app.row('Labeller <new>')).toContainText('审核中');
+  const [purchase] = server.factory.lifeCycle.purchases.rows;
+  expect(purchase).toMatchObject({ promoter_id: 3, promoter_dep_id: 5, status: 5, details: [{ order_quantity: 2, tax_amount: 0 }] });
+});
+
+test('colleagues hand a level on, decline with a reason, and agree once the creator has changed it', async ({ app, server }) => {
+  const waits = ({ status, approval, details }: any) => status === 5 && approval.next_level === 1 && details.length;
+  const purchase = server.factory.lifeCycle.purchases.rows.find(waits)!;
+  const address = `/life_cycle/purchases/${purchase.code}`;
+  const agree = async (user: DemoUser) => {
+    await openApproval(app, user, address);
+    await app.button('同意').click();
+    await confirm(app, user);
+    await expect(app.button('同意')).toHaveCount(0);
+  };
+  await openApproval(app, 'tina', address);
+  await expect(app.row('Tina Brandt')).toBeVisible();
+  await expect(app.button('同意')).toHaveCount(0);
+  await agree('rosa');
+  await openApproval(app, 'tina', address);
+  await app.button('转审').click();
+  await app.row('Tom Weber').click();
+  await expect(app.button('同意')).toHaveCount(0);
+
+  await openApproval(app, 'tom', address);
+  await app.button('驳回').click();
+  await expect(app.input('反馈')).toBeFocused();
+  await app.input('反馈').fill('Too dear');
+  await app.button('驳回').click();
+  await confirm(app, 'tom');
+  await app.top.locator('ion-segment-button', { hasText: '审批历史' }).click();
+  await expect(app.row('Too dear')).toContainText('驳回');
+
+  await app.signIn('martin', address);
+  await expect(app.row('Status')).toContainText('1. 已驳回');
+  await app.input('采购订单名称').fill('A used one');
+  await expect(app.button('发起审批')).toHaveCount(0);
+  await app.button('Save').click();
+  await app.button('发起审批').click();
+  await expect(app.row('Status')).toContainText('5. 审核中');
+  for (const user of ['rosa', 'tom', 'sven'] as const) await agree(user);
+  await app.button('Close').click();
+  await expect(app.row('Status')).toContainText('6. 已批准');
+  expect(purchase).toMatchObject({ name: 'A used one', status: 6 });
+});
+
+test('a signature whose reply was lost stands once, and the next level is asked', async ({ app, server }) => {
+  const arrival = server.factory.lifeCycle.arrivals.rows.find(({ status, approval }) => status === 5 && approval.next_level === 1)!;
+  const address = `/life_cycle/arrivals/${arrival.code}`;
+  await openApproval(app, 'sven', address);
+  await app.input('反馈').fill('All there');
+  server.set({ match: `POST customized_24069/24069_lf_arrival/${arrival.code}/workflows`, answer: 'lost', times: 1 });
+  server.set({ match: 'GET customized_24069/24069_lf_arrival', answer: 'none', times: 1 }); // the reading that follows is lost too
+  await app.button('同意').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('同意').click();
+  await expect(app.row('All there')).toContainText('#1 Sven Olsen');
+  await expect(app.button('同意')).toHaveCount(0);
+  expect(arrival.approval.list).toMatchObject([{ level: 1, remarks: 'All there' }]);
+  await openApproval(app, 'tina', address);
+  await expect(app.button('驳回')).toBeVisible();
+});
+
+test('the department is that of the person chosen last, also when it is told first', async ({ app, server }) => {
+  await app.signIn('martin', '/life_cycle/projects/create');
+  const department = 'GET customized_24069/24069_employee_department?employee_id=';
+  server.set({ match: `${department}3`, late: 1500 });
+  await app.choose('发起人', 'Tina Brandt');
+  await app.choose('发起人', 'Sven Olsen');
+  await expect(app.row('发起人部门')).toContainText('Packing hall');
+  await app.page.waitForTimeout(1500);
+  await expect(app.row('发起人部门')).toContainText('Packing hall');
+});

@@ -1,0 +1,150 @@
+import { expect, picture, test } from './support';
+
+test('a part is found by scan, created with its classification and a photo, and keeps all else when one field is edited', async ({
+  app,
+  page,
+  server,
+}) => {
+  await app.signIn('martin', '/stock/spare-parts-list');
+  await app.button('Scan').click();
+  await app.answer('OK', 'OR 20/3');
+  await expect(page).toHaveURL(/spare-part\/OR%2020%2F3$/);
+  await expect(app.row('Name')).toContainText('O-ring 20x3');
+  await app.button('back').click();
+
+  await app.button('Add').click();
+  await app.input('Name').fill('Shaft seal <40x62>');
+  await expect(app.button('Save')).toBeDisabled(); // he keeps no store of his own
+  await app.choose('Stock', 'LINE Line store');
+  await expect(app.row('Type')).not.toHaveAttribute('button');
+  await app.choose('Class', 'SEA Seals');
+  await expect(app.row('Category')).toContainText('MEC Mechanical parts');
+  await app.choose('Type', 'O-ring');
+  await app.button('Scan').click();
+  await app.answer('OK', 'L7-2');
+  await app.input('Minimum Quantity').fill('0');
+  await app.button('Save').click();
+  await app.alert('Successfully Created').getByRole('button').click();
+  const [part] = server.factory.spareParts;
+  await expect(page).toHaveURL(new RegExp(`spare-part-create/${part.sp_code}$`));
+
+  await app.button('Upload picture').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Open Album' }).last().click();
+  await (await chooser).setFiles(picture);
+  await expect(app.toast('Successfully uploaded')).toBeVisible();
+  const before = { ...part };
+  expect(before).toMatchObject({ sp_location_id: 102, sp_class_id: 2, sp_type_id: 3, sp_storage_bin: 'L7-2', sp_minimum_quantity: 0 });
+
+  await app.input('Unit').fill('pc');
+  await app.button('Save').click();
+  await expect(app.toast('Successfully updated')).toBeVisible();
+  expect(part).toEqual({ ...before, sp_unit: 'pc' });
+  await app.button('back').click();
+  await expect(app.row('Shaft seal <40x62>')).toBeVisible();
+});
+
+test('a tool has one holder: it is lent, refused to the next, brought back and booked', async ({ app, page, server }) => {
+  const tool = server.factory.assets.find(({ asset_code }) => asset_code === 'TL 007')!;
+  await app.signIn('sven', '/stock/tool-list');
+  await app.row('TL 007').click();
+  await app.button('Issue tool').click();
+  await expect(app.button('Issue tool')).toBeDisabled();
+  await app.choose('Requester', 'Tina Brandt');
+  server.set({ match: 'POST stock/tools/TL%20007/movement', answer: 'lost', times: 1 });
+  await app.button('Issue tool').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Issue tool').click();
+  await expect(app.row('E003 Tina Brandt')).toBeVisible();
+  expect(tool.tool_movements).toHaveLength(1);
+
+  await app.button('Issue tool').click();
+  await app.choose('Requester', 'Tom Weber');
+  await app.button('Issue tool').click();
+  await app.alert('already issued').getByRole('button').click();
+  await app.button('back').click();
+  await app.answer('Ok');
+  await expect(app.row('E003 Tina Brandt')).toBeVisible();
+  await app.button('Return tool').click();
+  await app.choose('Requester', 'Tina Brandt');
+  await app.button('Return tool').click();
+  await app.button('back').click();
+  await expect(app.row('TL 007')).toContainText('In stock');
+  expect(tool.tool_movements.map(({ tool_movement_nature }: any) => tool_movement_nature)).toEqual([0, 1]);
+});
+
+test('a tool is kept for one person at a time', async ({ app, server }) => {
+  const tool = server.factory.assets.find(({ asset_code }) => asset_code === 'TL-002')!;
+  const book = async () => {
+    await app.button('Add').click();
+    for (const field of ['Start Date', 'End Date']) {
+      await app.row(field).click();
+      await app.button(/^ok$/i).click();
+    }
+    await app.button('Save').click();
+  };
+  await app.signIn('sven', '/stock/tool/TL-002');
+  await expect(app.top.getByText('booked for E002 Martin Keller')).toBeVisible();
+  await app.row('Bookings').click();
+  await book();
+  await app.alert('overlapping with another').getByRole('button').click();
+  await app.button('back').click();
+  await app.answer('Ok');
+  await app.row('Martin Keller').click();
+  await expect(app.row('Booked for')).toBeVisible();
+  await expect(app.button('Save')).toBeHidden();
+  await app.button('back').click();
+  await app.row('Martin Keller').getByLabel('Delete').click();
+  await app.answer('Ok');
+  await expect(app.row('Martin Keller')).toBeHidden();
+  await book();
+  await expect(app.row('Sven Olsen')).toBeVisible();
+  expect(tool.bookings.map(({ employee }: any) => employee)).toEqual(['E004 Sven Olsen', 'E005 Tom Weber']);
+  await app.button('back').click();
+  await expect(app.row('Cordless drill')).toBeVisible();
+  await expect(app.top.getByText('has been booked')).toBeHidden();
+});
+
+test('a repairable goes to a supplier of several words, and its movement is finished', async ({ app, page, server }) => {
+  const { repairables, repairableMovements, suppliers, workOrders } = server.factory;
+  suppliers[2].supplier_name = 'Carbon Drives and Sons';
+  await app.signIn('sven', '/stock/movements-list');
+  await app.button('Add').click();
+  await app.answer('Close');
+  await app.button('Add').click();
+  await app.answer(/^1. Movement/);
+  await expect(page).toHaveURL(/movement_type=1$/);
+  await app.choose('Repairable · Required', 'REP-003');
+  await expect(app.row('From')).toContainText('LOC-');
+  await app.choose('REP-003', 'REP-005'); // nobody knows where it is
+  await expect(app.row('From')).toContainText('–');
+  await app.choose('REP-005', 'REP-002');
+  await expect(app.row('From')).toContainText('Workshop');
+  await app.choose('Work Order', String(workOrders[0].wo_id));
+  await app.choose(/^\s*To\b/, 'Supplier');
+  await app.choose('Supplier · Required', 'Carbon Drives');
+  await app.button('Save').click();
+  await app.alert('Successfully saved').getByRole('button').click();
+  const [movement] = repairableMovements;
+  expect(movement).toMatchObject({
+    movement_type: 1,
+    repairable_id: repairables[1].asset_id,
+    movement_from: '_workshop',
+    supplier_code: 'SUP-03',
+    supplier_name: 'Carbon Drives and Sons',
+    wo_id: workOrders[0].wo_id,
+    wo_name: workOrders[0].wo_name,
+  });
+
+  await app.row(String(movement.movement_id)).click();
+  await app.input('Delivery Note').fill('DN 1');
+  await expect(app.button('Validation')).toBeHidden();
+  await app.button('Save').click();
+  await app.button('Validation').click();
+  await expect(app.row('Status')).toContainText('6. Finished');
+  await expect(app.button('Validation')).toBeHidden();
+  expect(movement).toMatchObject({ movement_status: 6, movement_delivery_note: 'DN 1' });
+  expect(repairables[1]).toMatchObject({ in_organization: 0, at_supplier_id: suppliers[2].supplier_id });
+  await app.button('back').click();
+  await expect(app.row(String(movement.movement_id))).toContainText('6. Finished');
+});
