@@ -44,7 +44,7 @@ test('a part is found by scan, created with its classification and a photo, and 
   await expect(app.row('Shaft seal <40x62>')).toBeVisible();
 });
 
-test('a tool has one holder: it is lent, refused to the next, brought back and booked', async ({ app, page, server }) => {
+test('a tool has one holder: it is lent, refused to the next, brought back and booked', async ({ app, server }) => {
   const tool = server.factory.assets.find(({ asset_code }) => asset_code === 'TL 007')!;
   await app.signIn('sven', '/stock/tool-list');
   await app.row('TL 007').click();
@@ -147,4 +147,40 @@ test('a repairable goes to a supplier of several words, and its movement is fini
   expect(repairables[1]).toMatchObject({ in_organization: 0, at_supplier_id: suppliers[2].supplier_id });
   await app.button('back').click();
   await expect(app.row(String(movement.movement_id))).toContainText('6. Finished');
+});
+
+test('an article without a code gets one, and a profile follows the manufacturer that is picked', async ({ app, page, server }) => {
+  const { articles, profiles } = server.factory;
+  server.set({
+    basicData: {
+      freefields: [{ name: 'article_ff_1', module: 'sp_article', description: 'Drawing', type: 'string', required: 1, readonly: 0 }],
+    },
+  });
+  await app.signIn('sven', '/stock/article-list');
+  await app.button('Add').click();
+  await app.input('Name').fill('Shaft seal');
+  await expect(app.button('Save')).toBeDisabled();
+  await app.input('Drawing').fill('D-1');
+  await app.button('Save').click();
+  const [article] = articles;
+  await expect(app.row(`${article.article_code} Shaft seal`)).toBeVisible();
+  await app.row(`${article.article_code} Shaft seal`).click();
+  await app.button(/List of articles \(0\)/).click();
+  await expect(app.row('D-1')).toBeVisible();
+
+  const before = { ...profiles[0] };
+  await app.open('/stock/profiles/PF-01');
+  await app.button(/Repairable \(4\)/).click();
+  await expect(app.row('REP-001')).toContainText('Serial Number: RSN-900');
+  await app.button('Edit').click();
+  await expect(app.input('Name')).toBeVisible();
+  await app.choose('Manufacturer', 'Baltic Seals');
+  await expect(app.row('Manufacturer')).toContainText('BAL/02 Baltic Seals');
+  await app.button('Cancel').click();
+  await expect(app.row('Manufacturer')).toContainText('SUP-01 Alpine Bearings');
+  await app.choose('Manufacturer', 'Baltic Seals');
+  await app.button('Save').click();
+  await expect(page).toHaveURL(/profiles\/PF-01$/);
+  await expect(app.row('Manufacturer')).toContainText('BAL/02 Baltic Seals');
+  expect(profiles[0]).toMatchObject({ ...before, manufacturer_id: 2, manufacturer_code: 'BAL/02', manufacturer_name: 'Baltic Seals' });
 });

@@ -20,6 +20,7 @@ import risks from './risks';
 import stockDocuments from './stock-documents';
 import stock from './stock';
 import tools from './tools';
+import workOrderExamples from './work-order-examples';
 import workOrders from './work-orders';
 
 export type { Person } from './people';
@@ -49,6 +50,7 @@ export function makeFactory() {
   add(factory, collaboration);
   add(factory, files);
   add(factory, assetExamples);
+  add(factory, workOrderExamples);
   add(factory, home);
   return factory;
 }

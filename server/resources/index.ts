@@ -11,6 +11,7 @@ import life_cycle from './life_cycle';
 import measurements from './measurements';
 import moulds from './moulds';
 import operation from './operation';
+import outsourcing from './outsourcing';
 import people from './people';
 import permits from './permits';
 import purchase from './purchase';
@@ -36,6 +37,7 @@ export const areas: ((factory: Factory) => Area)[] = [
   measurements,
   moulds,
   operation,
+  outsourcing,
   people,
   permits,
   purchase,

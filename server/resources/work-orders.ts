@@ -1,3 +1,4 @@
+import { approvalView } from '../approval';
 import type { Factory } from '../factory';
 import { blankWorkOrder, makeTaskRows, tasksOf, workingEmployee } from '../factory/work-orders';
 import { flat, nextId, now, pick, Row } from '../rows';
@@ -219,7 +220,7 @@ export default (factory: Factory): Area => {
   const special: Special = {
     [`GET ${W}/:id`](call) {
       const record = wo(call);
-      const { tasks, sp, employees, acceptance, authorization, wo_freefields, wo_feedback, workflow } = record;
+      const { tasks, sp, employees, acceptance, authorization, wo_freefields, wo_feedback, approval } = record;
       const asset = pick(assets, 'asset_id', record.wo_asset_id);
       const linked = (other: Row) => ({ id: other.wo_id, name: other.wo_name, status: other.wo_status });
       const sops = plans.filter((p) => p.mp_asset_id === asset.asset_id && p.asset_sop_after_wo !== null);
@@ -243,7 +244,7 @@ export default (factory: Factory): Area => {
             .map((w) => ({ wo_id: w.wo_id, wo_name: w.wo_name, rate: w.wo_status >= 6 ? 100 : 0 })),
           previous_wos: workOrders.filter((w) => w.wo_id === Number(record.wo_previous_wo_id)).map(linked),
           son_wos: workOrders.filter((w) => Number(w.wo_previous_wo_id) === record.wo_id).map(linked),
-          ...(workflow ? { workflow } : {}),
+          ...(approval ? { workflow: approvalView(approval) } : {}),
         },
       };
     },
@@ -464,7 +465,7 @@ export default (factory: Factory): Area => {
       return { data: done(call) };
     },
     [`POST ${W}/:id/tasks_freefields/:task`]: (call) => ({
-      data: (setTask(taskById(call.args[1]), { ...call.body, task_result_code: 1 }, call), done(call)),
+      data: (Object.assign(taskById(call.args[1]), call.body), done(call)),
     }),
     'PATCH maintenance/work_orders_tasks/:id/freefields/:task': (call) => ({
       data: (Object.assign(taskById(call.args[1]), { [call.body.field]: call.body.value }), done(call)),

@@ -204,13 +204,16 @@ export default class HomepageSearchModalPage implements OnInit {
   async clearHistory() {
     if (await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL')) await this.storeHistory([]);
   }
-  /** What another user of this phone looked for is not shown. */
+  /** What another user of this phone looked for, or on another server, is not shown. */
+  private get historyOwner(): string {
+    return `${this.userService.user.id} ${this.url.serverAt()}`;
+  }
   private async readHistory() {
-    if ((await this.storage.get(HISTORY_OWNER)) === this.userService.user.id) this.history = (await this.storage.get(HISTORY)) ?? [];
+    if ((await this.storage.get(HISTORY_OWNER)) === this.historyOwner) this.history = (await this.storage.get(HISTORY)) ?? [];
   }
   private async storeHistory(history: SearchHistoryEntry[]) {
     this.history = history;
-    await this.storage.set(HISTORY_OWNER, this.userService.user.id);
+    await this.storage.set(HISTORY_OWNER, this.historyOwner);
     await this.storage.set(HISTORY, history.length ? history : null);
   }
 }

@@ -76,6 +76,7 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
       margin: 0;
     }
     .heading ion-badge {
+      flex: none;
       margin-inline-end: auto;
     }
     .slider {

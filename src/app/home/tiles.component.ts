@@ -34,7 +34,7 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
     /* As many in a row as told, fewer where long words would break, but never one alone. */
     :host {
       --gap: 0px;
-      --least: min(10ch + 2px, 50% - var(--gap));
+      --least: min(9.4ch + 2px, 50% - var(--gap));
       --most: var(--columns, 4);
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(max(var(--least), (100% - (var(--most) - 1) * var(--gap)) / var(--most)), 1fr));

@@ -6,6 +6,8 @@ export default guarded([
   { path: 'work-order-create', loadComponent: () => import('./orders/work-order-create.page') },
   { path: 'work-order-not-synced', loadComponent: () => import('./orders/work-order-not-synced.page') },
   { path: 'work-order-not-synced/:id', loadComponent: () => import('./orders/work-order-not-synced.page') },
+  { path: 'work-order-execute', loadComponent: () => import('./execution/work-order-execute.page') },
+  { path: 'work-order-execute/:id', loadComponent: () => import('./execution/work-order-execute.page') },
   // Dialogs that also have an address of their own; `data` stands in for what their callers hand them.
   {
     path: 'work-order-filter',

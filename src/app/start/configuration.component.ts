@@ -135,8 +135,12 @@ export class ConfigurationModalComponent implements OnInit {
     const { OfflineQueue } = await import('../services/offline/offline-queue');
     const queue = this.injector.get(OfflineQueue);
     await queue.ready;
-    for (const [server, count] of queue.elsewhere(address)) {
-      const question = { message: 'PATROL.SAME_SERVER', option: { server, count, address } };
+    const servers = queue.elsewhere(address).map(({ server }) => server);
+    for (const server of new Set(servers)) {
+      const question = {
+        message: 'PATROL.SAME_SERVER',
+        option: { server, address, count: servers.filter((one) => one === server).length },
+      };
       if (await this.dialogCtrl.stdConfirmParam('PATROL.DATA_NOT_SYNCED', question, 'YES', 'NO'))
         await this.urlService.join(server, address);
     }

@@ -71,7 +71,6 @@ const COVER_MS = 3000;
     }
     ion-input {
       margin-bottom: var(--orb-4);
-      min-height: 64px;
     }
     ion-checkbox {
       min-height: 48px;

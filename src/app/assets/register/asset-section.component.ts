@@ -27,6 +27,9 @@ import { SectionRow, SectionType, sectionOf } from './asset-sections';
           @for (row of rows; track $index) {
             <ion-item [button]="!!(row.link || row.document)" [detail]="!!row.link" [routerLink]="row.link" (click)="open(row)">
               <ion-label class="ion-text-wrap">
+                @if (row.label) {
+                  <p>{{ row.label }}</p>
+                }
                 {{ row.text }}
                 @if (row.time !== undefined) {
                   <p>{{ row.time | convertDatetime }}</p>
@@ -35,9 +38,6 @@ import { SectionRow, SectionType, sectionOf } from './asset-sections';
                   <div class="orb-badges"><app-badge-status [type]="section.badge" [status]="row.status!" /></div>
                 }
               </ion-label>
-              @if (row.value) {
-                <ion-note slot="end">{{ row.value }}</ion-note>
-              }
             </ion-item>
           }
         </div>

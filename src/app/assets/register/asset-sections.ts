@@ -2,8 +2,9 @@ import { Id } from '../../core/id';
 import { AssetDetails } from '../../services/records/asset';
 
 export interface SectionRow {
+  /** What the text tells, where it doesn't speak for itself. */
+  label?: string;
   text: string;
-  value?: string;
   time?: string;
   status?: Id;
   /** A tap leads there … */
@@ -26,7 +27,7 @@ interface Section {
 export const assetSections = {
   characteristics: {
     title: 'ASSET_P.CHARACTERISTICS',
-    rows: ({ characteristic }) => characteristic.map(({ name, value, unit }) => ({ text: name, value: `${value} ${unit}` })),
+    rows: ({ characteristic }) => characteristic.map(({ name, value, unit }) => ({ label: name, text: `${value} ${unit}` })),
   },
   parameters: {
     title: 'PARAMETERS',

@@ -50,6 +50,11 @@ const levels = [
             </ion-item>
           }
         </div>
+        @if (failed && !lists.length) {
+          <div class="orb-actions">
+            <ion-button fill="outline" (click)="initFaultTree()">{{ 'DIALOG.RETRY' | translate }}</ion-button>
+          </div>
+        }
         @for (level of levels; track level.option; let i = $index) {
           @if (lists[i]?.length) {
             @let choice = selections_list[i];
@@ -106,6 +111,8 @@ export default class RegisterFaultTreePage extends RecordPage<Asset> {
   selections_list: FaultTreeEntry[] = [];
   lists: FaultTreeEntry[][] = [];
   wo_history_list: FaultTreeWorkOrder[] = [];
+  /** The last reading brought nothing. */
+  failed = false;
   /** The level that is open, if any. */
   shownGroup?: number;
 
@@ -122,8 +129,8 @@ export default class RegisterFaultTreePage extends RecordPage<Asset> {
     return this.choose(-1);
   }
   /** Empties what lies below the choice and reads the next level. */
-  choose(level: number, entry?: FaultTreeEntry) {
-    return this.dialogCtrl.run(async () => {
+  async choose(level: number, entry?: FaultTreeEntry) {
+    const read = async () => {
       this.selections_list = entry ? [...this.selections_list.slice(0, level), entry] : [];
       this.lists = this.lists.slice(0, level + 1);
       this.wo_history_list = [];
@@ -133,7 +140,8 @@ export default class RegisterFaultTreePage extends RecordPage<Asset> {
       this.shownGroup = level + 1;
       if (this.shownGroup < levels.length) this.lists[this.shownGroup] = items;
       else this.wo_history_list = items;
-    });
+    };
+    this.failed = !(await this.dialogCtrl.run(read));
   }
   toggleGroup(group: number) {
     this.shownGroup = this.shownGroup === group ? undefined : group;

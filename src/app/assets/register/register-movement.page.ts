@@ -99,8 +99,8 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
   }
   private async store(movement: AssetMovement) {
     const { asset_code, registerService } = this;
-    movement.movement_id ??= (await this.added.find(movement))?.movement_id ?? null;
-    if (movement.movement_id) await registerService.updateMovement(asset_code, movement.movement_id, movement);
+    const movement_id = movement.movement_id ?? (await this.added.find(movement))?.movement_id;
+    if (movement_id) await registerService.updateMovement(asset_code, movement_id, { ...movement, movement_id });
     else await this.added.add(movement, () => registerService.addMovement(asset_code, movement));
   }
 }

@@ -45,7 +45,7 @@ interface AssetParameterCard {
     .warning,
     .alarm {
       font-weight: 600;
-      color: color-mix(in srgb, var(--colour) 62%, var(--ion-text-color));
+      color: color-mix(in srgb, var(--colour) 50%, var(--ion-text-color));
     }
     .warning {
       --colour: var(--ion-color-warning);

@@ -30,7 +30,8 @@ import { ExchangeComponent } from './exchange.component';
       font-size: var(--orb-heading);
     }
     .warning app-text {
-      padding: 0 var(--orb-4);
+      padding: var(--orb-3) var(--orb-4);
+      line-height: 1.5;
     }
     .danger {
       --colour: var(--ion-color-danger);

@@ -1,13 +1,54 @@
 import { Injectable, inject } from '@angular/core';
-import { WorkOrder } from '../../services/records/work-order';
+import { BasicService } from '../../core/basic.service';
+import { Id } from '../../core/id';
+import { UserService } from '../../core/user.service';
+import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues } from '../../services/records/work-order';
 import { Field } from '../../shared/form/form.component';
+import { covers, isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
+import { WorkOrderData } from './work-order-data';
 import { sinceFailure } from './work-order-times';
 
-/** What the customer's settings ask of a work order, wherever it is carried out. */
+/** Why a work order can't be finished yet. */
+export interface Obstacle {
+  message: string;
+  /** The user may go on all the same. */
+  asks: boolean;
+}
+export const NOT_STARTED = 'WO_P.DIALOG.WO_NOT_STARTED_WANT_START';
+/** Comments on the steps of a failure's analysis, with their labels. */
+export const COMMENTS = {
+  wo_failure_mode_comment: 'WO_P.FAILURE_MODE_COMMENTS',
+  wo_failure_mechanism_comment: 'WO_P.FAILURE_MECHANISM_COMMENTS',
+  wo_failure_cause_comment: 'WO_P.FAILURE_CAUSE_COMMENTS',
+  wo_maintenance_activity_comment: 'WO_P.SOLUTION_MA_COMMENTS',
+};
+
+/** What the customer's settings and the user's rights ask of a work order, wherever it is carried out. */
 @Injectable({ providedIn: 'root' })
 export class WorkOrderRules {
+  private basic = inject(BasicService);
   private settings = inject(WorkOrderSettings);
+  private userService = inject(UserService);
+
+  // ---------- start ----------
+
+  /** Why work may not start yet; nothing when it may. */
+  startRefusal(data: Pick<WorkOrderData, 'item' | 'sop_wos' | 'authorization' | 'permits'>): string | undefined {
+    const needed = Number(data.item.asset_authorisation_required);
+    const someOpen = data.permits.some(({ permit_status }) => permit_status <= 5);
+    const someFinished = data.permits.some(({ permit_status }) => permit_status === 6);
+    if (this.awaitsSop(data)) return 'MP_P.SOP_NOT_FINISHED';
+    if (needed === 2 && !data.authorization.uploader) return 'WO_P.DIALOG.NOT_AUTHORIZED_YET';
+    if (needed === 3 && (someOpen || !someFinished)) return 'WO_P.DIALOG.NO_PERMIT_FINISHED_YET';
+    return someOpen ? 'WO_P.DIALOG.SOME_PERMITS_ARE_STILL_OPEN' : undefined;
+  }
+  /** The asset has a standard procedure, and one that belongs to this work is not done. */
+  private awaitsSop({ item, sop_wos }: Pick<WorkOrderData, 'item' | 'sop_wos'>): boolean {
+    return !isEmpty(item.asset_sop_id) && sop_wos.some(({ rate }) => Number(rate) !== 100);
+  }
+
+  // ---------- finish ----------
 
   /** Whether the requester signs that the work is done. */
   mustBeAccepted({ type_type, type_code }: Pick<WorkOrder, 'type_type' | 'type_code'>): boolean {
@@ -15,34 +56,116 @@ export class WorkOrderRules {
     if (type_type === 'CORR' && correctiveAccepted) return true;
     return acceptedTypes.includes(type_code) || (type_type === 'PREV' && acceptedTypes.join() === '1');
   }
-  /** Why a work order can't be finished yet; nothing when it can. */
-  finishRefusal(item: WorkOrder, feedback: number): string | undefined {
-    if ((item.wo_status ?? 0) < 5) return 'WO_P.DIALOG.WO_NOT_STARTED_WANT_START';
-    if (item.type_type !== 'CORR') return undefined;
-    if (this.analysisRequired(item.type_code) && this.openSteps(item).length) return 'WO_P.DIALOG.FAILURE_ANALYSIS_NOT_FILLED';
-    return this.settings.feedbackRequired && !feedback ? 'WO_P.DIALOG.PLEASE_INPUT_FEEDBACK_CM' : undefined;
+  /** What keeps a work order from being finished, in the order in which the user hears of it. What it doesn't have yet is not asked for. */
+  finishObstacles({
+    item,
+    wo_feedback,
+    wo_freefields: fields,
+    tasks = [],
+    employees,
+    attachments,
+  }: Partial<WorkOrderData> & Pick<WorkOrderData, 'item' | 'wo_feedback'>): Obstacle[] {
+    const { type_type, type_code } = item;
+    const { settings } = this;
+    const repair = type_type === 'CORR';
+    const people = covers(settings.timedTypes, type_code) ? employees : undefined;
+    const isTimed = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !isEmpty(wo_worked_time) && !isEmpty(wo_worked_hour);
+    const obstacles: [exists: boolean | undefined, message: string, asks?: boolean][] = [
+      [(item.wo_status ?? 0) < 5, NOT_STARTED],
+      [fields && type_code === 'OUT' && isEmpty(fields['wo_ff_14']), '尚未完成外协申请审批，无法完成工单'],
+      [repair && (this.lacksAnalysis(item) || this.lacksComment(fields)), 'WO_P.DIALOG.FAILURE_ANALYSIS_NOT_FILLED'],
+      [
+        type_type === 'PREV' && settings.tasksRequired && tasks.some(({ rows }) => rows.some((task) => !task.task_result_code)),
+        'WO_P.DIALOG.TASKS_NOT_FILLED',
+      ],
+      [repair && settings.feedbackRequired && !wo_feedback.length, 'WO_P.DIALOG.PLEASE_INPUT_FEEDBACK_CM'],
+      [fields && !this.freefieldsFilled(fields, type_code), 'DIALOG.MANDATORY_FIELD_EMPTY'],
+      [fields && this.lossFields(item).some(({ key, required }) => required && isEmpty(item[key])), 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY'],
+      [people && !people.some(isTimed), 'WO_P.DIALOG.NO_EMPLOYEE_FILLED'],
+      [people && !people.every(isTimed), 'WO_P.DIALOG.PEOPLE_WORK_HOUR_NOT_FILLED', true],
+      [attachments && settings.attachedTypes.includes(type_code) && !attachments.length, 'DIALOG.PICTURE_REQUIRED'],
+    ];
+    return obstacles.filter(([exists]) => exists).map(([, message, asks = false]) => ({ message, asks }));
   }
-  private analysisRequired(type_code: string): boolean {
-    const { analysisRequired } = this.settings;
-    return analysisRequired === '1' || analysisRequired.split(',').includes(type_code);
+  /** The customer wants the failure of this type analysed. */
+  analysisRequired(type_code: string): boolean {
+    return covers(this.settings.analysisRequired, type_code);
   }
-  private openSteps(item: WorkOrder) {
+  private lacksAnalysis(item: WorkOrder): boolean {
     const { wo_failure_mode_id, wo_failure_mechanism_subdivision_id, wo_failure_cause_subdivision_id, wo_maintenance_activity_id } = item;
     const ids = [wo_failure_mode_id, wo_failure_mechanism_subdivision_id, wo_failure_cause_subdivision_id, wo_maintenance_activity_id];
-    return ids.filter((id, step) => this.settings.analysis[step] && !Number(id));
+    return this.analysisRequired(item.type_code) && ids.some((id, step) => this.settings.analysis[step] && !Number(id));
+  }
+  private lacksComment(fields?: WorkOrderFreeFieldValues): boolean {
+    return !!fields && Object.keys(COMMENTS).some((field, step) => this.settings.analysisComments[step] === 2 && isEmpty(fields[field]));
+  }
+  private freefieldsFilled(fields: WorkOrderFreeFieldValues, type_code: string): boolean {
+    return this.basic
+      .getFreefields('wo')
+      .every(({ name, status, required }) => !covers(status, type_code) || !covers(required, type_code) || !isEmpty(fields[name]));
   }
 
   shownSteps<T>(fields: Field<T>[]): Field<T>[] {
     return fields.filter((_, step) => this.settings.analysis[step]);
   }
-
   /** Losses have a unit of their own, or are a time like the downtime. */
   lossFields(item: WorkOrder): Field<WorkOrder>[] {
-    const { downtime, quantity, unit } = this.settings.losses;
+    const { losses, lossesRequired } = this.settings;
+    const { downtime, quantity, unit } = losses;
+    const required = (needed: boolean) => needed && item.type_type === 'CORR' && 'marked';
     const between = sinceFailure(item);
     return [
-      { key: 'wo_downtime', label: 'WO_P.DOWNTIME', kind: 'duration', between, hidden: !downtime },
-      { key: 'wo_prod_losses', label: 'WO_P.PRODUCTION_LOSSES', kind: unit ? 'number' : 'duration', unit, between, hidden: !quantity },
+      {
+        key: 'wo_downtime',
+        label: 'WO_P.DOWNTIME',
+        kind: 'duration',
+        required: required(lossesRequired.downtime),
+        between,
+        hidden: !downtime,
+      },
+      {
+        key: 'wo_prod_losses',
+        label: 'WO_P.PRODUCTION_LOSSES',
+        kind: unit ? 'number' : 'duration',
+        required: required(lossesRequired.quantity),
+        unit,
+        between,
+        hidden: !quantity,
+      },
     ];
+  }
+
+  // ---------- the end ----------
+
+  /** Why it can't be confirmed yet. */
+  confirmRefusal(data: Pick<WorkOrderData, 'item' | 'sop_wos' | 'wo_freefields'>): string | undefined {
+    if (this.awaitsSop(data)) return 'MP_P.SOP_NOT_FINISHED';
+    if (this.settings.confirmedByOthers && data.item.is_finisher) return '对不起，不可对本人完成的工单进行反馈确认';
+    return this.isValidated(data) ? undefined : 'WO_P.VALID.NOT_FULLY_VALIDATED';
+  }
+  /** Every level that its type asks for has been signed; there are four at most. */
+  isValidated({ item: { type_nb_valid: levels }, wo_freefields }: Pick<WorkOrderData, 'item' | 'wo_freefields'>): boolean {
+    return levels > 4 || [1, 2, 3, 4].slice(0, levels).every((level) => !isEmpty(wo_freefields[`wo_valid${level}_by`]));
+  }
+  mayConfirm({ wo_status, type_code }: WorkOrder): boolean {
+    const granted = this.userService.getWorkFlowByCode(this.settings.workflows.confirm, type_code) === 1;
+    return wo_status! >= 6 && (granted || this.basic.canConfirmByRoleType(type_code));
+  }
+
+  // ---------- people and spare parts ----------
+
+  isOwn({ employee_id }: WorkOrderEmployee): boolean {
+    return String(employee_id) === String(this.userService.getUserId());
+  }
+  mayEdit(row: WorkOrderEmployee): boolean {
+    const { own, others } = this.settings.roles;
+    return this.isAmong(this.isOwn(row) ? own : others);
+  }
+  get mayAddSpareParts(): boolean {
+    return this.isAmong(this.settings.roles.spareParts);
+  }
+  /** No role named: all. */
+  private isAmong(roles: Id[]): boolean {
+    return !roles.length || roles.includes(Number(this.userService.getEmployeeRole()));
   }
 }

@@ -129,7 +129,7 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     const item = this.item!;
     let id: Id | undefined;
     const saved = await this.dialogCtrl.run(async () => {
-      id = await this.sync.create(item, this.newFiles);
+      id = await this.sync.saveNewWo(item, this.newFiles);
       if (id) this.sendFiles('wo', id);
       this.newFiles = [];
     });

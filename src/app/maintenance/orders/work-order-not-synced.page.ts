@@ -253,7 +253,7 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
   /** The requester signs that the work is done: that finishes it. */
   async accept(base64: string) {
     const item = this.item!;
-    const refusal = this.rules.finishRefusal(item, this.feedback.length);
+    const refusal = this.rules.finishObstacles({ item, wo_feedback: this.feedback })[0]?.message;
     if (refusal) {
       this.acceptance = { ...this.acceptance, base64: '' };
       if (refusal !== 'WO_P.DIALOG.WO_NOT_STARTED_WANT_START') return void this.dialogCtrl.stdAlert('ALERT', refusal, 'OK');

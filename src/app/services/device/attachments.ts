@@ -104,6 +104,8 @@ export class NativeAttachmentsService {
   }
   /** Takes the phone's copy away: the server has the file, or nobody wants it. */
   async discard({ path }: Attachment): Promise<void> {
+    const sent = await this.queue.outcomeOf(path!); // by a run, while its page still shows it as waiting
+    if (sent) return void (await this.fileTransferService.deleteAttachment(sent.id!));
     const waiting = this.queue.fileAt(path!);
     if (waiting) await this.queue.remove([waiting]);
     await this.queue.removeFiles([path!]);
@@ -118,7 +120,7 @@ export class NativeAttachmentsService {
     );
   }
   isLeaving({ path }: Attachment): boolean {
-    return this.queue.isLeaving(path!);
+    return !!this.queue.outcomeOf(path!);
   }
   /** A file that lies on the phone, so that the screen can show it after a restart too. */
   async seen(file: Attachment): Promise<Attachment> {

@@ -15,6 +15,7 @@ const CLOCKS = 5;
 const lists: Record<string, (id: Id) => Path> = {
   wo: (id) => url`maintenance/work_orders/${id}`,
   request: (id) => url`requests/request/${id}`,
+  spare_parts: (code) => url`stock/spare_parts/${code}`,
 };
 
 /** Looks on the server for what was sent without an answer: it may have arrived, and must not stand there twice. */
@@ -44,7 +45,8 @@ export class Arrivals {
   /** The number of a new work order. */
   async workOrder(entry: QueuedWorkOrder): Promise<Id | undefined> {
     const { wo_name, sent, timestamp } = entry;
-    const { items = [] } = await this.read(url`maintenance/work_orders`, { p: 1, itemsPerPage: 30, q: wo_name, page_type: 'i_created' });
+    const newest = { p: 1, itemsPerPage: 30, order: 'wo_id', dir: 'DESC' };
+    const { items = [] } = await this.read(url`maintenance/work_orders`, { ...newest, q: wo_name, page_type: 'i_created' });
     for (const { wo_id } of items.filter((row: WorkOrder) => row.wo_name === wo_name)) {
       const { item } = await this.read(url`maintenance/work_orders/${wo_id}`);
       const isIt = (version?: Partial<WorkOrder>) =>

@@ -6,6 +6,7 @@ import { Id } from '../../core/id';
 import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
 import { Api } from '../api';
+import { Attachment } from '../attachment';
 import { FileService } from '../device/files';
 import { WorkOrder } from '../records/work-order';
 import { Body, Entry, Owned, QueueName, is, isSingle, pathsOf, valueOf } from './entries';
@@ -31,6 +32,8 @@ export class OfflineQueue {
   private urls = inject(UrlService);
   private userService = inject(UserService);
 
+  /** Files that were on the phone when the app started. */
+  private left = this.files.kept();
   private entries: Entries = [];
   private reading?: Promise<void>;
   private writing: Promise<unknown> = Promise.resolve();
@@ -51,13 +54,12 @@ export class OfflineQueue {
   }
   private async read() {
     try {
-      const kept = await this.files.kept();
       await this.urls.ready;
       const record = defer(() => this.files.readRecord<Entry[] | Record<QueueName, object[]>>(RECORD));
       const stored = (await firstValueFrom(record.pipe(retry({ count: 3, delay: 500 })))) ?? [];
       this.entries = Array.isArray(stored) ? stored : this.converted(stored);
       if (this.entries !== stored) await this.files.writeRecord(RECORD, this.entries).catch(() => {});
-      await this.removeFiles(kept);
+      await this.removeFiles(await this.left);
     } catch (e) {
       this.reading = undefined;
       throw e;
@@ -91,12 +93,9 @@ export class OfflineQueue {
   own<Name extends QueueName>(queue: Name): Entry<Name>[] {
     return this.waiting.filter(is(queue));
   }
-  /** Servers to which an address does not lead, and how much waits for each: of one user, or of everybody. */
-  elsewhere(address = this.urls.purl, user?: Id): [server: string, count: number][] {
-    const away = this.entries
-      .filter((entry) => this.urls.serverAt(entry.server) !== this.urls.serverAt(address) && [undefined, entry.user].includes(user))
-      .map(({ server }) => server);
-    return [...new Set(away)].map((server) => [server, away.filter((one) => one === server).length]);
+  /** What waits for servers to which an address does not lead. */
+  elsewhere(address = this.urls.purl): Entry[] {
+    return this.entries.filter(({ server }) => this.urls.serverAt(server) !== this.urls.serverAt(address));
   }
 
   // ---------- files ----------
@@ -111,8 +110,9 @@ export class OfflineQueue {
   fileAt(path: string): Entry<'sync_attachment'> | undefined {
     return [...this.entries, ...this.leaving.keys()].filter(is('sync_attachment')).find((file) => file.path === path);
   }
-  isLeaving(path: string): boolean {
-    return this.leaving.has(this.fileAt(path)!);
+  /** What becomes of a file that is on its way, or has arrived. */
+  outcomeOf(path: string): Promise<Pick<Attachment, 'id'>> | undefined {
+    return this.leaving.get(this.fileAt(path)!);
   }
   /** Deletes files that no entry names. While the record can't be stored they stay, and go at the next start. */
   async removeFiles(paths: string[]): Promise<void> {

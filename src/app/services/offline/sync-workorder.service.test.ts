@@ -78,6 +78,9 @@ it('an older change never overwrites a newer one', async () => {
   const slow = sync.sendOrQueue(() => new Promise((resolve) => setTimeout(resolve, 20)).then(lost), field('A'));
   await Promise.all([slow, sync.sendOrQueue(async () => 'taken', field('B'))]);
   expect(sync.queue.own('sync_fa').map(({ item }) => 'value' in item && item.value)).toEqual(['A', 'B']);
+  // One call for several changes waits when an older change of any of them does.
+  expect(await sync.sendOrQueue(async () => 'taken', field('C'), { kind: 'feedback', wo_id: 7, text: 'Seen' })).toBeUndefined();
+  expect(sync.nbToSync()).toBe(4);
 
   // The server refuses the start but takes the pause that followed: the start must not come back with the next run.
   await sync.sendOrQueue(lost, status(5));
@@ -119,8 +122,8 @@ it('what is done on a new work order while it is sent, and after, follows it onc
   const photo = (path: string) => ({ id: null, name: path, ext: 'jpg', path, src: 'blob:' });
   vi.spyOn(Date, 'now').mockReturnValue(1000); // the phone's clock stands still
   server = () => 0;
-  await sync.create(new WorkOrder({ wo_name: 'Belt', wo_asset_id: 3 }), [photo('a')]);
-  await sync.create(new WorkOrder({ wo_name: 'Pump' }));
+  await sync.saveNewWo(new WorkOrder({ wo_name: 'Belt', wo_asset_id: 3 }), [photo('a')]);
+  await sync.saveNewWo(new WorkOrder({ wo_name: 'Pump' }));
   vi.restoreAllMocks();
   [sent, server] = [[], () => undefined];
 
@@ -157,4 +160,17 @@ it('one user neither sees nor sends nor clears what another entered', async () =
   expect(sent).toEqual([]);
   user = 1;
   expect([sync.nbToSync(), sync.statusOf(7, 3)]).toEqual([1, 5]);
+});
+
+it('what an earlier version of the app has kept is still sent', async () => {
+  const photo = { page: 'wo', target_id: 7, path: 'captured/a.png', ext: 'png', name: 'a.png', origin: 'Library', user: 1 };
+  const made = { ...new WorkOrder({ wo_name: 'Belt', wo_status: 5 }), timestamp: 1000, attachments: [], user: 1 };
+  const queues = { sync_new_wo: [made], sync_attachment: [photo], sync_status: [{ w: 7, s: 4, t: '2026-01-31 08:00:00', user: 1 }] };
+  disk.set('offline_queue', JSON.stringify(queues));
+  const sync = await start();
+  expect([sync.nbToSync(), sync.statusOf(7, 3)]).toEqual([3, 4]);
+  await sync.syncAll();
+  expect(sent.map(({ path }) => path)).toEqual(['maintenance/work_orders', 'files/attachments/', 'maintenance/sync/']);
+  expect(sent[0].body).toEqual(JSON.parse(JSON.stringify({ ...made, user: undefined })));
+  expect(sync.nbToSync()).toBe(0);
 });

@@ -80,8 +80,8 @@ export class SyncWorkorderService {
     return this.queue.waiting.length;
   }
   /** What the user entered for other servers. */
-  get elsewhere() {
-    return this.queue.elsewhere(undefined, this.userService.getUserId());
+  get elsewhere(): Entry[] {
+    return this.queue.elsewhere().filter(({ user }) => user === this.userService.getUserId());
   }
 
   // ---------- changes ----------
@@ -123,7 +123,7 @@ export class SyncWorkorderService {
   }
 
   /** Creates a work order and answers its number; without an answer it waits, and its files with it. */
-  async create(record: WorkOrder, attachments: Attachment[] = []): Promise<Id | undefined> {
+  async saveNewWo(record: WorkOrder, attachments: Attachment[] = []): Promise<Id | undefined> {
     await this.queue.ready;
     let timestamp = Date.now(); // it names the work order, also on a phone whose clock was set back
     while (this.numbered.has(timestamp) || this.queue.waiting.some(isWorkOrder(timestamp))) timestamp++;
@@ -159,7 +159,7 @@ export class SyncWorkorderService {
 
   /** A work order as its user left it. */
   async withWaiting<T extends WorkOrderDetails>(details: T): Promise<T> {
-    await this.queue.ready;
+    await this.queue.ready.catch(() => {}); // it can be read at least; nothing can be changed before
     const { data } = details;
     const { item } = data;
     const here = (id: unknown) => String(id) === String(item.wo_id);

@@ -197,6 +197,7 @@ export class WorkOrderTask {
   parameter_warning_low: number | null = null;
   parameter_warning_high: number | null = null;
   parameter_last_value: number | null = null;
+  last_reading_time?: string;
 
   constructor(source?: Partial<Pick<WorkOrderTask, 'wo_task_id' | 'task_id'>>) {
     this.wo_task_id = source?.wo_task_id || null;
@@ -209,4 +210,28 @@ export interface WorkOrderTaskGroup {
   asset_id: Id | null;
   asset: string;
   rows: WorkOrderTask[];
+}
+
+/** One spare part planned for a work order. */
+export class WorkOrderSparePart {
+  wo_spare_part_id: Id | null = null;
+  sp_id: Id | null = null;
+  sp = '';
+  sp_unit = '';
+  sp_storage_bin = '';
+  sp_current_quantity: number | null = null;
+  sp_issued_quantity: number | null = null;
+  wo_sp_planned_quantity: number | null = null;
+  issued_qty = '';
+  total_issue_qty: number | string | null = '';
+  total_return_qty = '';
+  /** How many were replaced too early, … */
+  wo_sp_cond_safe: number | null = null;
+  /** … at the right time, … */
+  wo_sp_cond_ok: number | null = null;
+  /** … and too late. */
+  wo_sp_cond_unfit: number | null = null;
+  wo_logistic_delay_start = '';
+  wo_logistic_delay_end = '';
+  wo_sp_remarks = '';
 }

@@ -9,7 +9,7 @@ import { NfcModalComponent, NfcReadResult } from '../inputs/nfc-modal.component'
 import { ListComponent } from '../list/list.component';
 import { PagedList } from '../list/paged-list';
 import { RowDirective } from '../list/row.directive';
-import { TreeNode, loadChildren, toggleNode, withOpenTop } from '../list/tree';
+import { TreeNode, loadChildren, reopened, toggleNode } from '../list/tree';
 
 interface Place extends TreeNode {
   code: string;
@@ -100,7 +100,7 @@ export type TaggedAsset = NonNullable<NfcReadResult['asset']>;
           </div>
           @if (opened.has(row.code)) {
             @for (part of row.childrens; track part.code) {
-              <ion-item class="orb-node" style="--level: 2" button [detail]="false" (click)="chosen.emit(part)">
+              <ion-item class="orb-node" style="--level: 3" button [detail]="false" (click)="chosen.emit(part)">
                 <ion-label class="ion-text-wrap">{{ part.code }} {{ part.name }}</ion-label>
                 @if (part.has_pic === 1 && part.base64) {
                   <img slot="end" alt="" [src]="part.base64" />
@@ -135,7 +135,12 @@ export class AssetBrowserComponent {
 
   private assets = new PagedList((query) => this.registerService.browse({ ...query, asset_nature: this.assetNature, ...this.query }));
   /** The server gives the first 50 nodes of a search, the upper two levels together. */
-  tree = new PagedList<Place>(async ({ q }) => withOpenTop(await this.registerService.browseStructure(0, 0, q)), Infinity, 50);
+  tree: PagedList<Place> = new PagedList(
+    async ({ q }) => reopened(await this.registerService.browseStructure(0, 0, q), this.tree.items, this.below),
+    Infinity,
+    50,
+  );
+  private below = ({ id, level }: Place) => this.registerService.browseStructure(id, level, this.tree.myInput);
   private nodeAssets = new PagedList(async ({ q, p }) => {
     const { data } = await this.registerService.browseAssetStructure(this.node!.id, q, p);
     return { data: { items: data.items.map((asset) => ({ ...asset, label: `${asset.code} ${asset.name}` })) } };
@@ -155,8 +160,7 @@ export class AssetBrowserComponent {
   async openLocation(node: Place) {
     if (node.loading) return;
     if (node.loaded) return toggleNode(this.tree.items, node);
-    const read = () => this.registerService.browseStructure(node.id, node.level, this.tree.myInput);
-    await loadChildren(this.tree, node, read);
+    await loadChildren(this.tree, node, () => this.below(node));
   }
   getAssetStructure(node: Place) {
     this.node = node;

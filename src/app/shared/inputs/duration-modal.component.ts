@@ -16,9 +16,10 @@ export interface TimeInputResult {
   styles: `
     .parts {
       display: grid;
-      grid-template-columns: 6rem 1rem 6rem;
+      grid-template-columns: minmax(0, 6rem) 1rem minmax(0, 6rem);
       justify-content: center;
       align-items: center;
+      padding: 0 var(--orb-4);
       text-align: center;
       font-size: var(--orb-title);
     }

@@ -44,3 +44,18 @@ export async function loadChildren<Node extends TreeNode>(
     node.loading = false;
   }
 }
+
+/** The tree read anew, down to where it was open before. */
+export async function reopened<Node extends TreeNode>(
+  top: ListReply<Node>,
+  before: Node[],
+  read: (node: Node) => Promise<ListReply<Node>>,
+): Promise<ListReply<Node>> {
+  const { data } = withOpenTop(top);
+  const opened = before.filter(({ level, open, shown }) => level > 1 && open && shown !== false);
+  for (const { id } of opened) {
+    const node = data.items.find((other) => other.id === id);
+    if (node) await loadChildren(data, node, () => read(node));
+  }
+  return { data };
+}

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { UrlService } from '../../core/url.service';
-import { QueueName, queueLabels } from '../../services/offline/entries';
+import { Entry, QueueName, queueLabels } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { HeaderComponent } from '../page/header.component';
 
@@ -25,45 +25,42 @@ const rows: QueueName[] = [
   template: `
     <app-header title="PATROL.DATA_NOT_SYNCED" [modal]="true" />
     <ion-content>
-      @if (!sync.nbToSync() && !sync.loading) {
-        <p class="orb-end">{{ 'PATROL.SUCCESSFULLY_SYNCED' | translate }}</p>
-      } @else {
+      @let away = sync.elsewhere;
+      @if (sync.nbToSync() || away.length) {
         <div class="orb-card">
           @for (row of rows; track row) {
             @let waiting = sync.queue.own(row).length;
             @if (waiting) {
-              <ion-item>
-                <ion-label class="ion-text-wrap">{{ labels[row] | translate }}</ion-label>
-                <ion-badge slot="end" color="danger">{{ waiting }}</ion-badge>
+              <div class="orb-row">
+                <ion-item>
+                  <ion-label class="ion-text-wrap">{{ labels[row] | translate }}</ion-label>
+                  <ion-badge slot="end" color="danger">{{ waiting }}</ion-badge>
+                </ion-item>
                 @if (sync.loading) {
-                  <ion-spinner slot="end" />
+                  <ion-spinner />
                 } @else {
-                  <ion-button
-                    slot="end"
-                    fill="clear"
-                    color="success"
-                    [attr.aria-label]="'PATROL.CLICK_SYNC' | translate"
-                    (click)="send(row)"
-                  >
+                  <ion-button fill="clear" color="success" [attr.aria-label]="'PATROL.CLICK_SYNC' | translate" (click)="send(row)">
                     <ion-icon slot="icon-only" name="sync-outline" />
                   </ion-button>
                 }
-                <ion-button slot="end" fill="clear" color="medium" [attr.aria-label]="'DELETE' | translate" (click)="clear(row)">
+                <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="clear(row)">
                   <ion-icon slot="icon-only" name="trash-outline" />
                 </ion-button>
-              </ion-item>
+              </div>
             }
           }
+          @if (away.length) {
+            <ion-item>
+              <ion-label class="ion-text-wrap">
+                {{ 'PATROL.OTHER_SERVER' | translate }}
+                <p>{{ serversOf(away) }}</p>
+              </ion-label>
+              <ion-badge slot="end" color="warning">{{ away.length }}</ion-badge>
+            </ion-item>
+          }
         </div>
-      }
-      @for (server of sync.elsewhere; track server[0]) {
-        <ion-item class="orb-card" lines="none">
-          <ion-label class="ion-text-wrap">
-            {{ 'PATROL.OTHER_SERVER' | translate }}
-            <p>{{ server[0] }}</p>
-          </ion-label>
-          <ion-badge slot="end" color="warning">{{ server[1] }}</ion-badge>
-        </ion-item>
+      } @else if (!sync.loading) {
+        <p class="orb-end">{{ 'PATROL.SUCCESSFULLY_SYNCED' | translate }}</p>
       }
       @if (sync.lastFailure; as failure) {
         <h2 class="orb-heading">Last log - 同步详情 {{ failure.time }}</h2>
@@ -80,6 +77,9 @@ export class ModalOfflinePage {
   rows = rows;
   labels = queueLabels;
 
+  serversOf(entries: Entry[]): string {
+    return [...new Set(entries.map(({ server }) => server))].join(', ');
+  }
   send(name: QueueName) {
     return this.sync.syncAll(name);
   }

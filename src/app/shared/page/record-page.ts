@@ -200,7 +200,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     this.saved = snapshot(item);
     this.isSent = false;
   }
-  private write(writing: Promise<boolean>): Promise<boolean> {
+  /** Something of the record is being saved: no reading that crosses it wins. */
+  protected write(writing: Promise<boolean>): Promise<boolean> {
     this.writes++;
     this.saving = writing.then(() => this.writes++);
     return writing;

@@ -1,5 +1,5 @@
 import { Directive, Injector, Input, OnInit, inject } from '@angular/core';
-import { BasicService, FreeFieldDefinition } from '../../core/basic.service';
+import { FreeFieldDefinition } from '../../core/basic.service';
 import { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -12,7 +12,6 @@ export abstract class CatalogueRecordPage extends RecordPage<any, Record<string,
   private injector = inject(Injector);
   private pickers = inject(Pickers);
   private settings = inject(StockSettings);
-  protected basic = inject(BasicService);
   @Input({ required: true }) type!: Catalogue;
   /** The record's code; without one a new record is written. */
   @Input() id?: string;
@@ -20,7 +19,7 @@ export abstract class CatalogueRecordPage extends RecordPage<any, Record<string,
   freeFields: FreeFieldDefinition[] = [];
   fields = (item: object): Field<any>[] => this.type.fields(item, this.pickers);
   ngOnInit() {
-    if (this.type.freeFields) this.freeFields = this.basic.getFreefields(this.type.freeFields);
+    if (this.type.freeFields) this.freeFields = this.settings.freeFields(this.type.freeFields);
   }
   override get canWrite(): boolean {
     return this.userService.getUserRight(this.settings.rights[this.type.right]) === 2;

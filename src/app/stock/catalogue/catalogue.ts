@@ -6,7 +6,7 @@ import type { Field } from '../../shared/form/form.component';
 import type { Pickers } from '../../shared/pickers/pickers';
 import type { StockSettings } from '../stock-settings';
 
-/** What a row shows: its heading, and values with their labels. */
+/** A record in the list. */
 interface CatalogueRow {
   code: string;
   text: string;

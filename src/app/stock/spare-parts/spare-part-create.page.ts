@@ -1,9 +1,9 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular';
-import { BasicService } from '../../core/basic.service';
 import { splitLabel } from '../../core/labels';
-import { SpService, SparePart, SparePartSections } from '../../services/records/spare-part.service';
+import { Attachment } from '../../services/attachment';
+import { SpService, SparePart } from '../../services/records/spare-part.service';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { PictureHeaderComponent } from '../../shared/page/picture-header.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -55,7 +55,7 @@ const noType: Partial<SparePart> = { sp_type_id: null, sp_type: '' };
     </ion-footer>
   `,
 })
-export default class SparePartCreatePage extends RecordPage<SparePart, SparePartSections> {
+export default class SparePartCreatePage extends RecordPage<SparePart, { attachments: Attachment[] }> {
   private classes = inject(SparePartPickers);
   private pickers = inject(Pickers);
   private router = inject(Router);
@@ -90,7 +90,7 @@ export default class SparePartCreatePage extends RecordPage<SparePart, SparePart
     { key: 'sp_minimum_quantity', label: 'SP_P.MINIMUM_QUANTITY', kind: 'number', unit: part.sp_unit },
     { key: 'sp_maximum_quantity', label: 'SP_P.MAXIMUM_QUANTITY', kind: 'number', unit: part.sp_unit },
   ];
-  freeFields = inject(BasicService).getFreefields('sp_list');
+  freeFields = this.settings.freeFields('sp_list');
 
   get canSave(): boolean {
     return this.canWrite && !!this.item && isComplete(this.fields, this.item);
@@ -98,11 +98,11 @@ export default class SparePartCreatePage extends RecordPage<SparePart, SparePart
   protected async load() {
     if (this.id) return (await this.spService.read(this.id)).data;
     const { id: sp_location_id, label: sp_location } = this.settings.ownStock;
-    return { item: new SparePart({ sp_location_id, sp_location }), stocks: [], attachments: [], transactions: [] };
+    return { item: new SparePart({ sp_location_id, sp_location }), attachments: [] };
   }
   /** A class belongs to a category. */
   private async pickClass(part: SparePart) {
-    const picked = await this.classes.class(splitLabel(part.sp_category).code);
+    const picked = await this.classes.class(splitLabel(part.sp_category ?? '').code);
     if (picked) Object.assign(part, { sp_category_id: picked.sp_category_id, sp_category: picked.category, ...noType });
     return picked;
   }

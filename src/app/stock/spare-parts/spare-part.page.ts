@@ -1,5 +1,4 @@
 import { Component, Input, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
 import { FileTransferService } from '../../services/device/file-transfer';
 import { SpService, SparePart, SparePartSections, SparePartStock } from '../../services/records/spare-part.service';
 import { Field } from '../../shared/form/form.component';
@@ -86,7 +85,7 @@ export default class SparePartPage extends RecordPage<SparePart, SparePartSectio
     { key: 'sp_category', label: 'CATEGORY' },
     { key: 'sp_class', label: 'CLASS' },
   ];
-  freeFields = inject(BasicService).getFreefields('sp_list');
+  freeFields = this.settings.freeFields('sp_list');
 
   protected async load() {
     return (await this.spService.read(this.id)).data;

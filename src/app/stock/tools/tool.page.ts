@@ -1,6 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
-import { BasicService } from '../../core/basic.service';
 import { TimeService } from '../../core/time.service';
 import { FileTransferService } from '../../services/device/file-transfer';
 import { Field } from '../../shared/form/form.component';
@@ -77,14 +76,15 @@ export default class ToolPage extends RecordPage<Tool, ToolSections> {
   private time = inject(TimeService);
   private toolService = inject(ToolService);
   files = inject(FileTransferService);
-  protected override right = inject(StockSettings).rights.tools;
+  private settings = inject(StockSettings);
+  protected override right = this.settings.rights.tools;
   @Input() id = '';
 
   fields = toolFields('STOCK_LOCATION');
   description: Field<Tool>[] = [{ key: 'asset_description', label: 'DESCRIPTION', kind: 'html' }];
   /** A tool has the free fields of assets, under names of its own. */
-  freeFields = inject(BasicService)
-    .getFreefields('sp_tool')
+  freeFields = this.settings
+    .freeFields('sp_tool')
     .map((definition) => ({ ...definition, field: definition.name.replace('tool', 'asset') }));
   movement: Field<typeof neverLent>[] = [
     { key: 'wo_name', label: 'WORK_ORDER' },

@@ -1,0 +1,71 @@
+import { Component, DoCheck, Input, inject } from '@angular/core';
+import { WorkOrder } from '../../services/records/work-order';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { hhmmToSecond } from '../../services/util.service';
+import { FieldChange, Fields, FormComponent } from '../../shared/form/form.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { isEmpty } from '../../shared/values';
+import { WorkOrderData } from './work-order-data';
+import { WorkOrderStore } from './work-order-store';
+
+type Values = Record<string, any>;
+/** Fields of the work order itself; all others are free fields. */
+const own: (keyof WorkOrder)[] = [
+  'wo_impact_function',
+  'wo_error_message_id',
+  'wo_failure_mode_id',
+  'wo_failure_mechanism_subdivision_id',
+  'wo_failure_cause_subdivision_id',
+  'wo_maintenance_activity_id',
+  'wo_downtime',
+  'wo_prod_losses',
+];
+/** The server takes no empty value for others: what it has comes back. */
+const clearable = ['wo_downtime', 'wo_prod_losses'];
+
+/** Rows of the open work order, free fields among them, that are saved one by one as they are edited. */
+@Component({
+  selector: 'app-saved-fields',
+  imports: [FormComponent],
+  template: `<app-form [fields]="fields" [item]="item!" [readonly]="!store.canWrite" (changed)="send($event)" />`,
+})
+export class SavedFieldsComponent extends RecordPage<Values> implements DoCheck {
+  store = inject(WorkOrderStore);
+  private woService = inject(WorkOrderService);
+  @Input({ required: true }) fields!: Fields<any>;
+  private shown?: WorkOrderData;
+
+  constructor() {
+    super();
+    this.store.guard(() => this.changed);
+  }
+  protected async load() {
+    return { item: this.stored };
+  }
+  private get stored(): Values {
+    const { item, wo_freefields } = this.store.data;
+    const chosen = own.filter((field) => field.endsWith('_id')).map((field) => [field, item[field] || null]); // 0: none
+    return { ...item, ...wo_freefields, ...Object.fromEntries(chosen) };
+  }
+  /** The work order was read again, or changed elsewhere: what is typed and not stored yet stays. */
+  ngDoCheck() {
+    if (this.shown === this.store.data) return;
+    this.shown = this.store.data;
+    const typed = this.edits();
+    this.take(this.stored);
+    Object.assign(this.item!, typed);
+  }
+
+  send(change: FieldChange) {
+    const { fieldName: field, fieldValue, fields } = change;
+    if (isEmpty(fieldValue) && !clearable.includes(field)) return void (this.item![field] = this.stored[field]);
+    const { woService } = this;
+    const { wo_id } = this.store;
+    const shown = Object.fromEntries(fields.map((name) => [name, this.item![name]]));
+    const value = clearable.includes(field) && String(fieldValue).includes(':') ? hhmmToSecond(fieldValue) : fieldValue;
+    const isOwn = own.includes(field as keyof WorkOrder);
+    const call = () => (isOwn ? woService.patch(wo_id, field, value) : woService.patchFreefield(wo_id, field, value));
+    const entry = isOwn ? ({ kind: 'field', wo_id, field, value, shown } as const) : ({ kind: 'freefield', wo_id, field, value } as const);
+    return this.patch(change, () => this.store.send(call, [entry], 'DIALOG.SUCCESSFULLY_SAVED'));
+  }
+}

@@ -1,0 +1,315 @@
+import { Component, ElementRef, Input, OnDestroy, OnInit, inject } from '@angular/core';
+import { BasicService } from '../../../core/basic.service';
+import { DialogService } from '../../../core/dialog.service';
+import { Id } from '../../../core/id';
+import { UserService } from '../../../core/user.service';
+import { Attachment } from '../../../services/attachment';
+import { NativeAttachmentsService } from '../../../services/device/attachments';
+import { NfcService } from '../../../services/device/nfc';
+import { RfidService } from '../../../services/device/rfid';
+import { TaskResultCode, WorkOrderTask } from '../../../services/records/work-order';
+import { WorkOrderService } from '../../../services/records/work-order.service';
+import { Field } from '../../../shared/form/form.component';
+import { freeFieldRows } from '../../../shared/form/freefields.component';
+import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-fields.component';
+import { UI } from '../../../shared/ui';
+import { WorkOrderSettings } from '../../work-order-settings';
+import { CollectTaskModelPage } from '../collect-task-modal.page';
+import { MeterComponent } from './meter.component';
+import { TaskOptionsComponent } from './task-options.component';
+import { TaskPictureComponent } from './task-picture.component';
+import { TaskReadingComponent } from './task-reading.component';
+import { TaskResults } from './task-results';
+import { TaskPlace, assetCodeOf, missingFor, takesReading } from './task-rules';
+import { TaskScans } from './task-scans';
+import type { WorkOrderTaskComponent } from './work-order-task.component';
+
+interface ResultButton {
+  code: TaskResultCode;
+  label: string;
+  color: string;
+}
+const buttons: ResultButton[] = [
+  { code: 0, label: 'TASK_P.NOT_DONE', color: 'primary' },
+  { code: 4, label: 'TASK_P.EQUIPMENT_NOT_AVAILABLE', color: 'dark' },
+  { code: 2, label: 'TASK_P.ISSUE_FIXED', color: 'warning' },
+  { code: 3, label: 'TASK_P.PROBLEM_FOUND', color: 'danger' },
+  { code: 1, label: 'TASK_P.ACTION_DONE', color: 'success' },
+];
+
+/** Where the outcome of one task is entered. Until its tag is read it can only be looked at. */
+@Component({
+  selector: 'app-task-entry',
+  imports: [UI, LineFieldsComponent, MeterComponent, TaskOptionsComponent, TaskPictureComponent, TaskReadingComponent],
+  styles: `
+    :host {
+      display: contents;
+    }
+    .orb-card {
+      margin-top: 0;
+    }
+    .body {
+      display: flex;
+      flex-direction: column;
+      min-height: 100%;
+      padding-top: var(--orb-3);
+    }
+    .results {
+      display: grid;
+      grid-template-columns: 1fr 1fr;
+      margin-top: auto;
+      padding-block: var(--orb-3);
+      background: var(--ion-background-color);
+    }
+    .results ion-button {
+      min-width: 0;
+      min-height: 48px;
+    }
+    .results .whole {
+      grid-column: 1 / -1;
+      min-height: 56px;
+    }
+    /* Within the thumb's reach, unless the keyboard takes the room. */
+    @media (min-height: 560px) {
+      .results {
+        position: sticky;
+        bottom: 0;
+        z-index: 3;
+        border-top: 1px solid var(--orb-line);
+      }
+    }
+  `,
+  template: `
+    <ion-content>
+      @if (place; as place) {
+        @let task = place.task;
+        <div class="body">
+          @if (settings.meters) {
+            <div class="orb-card"><app-meter /></div>
+          }
+          <ion-item-divider>
+            <ion-label class="ion-text-wrap">{{ place.group.asset }}</ion-label>
+            <ion-badge slot="end" color="danger">{{ place.at + 1 }}/{{ place.group.rows.length }}</ion-badge>
+          </ion-item-divider>
+          <div class="orb-card">
+            <ion-item>
+              <ion-label class="ion-text-wrap">
+                <h2>{{ task.task_id }} {{ task.task_name }}</h2>
+                @if (task.mp_task_details) {
+                  <app-text [text]="task.mp_task_details" />
+                }
+                @if (task.mp_task_req_pic === 1) {
+                  <p>{{ 'TASK_P.PICTURE_IS_REQUIRED' | translate }}</p>
+                }
+              </ion-label>
+            </ion-item>
+            @if (task.mp_task_attachment) {
+              <app-task-picture [name]="task.mp_task_attachment" />
+            }
+            <app-task-options [store]="page.store" [task]="task" />
+            <app-line-fields [line]="values" [fields]="fields" [saveField]="saveField" />
+          </div>
+          @if (scans.isDue(place)) {
+            <div class="orb-actions">
+              @if (task.wo_task_man_scan === 2) {
+                <ion-button
+                  expand="block"
+                  [color]="rfid.status === 'stopped' ? undefined : 'danger'"
+                  [disabled]="rfid.status !== 'stopped'"
+                  (click)="scans.readRfid(place)"
+                >
+                  @if (rfid.status === 'stopped') {
+                    <ion-icon slot="start" name="radio-outline" />
+                  } @else {
+                    <ion-spinner slot="start" aria-hidden="true" />
+                  }
+                  {{ (rfid.status === 'stopped' ? 'DIALOG.CLICK_TO_SCAN_RFID_TAG' : 'DIALOG.SCANNING_RFID_TAG') | translate }}
+                </ion-button>
+              } @else {
+                <ion-button expand="block" [color]="nfc.btnColor" (click)="scans.readNfc(place)">
+                  <ion-icon slot="start" name="radio-outline" />
+                  {{ (nfc.isScanning ? 'DIALOG.STOP_TO_SCAN_NFC_TAG' : 'DIALOG.CLICK_TO_SCAN_NFC_TAG') | translate }}
+                </ion-button>
+              }
+            </div>
+          } @else {
+            @if (takesReading(task)) {
+              <app-task-reading [page]="page" [wo_task_id]="wo_task_id" />
+            }
+            <div class="orb-card remark"><app-form [fields]="remarkField" [item]="this" /></div>
+            <app-attachments
+              page="wo_task"
+              [item_id]="wo_task_id"
+              [wo_id]="page.store.wo_id"
+              [attachments]="files"
+              [showList]="false"
+              [showGetPictureBtn]="settings.album"
+            />
+            @if (settings.collectsTasks) {
+              <div class="orb-actions">
+                <ion-button fill="outline" color="medium" (click)="openTaskCollectModal(place)">{{
+                  'MP_P.COLLECT_TASK' | translate
+                }}</ion-button>
+              </div>
+            }
+            <div class="orb-actions results">
+              @for (result of offered(task); track result.code) {
+                <ion-button
+                  [class.whole]="result.code === 1 && !task.mp_task_ff_clickable"
+                  [color]="result.color"
+                  [fill]="result.code === 1 ? 'solid' : 'outline'"
+                  (click)="changeTaskStatus(result.code)"
+                >
+                  {{ result.label | translate }}
+                </ion-button>
+              }
+            </div>
+          }
+        </div>
+      }
+    </ion-content>
+  `,
+})
+export class TaskEntryComponent implements OnInit, OnDestroy {
+  private basic = inject(BasicService);
+  private dialogCtrl = inject(DialogService);
+  private host: HTMLElement = inject(ElementRef).nativeElement;
+  private native = inject(NativeAttachmentsService);
+  private recorder = inject(TaskResults);
+  private userService = inject(UserService);
+  private woService = inject(WorkOrderService);
+  nfc = inject(NfcService);
+  rfid = inject(RfidService);
+  scans = inject(TaskScans);
+  settings = inject(WorkOrderSettings);
+  @Input({ required: true }) page!: WorkOrderTaskComponent;
+  @Input({ required: true }) wo_task_id!: Id;
+  takesReading = takesReading;
+
+  remark = '';
+  remarkRequired = false;
+  remarkField = (): Field<TaskEntryComponent>[] => [
+    { key: 'remark', label: 'REMARK', kind: 'area', required: this.remarkRequired || this.place!.task.req_remarks === 1 },
+  ];
+  /** Only for this task: what a page shows of them all is told when it is left. */
+  files: Attachment[] = [];
+  /** The customer's fields of a task, as they are being typed. */
+  values: Record<string, unknown> = {};
+  fields = freeFieldRows(this.basic.getFreefields('wo_task'), { type: 'wo_task', wo_type_code: '', readonly: false }, this.basic);
+  saveField: SaveField<Record<string, unknown>> = async (values, field) => {
+    const { page, wo_task_id } = this;
+    const value = values[field];
+    await this.woService.patchTaskFreefield(page.store.wo_id, wo_task_id, field, value);
+    page.store.setTask(wo_task_id, { [field]: value } as Partial<WorkOrderTask>);
+  };
+  private gone = false;
+
+  constructor() {
+    this.dialogCtrl.guard(() => !this.gone && this.remark !== (this.place?.task.wo_task_remark ?? ''));
+  }
+  ngOnInit() {
+    const { task } = this.place!;
+    this.remark = task.wo_task_remark ?? '';
+    this.values = { ...task };
+  }
+  ngOnDestroy() {
+    this.gone = true;
+    Object.assign(this.values, this.place?.task); // what was refused is given up with the task
+    this.nfc.stopScan();
+    this.files.forEach((file) => this.tell(file));
+  }
+  /** Whoever chooses among the plan's options only says that it is done, or can't be. */
+  offered({ mp_task_ff_clickable }: WorkOrderTask): ResultButton[] {
+    return buttons.filter(({ code }) => mp_task_ff_clickable !== 1 || code === 1 || code === 4);
+  }
+  get place(): TaskPlace | undefined {
+    return this.page.placeOf(this.wo_task_id);
+  }
+
+  /** A file that has arrived, or still does, joins those of the work order. */
+  private async tell(file: Attachment) {
+    const { store } = this.page;
+    const hasArrived = file.id || (this.native.isLeaving(file) && (await this.upload(file).catch(() => undefined)));
+    if (hasArrived) store.data.attachments.push(file);
+  }
+  private upload(file: Attachment): Promise<Attachment> {
+    return this.native.uploadAttachment(file, 'wo_task', this.wo_task_id, { wo_id: this.page.store.wo_id });
+  }
+
+  // ---------- results ----------
+
+  /** One at a time: a second tap does nothing. */
+  async changeTaskStatus(code: TaskResultCode) {
+    const { page } = this;
+    if (page.busy) return;
+    page.busy = true;
+    try {
+      if (await this.isReady(code)) await (code === 4 ? this.setEqpNotAvailable() : this.record(code));
+    } finally {
+      page.busy = false;
+    }
+  }
+  /** Asks for what the result still lacks. A photo waits on the phone like every file; the result doesn't wait for it. */
+  private async isReady(code: TaskResultCode): Promise<boolean> {
+    const { remark, files } = this;
+    const missing = missingFor(code, this.place!.task, { remark, hasPhoto: files.some(({ sourcefrom }) => sourcefrom === 'Camera') });
+    if (missing === 'reading') await this.dialogCtrl.alert('WO_P.DIALOG.PLEASE_INPUT_PARAMETER_TASK', 'OK');
+    if (missing === 'remark') {
+      this.remarkRequired = true;
+      this.host.querySelector<HTMLTextAreaElement>('.remark textarea')!.focus();
+    }
+    if (missing !== 'photo') return !missing;
+    const photo = await this.native.getPicture('wo_task');
+    if (!photo) return false;
+    files.push(photo);
+    this.upload(photo).catch((e) => this.native.tellWaiting(e));
+    return true;
+  }
+
+  private async record(code: TaskResultCode) {
+    const { page, remark } = this;
+    const place = this.place!;
+    let reply: unknown;
+    const record = async () => (reply = await this.recorder.record(page.store, place.task, code, remark));
+    if (!(await this.dialogCtrl.run(record)) || !(await this.mayLeave())) return;
+    if (code === 3 && reply && (await this.followUp(place))) return;
+    await page.next(place);
+  }
+  /** True when the task is left for a new request or work order. */
+  private async followUp(place: TaskPlace): Promise<boolean> {
+    const { dialogCtrl, page, userService } = this;
+    if (userService.getUserRight(1) !== 2) return false;
+    if (!userService.getWorkflow(5)) {
+      const wanted = await dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_REQUEST', 'OK', 'CANCEL');
+      if (wanted) await page.createRequest(place);
+      return wanted;
+    }
+    const choices = ['WO_P.CREATE_FOLLOW-UP_WORK_ORDER', 'MR_P.CREATE_MAINTENANCE_REQUEST'] as const;
+    const choice = await dialogCtrl.stdSelections('CONFIRM', 'WANT_TO_CREATE', ...choices, 'CANCEL');
+    if (choice) await (choice === 'selection1' ? page.createWorkOrder(place) : page.createRequest(place));
+    return !!choice;
+  }
+
+  /** While other tasks of the asset are open, it may be the result of them all. */
+  private async setEqpNotAvailable() {
+    const { page, remark } = this;
+    const { task, group } = this.place!;
+    const others = this.recorder.openTasks(page.store, group.asset_id).filter((row) => row !== task);
+    const all = others.length && (await this.dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE', 'OK', 'NO'));
+    if (!all) return this.record(4);
+    const record = () => this.recorder.recordAsset(page.store, group.asset_id, remark);
+    if (await this.dialogCtrl.run(record)) await this.dialogCtrl.close();
+  }
+
+  /** A reading or a field that is typed but not stored would be lost with the task. */
+  private async mayLeave(): Promise<boolean> {
+    const { dialogCtrl } = this;
+    if (dialogCtrl.isModalDirty) await dialogCtrl.settled();
+    return !dialogCtrl.isModalDirty || dialogCtrl.askToLeave();
+  }
+
+  openTaskCollectModal(place: TaskPlace) {
+    const { wo_id, wo_name } = this.page.store.data.item;
+    return this.dialogCtrl.open(CollectTaskModelPage, { wo_id, wo_name, asset_code: assetCodeOf(place), wo_task_id: this.wo_task_id });
+  }
+}

@@ -1,0 +1,58 @@
+import { Component, Input, OnInit, inject } from '@angular/core';
+import { BasicService, FreeFieldDefinition } from '../../../core/basic.service';
+import { DialogService } from '../../../core/dialog.service';
+import { WorkOrderTask } from '../../../services/records/work-order';
+import { WorkOrderService } from '../../../services/records/work-order.service';
+import { UI } from '../../../shared/ui';
+import { isEmpty } from '../../../shared/values';
+import { WorkOrderStore } from '../work-order-store';
+
+/** What the plan says of a task: to be read, or to choose from. */
+@Component({
+  selector: 'app-task-options',
+  imports: [UI],
+  template: `
+    @if (task.mp_task_ff_clickable) {
+      @for (option of fields; track option.name) {
+        <ion-item button [detail]="false" [pressed]="task.wo_task_result === option.name" (click)="choose(option.name)">
+          @if (saving === option.name) {
+            <ion-spinner slot="start" aria-hidden="true" />
+          } @else {
+            <ion-icon slot="start" class="orb-mark" [name]="task.wo_task_result === option.name ? 'checkbox' : 'square-outline'" />
+          }
+          <ion-label class="ion-text-wrap">{{ option.description }}: {{ valueOf(option) }}</ion-label>
+        </ion-item>
+      }
+    } @else {
+      <app-freefields type="eng_mp_task" [freeFields]="fields" [item]="task" [readonly]="true" />
+    }
+  `,
+})
+export class TaskOptionsComponent implements OnInit {
+  private basic = inject(BasicService);
+  private dialogCtrl = inject(DialogService);
+  private woService = inject(WorkOrderService);
+  @Input({ required: true }) store!: WorkOrderStore;
+  @Input({ required: true }) task!: WorkOrderTask;
+  fields: FreeFieldDefinition[] = [];
+  saving = '';
+
+  ngOnInit() {
+    this.fields = this.basic.getFreefields('eng_mp_task').filter((field) => !isEmpty(this.valueOf(field)));
+  }
+  valueOf({ name, field = name }: FreeFieldDefinition): unknown {
+    return (this.task as unknown as Record<string, unknown>)[field];
+  }
+  async choose(option: string) {
+    if (this.saving) return;
+    this.saving = option;
+    const { store } = this;
+    const wo_task_id = this.task.wo_task_id!;
+    const save = async () => {
+      await this.woService.updateTasksFreefield(store.wo_id, wo_task_id, option);
+      store.setTask(wo_task_id, { wo_task_result: option });
+    };
+    await this.dialogCtrl.run(save, { overlay: false, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    this.saving = '';
+  }
+}

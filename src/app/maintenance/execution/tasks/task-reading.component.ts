@@ -1,0 +1,112 @@
+import { Component, Input, OnDestroy, OnInit, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { DialogService } from '../../../core/dialog.service';
+import { NativeBleService } from '../../../services/device/ble';
+import { Id } from '../../../core/id';
+import { WorkOrderTask } from '../../../services/records/work-order';
+import { Field } from '../../../shared/form/form.component';
+import { UI } from '../../../shared/ui';
+import { WorkOrderSettings } from '../../work-order-settings';
+import { TaskResults } from './task-results';
+import { TaskPlace, limitReached } from './task-rules';
+import type { WorkOrderTaskComponent } from './work-order-task.component';
+
+/** What was measured: typed, or sent by the meter. */
+@Component({
+  selector: 'app-task-reading',
+  imports: [UI],
+  template: `
+    <ion-item-divider>
+      <ion-label class="ion-text-wrap">{{ task.parameter }}</ion-label>
+    </ion-item-divider>
+    <div class="orb-card">
+      <app-form [fields]="fields" [item]="this" />
+      <ion-item>
+        <ion-label class="ion-text-wrap">
+          <p>
+            {{ 'PARAMETER_P.LAST_READING' | translate }}: {{ task.parameter_last_value ?? '–' }} {{ task.parameter_unit }}
+            @if (task.last_reading_time) {
+              ({{ task.last_reading_time | convertDatetime }})
+            }
+          </p>
+        </ion-label>
+        <ion-button slot="end" [disabled]="!isNew || sent !== undefined" (click)="save()">{{ 'SAVE' | translate }}</ion-button>
+      </ion-item>
+    </div>
+  `,
+})
+export class TaskReadingComponent implements OnInit, OnDestroy {
+  private dialogCtrl = inject(DialogService);
+  private results = inject(TaskResults);
+  private settings = inject(WorkOrderSettings);
+  @Input({ required: true }) page!: WorkOrderTaskComponent;
+  @Input({ required: true }) wo_task_id!: Id;
+  reading: number | null = null;
+  /** On its way to the server. */
+  sent?: number;
+  private asking = false;
+  private gone = false;
+  fields = (): Field<TaskReadingComponent>[] => [
+    {
+      key: 'reading',
+      label: 'DIALOG.READING',
+      kind: 'number',
+      signed: true,
+      unit: this.task.parameter_unit,
+      placeholder: 'DIALOG.ENTER_READING',
+    },
+  ];
+
+  constructor() {
+    this.dialogCtrl.guard(() => !this.gone && this.isNew);
+    inject(NativeBleService)
+      .readings.pipe(takeUntilDestroyed())
+      .subscribe((value) => this.offer(value));
+  }
+  ngOnInit() {
+    this.reading = this.task.reading ?? null;
+  }
+  ngOnDestroy() {
+    this.gone = true;
+  }
+  private get place(): TaskPlace {
+    return this.page.placeOf(this.wo_task_id)!;
+  }
+  get task(): WorkOrderTask {
+    return this.place.task;
+  }
+  /** It is neither stored nor on its way. */
+  get isNew(): boolean {
+    return this.reading !== null && this.reading !== (this.sent ?? this.task.reading);
+  }
+
+  async save() {
+    const reading = this.reading!;
+    const { parameter_unit: unit } = this.task;
+    const limit = limitReached(reading, this.task, this.settings.limits);
+    if (!limit || (await this.ask(limit.message, { level: limit.level, unit }))) await this.send(reading);
+  }
+  /** One value at a time: what the meter sends while a question is open is dropped. */
+  private async offer(value: number) {
+    if (this.asking || this.page.busy || this.sent !== undefined) return;
+    if (!(await this.ask('PARAMETER_P.CONFIRM_READING', { reading: `${value} ${this.task.parameter_unit}` })) || this.gone) return;
+    this.reading = value;
+    await this.send(value);
+  }
+  private async ask(message: string, option: object): Promise<boolean> {
+    this.asking = true;
+    const agreed = await this.dialogCtrl.stdConfirmParam('ALERT', { message, option }, 'OK', 'CANCEL');
+    this.asking = false;
+    return agreed;
+  }
+
+  private async send(value: number) {
+    const { page, place } = this;
+    let notice: { result_reading?: string; wo_issued?: number } = {};
+    const send = async () => (notice = (await this.results.read(page.store, place.task, value))?.data?.log_notice ?? notice);
+    this.sent = value;
+    await this.dialogCtrl.run(send, { overlay: false });
+    this.sent = undefined;
+    if (notice.result_reading?.includes('alarm') && notice.wo_issued === 0) await page.offerWorkOrder(place);
+  }
+}

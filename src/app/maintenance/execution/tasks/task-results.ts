@@ -1,0 +1,50 @@
+import { Injectable, inject } from '@angular/core';
+import { Id } from '../../../core/id';
+import { TimeService } from '../../../core/time.service';
+import { Change } from '../../../services/offline/sync-workorder.service';
+import { TaskResultCode, WorkOrderTask } from '../../../services/records/work-order';
+import { WorkOrderService } from '../../../services/records/work-order.service';
+import { WorkOrderStore } from '../work-order-store';
+
+const SAVED = 'DIALOG.SUCCESSFULLY_SAVED';
+
+/** Sends what was done on tasks, or keeps it on the phone: then there is no reply. */
+@Injectable({ providedIn: 'root' })
+export class TaskResults {
+  private time = inject(TimeService);
+  private woService = inject(WorkOrderService);
+
+  record(store: WorkOrderStore, task: WorkOrderTask, code: TaskResultCode, remark = task.wo_task_remark) {
+    const result = { wo_task_remark: remark, task_result_code: code };
+    const call = () => this.woService.feedbackTask(store.wo_id, task.wo_task_id!, result);
+    return store.send(call, [changeOf(task, code, remark)], SAVED);
+  }
+
+  /** The tasks of an asset without a result, in whatever group they stand. */
+  openTasks(store: WorkOrderStore, asset_id: Id | null): WorkOrderTask[] {
+    const groups = store.data.tasks.filter((group) => String(group.asset_id) === String(asset_id));
+    return groups.flatMap(({ rows }) => rows).filter((row) => !row.task_result_code);
+  }
+  /** The asset is not available: that is the result of all its open tasks. */
+  recordAsset(store: WorkOrderStore, asset_id: Id | null, remark: string) {
+    const result = { wo_task_remark: remark, task_result_code: 4 as const, asset_id };
+    const call = () => this.woService.setEqpNotAvailable(store.wo_id, result);
+    const changes = this.openTasks(store, asset_id).map((row) => changeOf(row, 4, remark || row.wo_task_remark));
+    return store.send(call, changes, SAVED);
+  }
+
+  read(store: WorkOrderStore, task: WorkOrderTask, value: number) {
+    const { parameter, parameter_code, task_name: name } = task;
+    const wo_task_id = task.wo_task_id!;
+    const call = () => this.woService.saveTaskReading(parameter_code, value, wo_task_id, this.time.now());
+    return store.send(call, [{ kind: 'reading', wo_task_id, name, value, parameter }], SAVED);
+  }
+}
+
+const changeOf = ({ wo_task_id, task_name: name }: WorkOrderTask, code: TaskResultCode, remark: string): Change => ({
+  kind: 'task',
+  wo_task_id: wo_task_id!,
+  name,
+  remark,
+  code,
+});

@@ -1,0 +1,65 @@
+import { Component, Input, OnDestroy, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { DialogService } from '../../../core/dialog.service';
+import { Id } from '../../../core/id';
+import { UI } from '../../../shared/ui';
+import { WorkOrderStore } from '../work-order-store';
+import { TaskEntryComponent } from './task-entry.component';
+import { TaskPlace, placeOf } from './task-rules';
+import { TaskScans } from './task-scans';
+
+/** The tasks of one asset, one after the other. Each has a form of its own: a late reply finds only the task it was meant for. */
+@Component({
+  selector: 'app-work-order-task',
+  imports: [UI, TaskEntryComponent],
+  template: `
+    <app-header title="TASK" [modal]="true" />
+    @for (id of [wo_task_id]; track id) {
+      <app-task-entry [page]="this" [wo_task_id]="id" />
+    }
+  `,
+})
+export class WorkOrderTaskComponent implements OnDestroy {
+  private dialogCtrl = inject(DialogService);
+  private router = inject(Router);
+  private scans = inject(TaskScans);
+  @Input({ required: true }) store!: WorkOrderStore;
+  @Input({ required: true }) wo_task_id!: Id;
+  /** A result is being recorded: what the meter sends now is dropped. */
+  busy = false;
+  private isOpen = true;
+
+  ngOnDestroy() {
+    this.isOpen = false;
+  }
+
+  /** A task as the work order has it now. */
+  placeOf(wo_task_id: Id): TaskPlace | undefined {
+    return placeOf(this.store.data.item, this.store.data.tasks, wo_task_id);
+  }
+
+  /** Goes on to the next task of the asset, or back to the list after the last one. */
+  async next({ group, at }: TaskPlace): Promise<void> {
+    const next = group.rows[at + 1]?.wo_task_id;
+    const place = next && this.placeOf(next);
+    if (place && (await this.scans.passLabel(place))) this.wo_task_id = next;
+    else await this.dialogCtrl.close();
+  }
+
+  /** The server has found a reading to be alarming, and made no work order. */
+  async offerWorkOrder(place: TaskPlace) {
+    if (this.isOpen && (await this.dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_WO', 'OK', 'CANCEL'))) {
+      await this.createWorkOrder(place);
+    }
+  }
+  createWorkOrder({ group: { asset, asset_id: wo_asset_id } }: TaskPlace) {
+    return this.leaveFor('/maintenance/work-order-create', { asset, wo_asset_id, wo_previous_wo_id: this.store.wo_id });
+  }
+  createRequest({ group: { asset, asset_id } }: TaskPlace) {
+    return this.leaveFor('/request/request-create', { asset, asset_id, mr_previous_wo_id: this.store.wo_id });
+  }
+  private async leaveFor(page: string, queryParams: object) {
+    await this.dialogCtrl.close();
+    await this.router.navigate([page], { queryParams });
+  }
+}

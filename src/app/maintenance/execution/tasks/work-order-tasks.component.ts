@@ -1,0 +1,283 @@
+import { Component, EventEmitter, OnInit, Output, inject } from '@angular/core';
+import { DialogService } from '../../../core/dialog.service';
+import { BarcodeScannerService } from '../../../services/device/scanner';
+import { taskResults } from '../../../services/records/status';
+import { WorkOrderTask, WorkOrderTaskGroup } from '../../../services/records/work-order';
+import { WorkOrderService } from '../../../services/records/work-order.service';
+import { UI } from '../../../shared/ui';
+import { WorkOrderSettings } from '../../work-order-settings';
+import { TaskButtonComponent } from '../task-button.component';
+import { WoExeService, WorkOrderStore } from '../work-order-store';
+import { TaskResults } from './task-results';
+import { TaskPlace, assetCodeOf, isAssetCode, isTapEnough, isTooEarly, takesReading } from './task-rules';
+import { TaskScans } from './task-scans';
+import { WorkOrderTaskComponent } from './work-order-task.component';
+
+const filters = [
+  { id: 'taskQRcode', label: 'TASK_P.SCAN' },
+  { id: 'notDone', label: 'TASK_P.NOT_DONE' },
+  { id: 'all', label: 'ALL' },
+] as const;
+/** What must be scanned before a task is recorded. */
+const scans = [undefined, 'scan', 'radio-outline', 'phone-portrait-outline'];
+const results = [
+  undefined,
+  { icon: 'checkmark-circle', color: 'success' },
+  { icon: 'construct-outline', color: 'warning' },
+  { icon: 'alert-circle', color: 'danger' },
+  { icon: 'remove-circle', color: 'dark' },
+];
+
+/** The tasks of the open work order, asset by asset. */
+@Component({
+  selector: 'app-work-order-tasks',
+  imports: [UI, TaskButtonComponent],
+  styles: `
+    .orb-card {
+      margin-top: var(--orb-3);
+    }
+    h3 {
+      font-weight: 400 !important;
+    }
+    .signs {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--orb-1) var(--orb-2);
+    }
+    .signs ion-icon {
+      font-size: 18px;
+      color: var(--orb-quiet);
+    }
+    app-task-button {
+      margin-inline-end: var(--orb-2);
+    }
+    @media (max-width: 575px) {
+      .details {
+        display: none;
+      }
+    }
+  `,
+  template: `
+    <div class="orb-chips">
+      @for (filter of filters; track filter.id) {
+        <button class="orb-chip" [attr.aria-pressed]="exe.filterTask === filter.id" (click)="taskShown(filter.id)">
+          {{ filter.label | translate }}
+        </button>
+      }
+    </div>
+    @for (group of groups; track keyOf(group)) {
+      @if (!left || left.has(keyOf(group))) {
+        @let isOpen = shownGroup === keyOf(group);
+        <div class="orb-card">
+          <div class="orb-row">
+            <ion-item button [detail]="false" [expanded]="isOpen" (click)="toggleGroup(group)">
+              <ion-icon slot="start" [name]="isOpen ? 'chevron-down-outline' : 'chevron-forward-outline'" />
+              <ion-label class="ion-text-wrap">
+                <h2>{{ group.asset }}</h2>
+                @if (taskDone(group)) {
+                  <span class="orb-badge orb-badge-primary">{{ 'TASK_P.DONE' | translate }}</span>
+                }
+              </ion-label>
+            </ion-item>
+            <ion-button fill="clear" [attr.aria-label]="'ASSET' | translate" [routerLink]="['/assets/register', codeOf(group)]">
+              <ion-icon slot="icon-only" name="cube-outline" />
+            </ion-button>
+            @if (store.canWrite) {
+              <ion-button fill="clear" [attr.aria-label]="'FEEDBACK' | translate" (click)="writeFeedBack(group)">
+                <ion-icon slot="icon-only" name="create-outline" />
+              </ion-button>
+            }
+          </div>
+          @if (isOpen) {
+            @for (task of group.rows; track task.wo_task_id) {
+              <div class="orb-row">
+                <ion-item [button]="store.canWrite" [detail]="false" (click)="openTaskModal(group, task)">
+                  <ion-label class="ion-text-wrap">
+                    <h3>{{ task.task_name }}</h3>
+                    @if (task.mp_task_details) {
+                      <p class="details">{{ task.mp_task_details }}</p>
+                    }
+                    @if (task.wo_task_remark) {
+                      <p>{{ task.wo_task_remark }}</p>
+                    }
+                    <p class="signs">
+                      @if (scans[task.wo_task_man_scan]; as icon) {
+                        <ion-icon aria-hidden="false" [name]="icon" [attr.aria-label]="'TASK_P.SCAN' | translate" />
+                      }
+                      @if (takesReading(task)) {
+                        <ion-icon aria-hidden="false" name="speedometer-outline" [attr.aria-label]="'READING' | translate" />
+                        {{ task.reading }} {{ task.reading === null ? '' : task.parameter_unit }}
+                      }
+                    </p>
+                  </ion-label>
+                  @if (!hasButtons && results[task.task_result_code]; as result) {
+                    <ion-icon
+                      slot="end"
+                      aria-hidden="false"
+                      [name]="result.icon"
+                      [color]="result.color"
+                      [attr.aria-label]="labels[task.task_result_code] | translate"
+                    />
+                  }
+                </ion-item>
+                @if (store.canWrite) {
+                  @if (hasButtons) {
+                    <app-task-button
+                      [task_result_code]="task.task_result_code"
+                      (taskResultChanged)="saveFeedbackTask($event, group, task)"
+                    />
+                  }
+                  <ion-button fill="clear" [attr.aria-label]="'MORE' | translate" (click)="openMore(group, task)">
+                    <ion-icon slot="icon-only" name="ellipsis-vertical" />
+                  </ion-button>
+                }
+              </div>
+            }
+          }
+        </div>
+      }
+    }
+    @if (left && !left.size) {
+      <app-loading-status [loading_status]="0" [noResult]="true" />
+    }
+  `,
+})
+export class WorkOrderTasksComponent implements OnInit {
+  private barcodeScanner = inject(BarcodeScannerService);
+  private dialogCtrl = inject(DialogService);
+  private recorder = inject(TaskResults);
+  private taskScans = inject(TaskScans);
+  private woService = inject(WorkOrderService);
+  private settings = inject(WorkOrderSettings);
+  exe = inject(WoExeService);
+  store = inject(WorkOrderStore);
+  /** The work has to be started first. */
+  @Output() startWorkOrder = new EventEmitter<void>();
+
+  filters = filters;
+  scans = scans;
+  results = results;
+  labels = taskResults;
+  takesReading = takesReading;
+  shownGroup: unknown;
+  /** Groups that the filter has left; nothing: all. None goes while somebody works on it. */
+  left?: Set<unknown>;
+  /** Texts that the server has refused: they stand there again when they are asked for. */
+  private refused = new Map<unknown, string>();
+
+  constructor() {
+    this.store.guard(() => this.refused.size > 0);
+  }
+  ngOnInit() {
+    const { exe } = this;
+    if (exe.filterTask === 'taskQRcode') exe.filterTask = 'all';
+    this.filter();
+  }
+
+  get groups(): WorkOrderTaskGroup[] {
+    return this.store.data.tasks;
+  }
+  /** An asset may have several groups. */
+  keyOf({ rows, asset_id }: WorkOrderTaskGroup): unknown {
+    return rows[0]?.wo_task_id ?? asset_id;
+  }
+  codeOf(group: WorkOrderTaskGroup): string {
+    return assetCodeOf({ group, wo: this.store.data.item });
+  }
+  taskDone({ rows }: WorkOrderTaskGroup): boolean {
+    return rows.every(({ task_result_code }) => task_result_code > 0);
+  }
+  /** Results are given in the list itself. */
+  get hasButtons(): boolean {
+    return this.settings.hasQuickResults(this.store.data.item.type_code);
+  }
+  toggleGroup(group: WorkOrderTaskGroup) {
+    const key = this.keyOf(group);
+    this.shownGroup = this.shownGroup === key ? undefined : key;
+  }
+
+  async taskShown(filter: (typeof filters)[number]['id']) {
+    if (filter === 'taskQRcode') {
+      const code = await this.barcodeScanner.scan();
+      if (!code) return;
+      this.taskScans.remember(code, this.store.wo_id);
+    }
+    this.exe.filterTask = filter;
+    this.filter();
+  }
+  private filter() {
+    const { exe, store } = this;
+    const fits = {
+      all: () => true,
+      notDone: (group: WorkOrderTaskGroup) => !this.taskDone(group),
+      taskQRcode: (group: WorkOrderTaskGroup) => isAssetCode(exe.last_qr_code, { group, wo: store.data.item }),
+    }[exe.filterTask];
+    this.left = exe.filterTask === 'all' ? undefined : new Set(this.groups.filter(fits).map((group) => this.keyOf(group)));
+  }
+
+  // ---------- results ----------
+
+  /** Nothing when it may not be recorded: the work has to start first, another task comes before it, or its label was not scanned. */
+  private async passed(group: WorkOrderTaskGroup, task: WorkOrderTask): Promise<TaskPlace | undefined> {
+    const place = { wo: this.store.data.item, groups: this.groups, group, at: group.rows.indexOf(task), task };
+    if (place.wo.wo_status! < 5) {
+      this.startWorkOrder.emit();
+      return undefined;
+    }
+    if (isTooEarly(place, this.settings.taskOrder)) {
+      await this.dialogCtrl.alert('WO_P.DIALOG.PREVIOUS_TASKS_NOT_DONE');
+      return undefined;
+    }
+    return (await this.taskScans.passLabel(place)) ? place : undefined;
+  }
+  async openTaskModal(group: WorkOrderTaskGroup, task: WorkOrderTask) {
+    if (this.store.canWrite && (await this.passed(group, task))) await this.showTaskModal(task);
+  }
+  private showTaskModal({ wo_task_id }: WorkOrderTask) {
+    return this.dialogCtrl.open(WorkOrderTaskComponent, { store: this.store, wo_task_id });
+  }
+  /** A tag, a reading, a photo or a remark is entered in the task itself. */
+  async saveFeedbackTask(code: 1 | 3, group: WorkOrderTaskGroup, task: WorkOrderTask) {
+    const place = await this.passed(group, task);
+    if (!place) return;
+    if (this.taskScans.isDue(place) || !isTapEnough(task)) await this.showTaskModal(task);
+    else await this.dialogCtrl.run(() => this.recorder.record(this.store, task, code));
+  }
+
+  async openMore(group: WorkOrderTaskGroup, task: WorkOrderTask) {
+    const choices = ['REMARKS', 'TASK_P.EQUIPMENT_NOT_AVAILABLE'] as const;
+    const choice = await this.dialogCtrl.stdSelections('TASK', task.task_name, ...choices, 'CANCEL');
+    if (choice === 'selection1') await this.feedabckTask(task);
+    if (choice === 'selection2') await this.setEqpNotAvailable(group, task);
+  }
+  private feedabckTask(task: WorkOrderTask) {
+    const { task_name, wo_task_id, wo_task_remark, task_result_code } = task;
+    const send = (remark: string) => this.recorder.record(this.store, task, task_result_code, remark);
+    return this.write(wo_task_id, 'REMARKS', task_name, wo_task_remark, send);
+  }
+  private async setEqpNotAvailable({ asset_id }: WorkOrderTaskGroup, task: WorkOrderTask) {
+    const { dialogCtrl, recorder, store } = this;
+    const remark = task.wo_task_remark;
+    if (!(await dialogCtrl.run(() => recorder.record(store, task, 4))) || !recorder.openTasks(store, asset_id).length) return;
+    if (!(await dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE', 'OK', 'NO'))) return;
+    await dialogCtrl.run(() => recorder.recordAsset(store, asset_id, remark));
+  }
+
+  /** Feedback on one asset of the round. */
+  writeFeedBack(group: WorkOrderTaskGroup) {
+    const { store, woService } = this;
+    const send = (typed: string) => {
+      const text = `${group.asset}: ${typed}`;
+      const call = () => woService.saveFeedBack(store.wo_id, text);
+      return store.send(call, [{ kind: 'feedback', wo_id: store.wo_id, text }], 'DIALOG.SUCCESSFULLY_UPDATED');
+    };
+    return this.write(group.asset, 'FEEDBACK', 'INPUT_ASSET_FEEDBACK', '', send);
+  }
+  private async write(about: unknown, header: string, message: string, stored: string, send: (text: string) => Promise<unknown>) {
+    const text = this.refused.get(about) ?? stored;
+    const entered = await this.dialogCtrl.stdPrompt(header, message, 'CONFIRM', 'CANCEL', '', text);
+    this.refused.delete(about);
+    if (entered && !(await this.dialogCtrl.run(() => send(entered.inputted_text)))) this.refused.set(about, entered.inputted_text);
+  }
+}

@@ -1,0 +1,73 @@
+import { Injectable, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { Refusal } from '../../core/failure';
+import { Id } from '../../core/id';
+import { TranslationService } from '../../core/translation.service';
+import { Attachment } from '../../services/attachment';
+import { NativeAttachmentsService } from '../../services/device/attachments';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { WorkOrderStatus } from '../../services/records/work-order';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { Pickers } from '../../shared/pickers/pickers';
+import { pauseStatus } from './pause-status';
+
+/** What the server says when a work order can't leave. */
+const conflicts: Record<string, string> = {
+  'wo task_not_finished': 'DIALOG.TASKS_NOT_FILLED',
+  'wo finish_time': 'WO_P.DIALOG.NO_FINISH_TIME',
+  'wo gone': 'DIALOG.GONE',
+};
+
+/** What every kind of work order does alike on its way. */
+@Injectable({ providedIn: 'root' })
+export class WorkOrderActions {
+  private dialogCtrl = inject(DialogService);
+  private native = inject(NativeAttachmentsService);
+  private pickers = inject(Pickers);
+  private sync = inject(SyncWorkorderService);
+  private translate = inject(TranslationService);
+  private woService = inject(WorkOrderService);
+
+  /** Why work pauses; nothing when the user backs out. */
+  async pauseReason(): Promise<WorkOrderStatus | undefined> {
+    const pause = await this.pickers.pick(pauseStatus(this.translate));
+    return pause && (await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL')) ? pause.id : undefined;
+  }
+
+  /** A status that waits on the phone goes first: sent after a step, it would undo it. So this stands before each one. */
+  async bringStatus(wo_id: Id): Promise<void> {
+    const waits = () => this.sync.queue.own('sync_status').some(({ w }) => String(w) === String(wo_id));
+    if (waits()) await this.sync.syncAll('sync_status');
+    if (waits()) throw new Refusal('PATROL.DATA_NOT_SYNCED');
+  }
+
+  /** A photo that belongs to the next step, which doesn't wait for it. False when the user backs out. */
+  async photograph(wo_id: Id, files: () => Attachment[]): Promise<boolean> {
+    const photo = await this.native.getPicture('wo');
+    if (!photo) return false;
+    const show = () => {
+      const isShown = files().some(({ id, path }) => (photo.id ? id === photo.id : path === photo.path));
+      if (!isShown) files().push(photo);
+    };
+    this.native
+      .uploadAttachment(photo, 'wo', wo_id)
+      .catch((e) => this.native.tellWaiting(e))
+      .then(show);
+    return true;
+  }
+
+  archive(wo_id: Id): Promise<void> {
+    return this.dismiss(wo_id, () => this.woService.archive(wo_id));
+  }
+  cancel(wo_id: Id, reason: string): Promise<void> {
+    return this.dismiss(wo_id, () => this.woService.cancel(wo_id, reason));
+  }
+  private async dismiss(wo_id: Id, call: () => Promise<{ data: { ids: { result: string }[] } }>) {
+    await this.bringStatus(wo_id);
+    const result = String((await call()).data.ids[0]?.result ?? '');
+    if (result === 'ok') return;
+    const [first, sp] = result.split(' ');
+    const missing = first === 'not_issued' && this.translate.instant('WO_P.DIALOG.HAVE_SP_NOT_ISSUED', { sp });
+    throw new Refusal(missing || conflicts[result] || sp || 'DIALOG.UNKNOWN_ERROR');
+  }
+}

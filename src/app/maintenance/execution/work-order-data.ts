@@ -1,0 +1,85 @@
+import { Id } from '../../core/id';
+import { Attachment } from '../../services/attachment';
+import { WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
+import { Change } from '../../services/offline/sync-workorder.service';
+import {
+  WorkOrder,
+  WorkOrderEmployee,
+  WorkOrderFreeFieldValues,
+  WorkOrderSparePart,
+  WorkOrderStatus,
+  WorkOrderTask,
+  WorkOrderTaskGroup,
+} from '../../services/records/work-order';
+
+export interface LinkedWorkOrder {
+  id: Id;
+  name: string;
+  status: WorkOrderStatus;
+}
+export interface WorkPermit {
+  permit_id: Id;
+  permit_wp_name: string;
+  /** 0 created, 2 returned, 5 under way, 6 finished, 9 cancelled */
+  permit_status: number;
+}
+
+/** All that the server tells of one work order. */
+export interface WorkOrderData {
+  /** `ur`: the page id of its kind. */
+  item: WorkOrder & { ur?: number };
+  wo_feedback: WorkOrderFeedback[];
+  documents: { document_code: string; document_basename: string; document_extension: string }[];
+  /** One group for each asset. */
+  tasks: WorkOrderTaskGroup[];
+  permits: WorkPermit[];
+  attachments: Attachment[];
+  sp: WorkOrderSparePart[];
+  employees: WorkOrderEmployee[];
+  /** The requester's signature under the work, and the one that allows its start. */
+  acceptance: WorkOrderSignature;
+  authorization: WorkOrderSignature;
+  wo_freefields: WorkOrderFreeFieldValues;
+  sop_plans: { mp_code: string; mp_name: string; mp_last_finish_time: string }[];
+  /** `rate`: how much of it is done, in percent. */
+  sop_wos: { wo_id: Id; wo_name: string; rate: number }[];
+  previous_wos?: LinkedWorkOrder[];
+  son_wos?: LinkedWorkOrder[];
+  /** The approval of outsourced work. */
+  workflow?: any;
+  /** What the server can do: above 1 it lists files by task, and takes several people at once. */
+  apiVersion: number;
+  /** It was downloaded for work without a network: what only the server can do is not offered. */
+  isCopy?: boolean;
+}
+
+/** With other values in one task. */
+export function withTask(data: WorkOrderData, wo_task_id: Id, values: object): WorkOrderData {
+  const edited = (task: WorkOrderTask) => (String(task.wo_task_id) === String(wo_task_id) ? { ...task, ...values } : task);
+  return { ...data, tasks: data.tasks.map((group) => ({ ...group, rows: group.rows.map(edited) })) };
+}
+/** With a change made. What it concerns is replaced, not edited. */
+export function changed(data: WorkOrderData, change: Change, user: string, time: string): WorkOrderData {
+  switch (change.kind) {
+    case 'status':
+      return { ...data, item: { ...data.item, wo_status: change.status } };
+    case 'field':
+      return { ...data, item: { ...data.item, [change.field]: change.value, ...change.shown } };
+    case 'freefield':
+      return { ...data, wo_freefields: { ...data.wo_freefields, [change.field]: change.value } };
+    case 'employee': {
+      const { employee } = change;
+      return { ...data, employees: data.employees.map((row) => (row.wo_employee_id === employee.wo_employee_id ? employee : row)) };
+    }
+    case 'feedback': {
+      const said = { wo_id: Number(change.wo_id), feedback: change.text, feedback_saved_by: user, feedback_saved_time: time };
+      return { ...data, wo_feedback: [...data.wo_feedback, said] };
+    }
+    case 'task': {
+      const { wo_task_id, code: task_result_code, remark: wo_task_remark } = change;
+      return withTask(data, wo_task_id, { task_result_code, wo_task_remark, wo_task_result_time: time });
+    }
+    case 'reading':
+      return withTask(data, change.wo_task_id, { reading: change.value, parameter_last_value: change.value });
+  }
+}

@@ -1,0 +1,67 @@
+import { Component, Input, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import { TranslationService } from '../../core/translation.service';
+import { StatusCatalog } from '../../services/records/status';
+import { WorkOrder } from '../../services/records/work-order';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { Field, isComplete } from '../../shared/form/form.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+import { WorkOrderSettings } from '../work-order-settings';
+
+const CONFIRMED = 7;
+
+/** The head of a work order: what, when, by whom and at whose cost. */
+@Component({
+  selector: 'app-work-order-edit',
+  imports: [UI, IonFooter],
+  template: `
+    <app-header title="WO_P.UPDATE" [modal]="true" />
+    <ion-content>
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
+      }
+    </ion-content>
+    <ion-footer class="orb-actions">
+      <ion-button expand="block" [disabled]="!ready" (click)="submit()">{{ 'SAVE' | translate }}</ion-button>
+    </ion-footer>
+  `,
+})
+export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
+  private pickers = inject(Pickers);
+  private settings = inject(WorkOrderSettings);
+  private translate = inject(TranslationService);
+  private woService = inject(WorkOrderService);
+  @Input({ required: true }) data!: WorkOrder;
+
+  private statuses = Object.entries(StatusCatalog['wo'])
+    .filter(([status]) => Number(status) <= CONFIRMED)
+    .map(([status, { name }]) => ({ id: Number(status), label: this.translate.instant(name) }));
+  fields: Field<WorkOrder>[] = [
+    { key: 'wo_name', label: 'WO_P.NAME', required: true },
+    { key: 'wo_failure_time', label: 'WO_P.FAILURE_TIME', kind: 'date-time' },
+    { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time' },
+    { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time' },
+    { key: 'wo_start_time', label: 'WO_P.START_TIME', kind: 'date-time', hidden: !this.settings.editsStart },
+    { key: 'wo_responsible', id: 'wo_responsible_id', label: 'RESPONSIBLE', pick: () => this.pickers.employee({ resp: true }) },
+    { key: 'type', id: 'wo_type_id', label: 'TYPE', pick: () => this.pickers.type() },
+    { key: 'priority', id: 'wo_priority_id', label: 'PRIORITY', pick: this.pickers.priority },
+    { key: 'speciality', id: 'wo_speciality_id', label: 'SPECIALITY', pick: this.pickers.speciality },
+    { key: 'wo_status', label: 'WO_P.STATUS', kind: 'select', options: this.statuses, hidden: !this.settings.editsStatus },
+    { key: 'cost_center', id: 'wo_cost_center_id', label: 'COST_CENTER', pick: this.pickers.costCentre },
+    { key: 'wo_external_cost', label: 'WO_P.EXTERNAL_COSTS', kind: 'number' },
+    { key: 'wo_description', label: 'WO_P.DESCRIPTION', kind: 'rich-text' },
+  ];
+
+  get ready(): boolean {
+    return !!this.item && isComplete(this.fields, this.item);
+  }
+  protected async load() {
+    return { item: { ...this.data } };
+  }
+  async submit() {
+    const save = (item: WorkOrder) => this.woService.update(this.data.wo_id!, item);
+    if (await this.save(save, 'DIALOG.SUCCESSFULLY_UPDATED')) await this.dialogCtrl.close(this.item);
+  }
+}

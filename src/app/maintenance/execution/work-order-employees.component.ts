@@ -1,0 +1,129 @@
+import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { TimeService } from '../../core/time.service';
+import { UserService } from '../../core/user.service';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { WorkOrderEmployee } from '../../services/records/work-order';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { UI } from '../../shared/ui';
+import { EmployeeResult, WorkOrderEmployeeComponent } from './work-order-employee.component';
+import { WorkOrderRules } from './work-order-rules';
+import { WorkOrderStore } from './work-order-store';
+import { elapsed } from './work-order-times';
+
+/** Who works on the open work order, and for how long: everybody has a clock. */
+@Component({
+  selector: 'app-wo-employees',
+  imports: [UI],
+  template: `
+    @if (itemEditable) {
+      <div class="orb-actions">
+        <ion-button fill="outline" (click)="addMyself()">{{ 'WO_P.ADD_MYSELF' | translate }}</ion-button>
+        @if (canAllocateEmploy) {
+          <ion-button fill="outline" (click)="openEmpModal()">
+            <ion-icon slot="start" name="add" />
+            {{ 'ADD' | translate }}
+          </ion-button>
+        }
+      </div>
+    }
+    @if (rows.length) {
+      <div class="orb-card">
+        @for (row of rows; track row.wo_employee_id) {
+          @let acts = itemEditable && (rules.mayEdit(row) || rules.isOwn(row));
+          <div class="orb-row">
+            <ion-item
+              [button]="itemEditable && rules.mayEdit(row)"
+              [detail]="itemEditable && rules.mayEdit(row)"
+              (click)="openEmpModal(row)"
+            >
+              <ion-label class="ion-text-wrap">
+                {{ row.employee }}
+                @if (row.wo_worked_time) {
+                  <p>{{ row.wo_worked_hour ?? (row.wo_worked_time | convertDatetime) }}</p>
+                }
+              </ion-label>
+            </ion-item>
+            @if (acts && row.wo_worked_hour === null) {
+              @if (row.wo_worked_time === null) {
+                <ion-button color="success" (click)="calculateWorkedHour(row, 'start')">{{ 'START' | translate }}</ion-button>
+              } @else {
+                <ion-button color="danger" (click)="calculateWorkedHour(row, 'stop')">{{ 'STOP' | translate }}</ion-button>
+              }
+            }
+            @if (acts && canDelete) {
+              <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="deleteEmployee(row)">
+                <ion-icon slot="icon-only" name="trash-outline" />
+              </ion-button>
+            }
+          </div>
+        }
+      </div>
+    }
+  `,
+})
+export class WorkOrderEmployeesComponent {
+  private dialogCtrl = inject(DialogService);
+  private store = inject(WorkOrderStore);
+  private sync = inject(SyncWorkorderService);
+  private time = inject(TimeService);
+  private userService = inject(UserService);
+  private woService = inject(WorkOrderService);
+  rules = inject(WorkOrderRules);
+  @Input() itemEditable = false;
+  /** Others are added several at a time. */
+  @Input() canMultiSelect = false;
+  /** Others may be added, … */
+  @Input() canAllocateEmploy = false;
+  /** … and people taken away. */
+  @Input() canDelete = false;
+  /** The page id of the kind of work order. */
+  @Input() page_id = 2;
+  /** A clock was used before the work was started. */
+  @Output() startWorkOrder = new EventEmitter<void>();
+
+  get rows(): WorkOrderEmployee[] {
+    return this.store.data.employees;
+  }
+
+  addMyself() {
+    const add = () => this.woService.addEmployee(this.store.wo_id, { employee_id: this.userService.getUserId() });
+    return this.store.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  }
+  /** Changes a row, or adds people. */
+  async openEmpModal(employee?: WorkOrderEmployee) {
+    if (!this.itemEditable || (employee && !this.rules.mayEdit(employee))) return;
+    const { page_id, rows } = this;
+    const { wo_id, data } = this.store;
+    const action = employee ? 'update' : 'add';
+    const inputs = { action, wo_id, work_order: data.item, employee, page_id, multi_select: !employee && this.canMultiSelect };
+    const done = await this.dialogCtrl.open<EmployeeResult>(WorkOrderEmployeeComponent, inputs);
+    if (done?.result === 'added') this.store.show({ employees: [done.item, ...rows] });
+    if (done?.result === 'batch_added') this.store.show({ employees: done.item });
+    if (done?.result === 'updated') {
+      const { item } = done;
+      this.store.show({ employees: this.rows.map((row) => (row.wo_employee_id === item.wo_employee_id ? item : row)) });
+    }
+  }
+
+  async calculateWorkedHour(row: WorkOrderEmployee, mode: 'start' | 'stop') {
+    const { wo_id, data } = this.store;
+    if (data.item.wo_status! < 5) return this.startWorkOrder.emit();
+    const change = mode === 'start' ? { wo_worked_time: this.time.now() } : { wo_worked_hour: elapsed(row.wo_worked_time!) };
+    const employee = { ...row, ...change };
+    await this.dialogCtrl.run(async () => {
+      const call = () => this.woService.updateEmployee(wo_id, row.wo_employee_id!, employee, mode);
+      const reply = await this.store.send(call, [{ kind: 'employee', wo_id, employee }], 'DIALOG.SUCCESSFULLY_SAVED');
+      if (reply?.data.employees) this.store.show({ employees: reply.data.employees });
+    });
+  }
+  /** What waits on the phone for this row goes with it. */
+  deleteEmployee({ wo_employee_id }: WorkOrderEmployee) {
+    const { queue } = this.sync;
+    const remove = async () => {
+      await this.woService.deleteEmployee(this.store.wo_id, wo_employee_id!);
+      await queue.remove(queue.own('sync_fa').filter((entry) => entry.type === 'emp' && entry.item.wo_employee_id === wo_employee_id));
+    };
+    return this.store.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+}

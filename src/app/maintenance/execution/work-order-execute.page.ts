@@ -1,0 +1,372 @@
+import { Component, Input, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonAccordion, IonAccordionGroup, IonFooter } from '@ionic/angular';
+import { BasicService } from '../../core/basic.service';
+import { HttpErrorInfo } from '../../core/failure';
+import { TranslationService } from '../../core/translation.service';
+import { url } from '../../services/api';
+import { PrintService } from '../../services/device/print';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { WorkOrder } from '../../services/records/work-order';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { freeFieldRows } from '../../shared/form/freefields.component';
+import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
+import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { UI } from '../../shared/ui';
+import { confirmationResults } from '../../shared/work-order/confirmation-result.component';
+import { WorkOrderSettings } from '../work-order-settings';
+import { BrowseAttachmentsComponent } from './browse-attachments.component';
+import { FailureFields } from './failure-fields';
+import { OutsourceWorkflowComponent } from './outsourcing/outsource-workflow.component';
+import { SavedFieldsComponent } from './saved-fields.component';
+import { WorkOrderTasksComponent } from './tasks/work-order-tasks.component';
+import { WorkOrderData } from './work-order-data';
+import { WorkOrderEmployeesComponent } from './work-order-employees.component';
+import { WorkOrderFeedbackComponent } from './work-order-feedback.component';
+import { WorkOrderFreetablesPage } from './work-order-freetables.page';
+import { WorkOrderRules } from './work-order-rules';
+import { WorkOrderSopsComponent } from './work-order-sops.component';
+import { WorkOrderSparePartsComponent } from './work-order-spare-parts.component';
+import { WorkOrderSteps } from './work-order-steps';
+import { WorkOrderStore } from './work-order-store';
+import { WorkOrderSummaryComponent } from './work-order-summary.component';
+import { WorkOrderValidationComponent } from './work-order-validation.component';
+
+type Tab = 'tasks' | 'sp' | 'employees';
+
+/** A work order as it is carried out, with or without a network. */
+@Component({
+  selector: 'app-work-order-execute',
+  imports: [
+    UI,
+    IonAccordion,
+    IonAccordionGroup,
+    IonFooter,
+    OutsourceWorkflowComponent,
+    SavedFieldsComponent,
+    SignaturePadComponent,
+    SyncBarComponent,
+    WorkOrderEmployeesComponent,
+    WorkOrderFeedbackComponent,
+    WorkOrderSopsComponent,
+    WorkOrderSparePartsComponent,
+    WorkOrderSummaryComponent,
+    WorkOrderTasksComponent,
+    WorkOrderValidationComponent,
+  ],
+  providers: [WorkOrderStore, WorkOrderSteps],
+  template: `
+    <app-header [title]="title">
+      @if (item) {
+        @if (userService.getUserRight(2) === 2) {
+          <ion-button [attr.aria-label]="'WO_P.UPDATE' | translate" (click)="steps.edit()">
+            <ion-icon slot="icon-only" name="create-outline" />
+          </ion-button>
+        }
+        @if (settings.prints) {
+          <ion-button [attr.aria-label]="'PRINT' | translate" (click)="print()">
+            <ion-icon slot="icon-only" name="print-outline" />
+          </ion-button>
+        }
+      }
+    </app-header>
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        @let data = store.data;
+        @let wo = data.item;
+        <app-work-order-summary>
+          @if (+wo.asset_authorisation_required === 2) {
+            <app-signature-pad
+              title="WO_P.AUTHORIZED_BY"
+              [signatureData]="data.authorization"
+              [showActionBtn]="!data.authorization.uploader"
+              (saveSignature)="steps.authorise($event.data_URI)"
+            />
+          }
+          @if (data.sop_plans.length) {
+            <app-work-order-sops (create)="steps.newSop(0)" />
+          }
+        </app-work-order-summary>
+        @if (wo.type_code === 'OUT') {
+          <app-outsource-workflow />
+        }
+        @if (settings.permitsShown || data.permits.length) {
+          <app-lines title="WORK_PERMITS" [rows]="data.permits" [(section)]="section" (open)="openPermit($event.permit_id)">
+            <ng-template [rowOf]="data.permits" let-row>
+              <ion-label class="ion-text-wrap">{{ row.permit_id }} {{ row.permit_wp_name }}</ion-label>
+              <app-badge-status slot="end" type="wo_permit" [status]="row.permit_status" />
+            </ng-template>
+          </app-lines>
+        }
+        <div class="orb-actions">
+          @if (userService.getUserRight(49) === 2) {
+            <ion-button fill="outline" routerLink="/maintenance/permits-create" [queryParams]="permit">
+              {{ 'PERMIT_P.CREATE_PERMIT' | translate }}
+            </ion-button>
+          }
+          @if (canReassign) {
+            <ion-button fill="outline" (click)="steps.reassign()">{{ 'WO_P.RE_ASSIGN' | translate }}</ion-button>
+          }
+          <ion-button
+            fill="outline"
+            [disabled]="userService.getUserRight(1) !== 2"
+            routerLink="/request/request-create"
+            [queryParams]="request"
+          >
+            {{ 'MR_P.CREATE' | translate }}
+          </ion-button>
+          <ion-button fill="outline" [disabled]="!steps.isGranted(settings.steps.create)" (click)="createFollowUpWo()">
+            {{ 'WO_P.CREATE_FOLLOW-UP_WORK_ORDER' | translate }}
+          </ion-button>
+          <ion-button fill="outline" [disabled]="!steps.isGranted(settings.steps.create)" (click)="createFollowUpWo(true)"
+            >创建委外工单</ion-button
+          >
+        </div>
+
+        <app-attachments
+          page="wo"
+          [item_id]="wo.wo_id"
+          [attachments]="data.attachments"
+          [readonly]="!store.canWrite"
+          [showGetPictureBtn]="settings.album"
+        >
+          @if (data.apiVersion > 1 && data.attachments.length) {
+            <ion-button slot="end" fill="clear" (click)="openBrowseAttachmentModal()">{{ 'ALL' | translate }}</ion-button>
+          }
+        </app-attachments>
+        <app-work-order-feedback [entries]="data.wo_feedback" [canWrite]="store.canWrite" [(text)]="feedback" (save)="saveFeedback()" />
+
+        <ion-segment [scrollable]="true" [value]="tab" (ionChange)="tab_displayed = $any($event.detail.value)">
+          @for (segment of segments; track segment.value) {
+            <ion-segment-button [value]="segment.value">
+              <ion-label
+                >{{ segment.label | translate }} <span class="orb-count">{{ segment.count }}</span></ion-label
+              >
+            </ion-segment-button>
+          }
+        </ion-segment>
+        <app-work-order-tasks [hidden]="tab !== 'tasks'" (startWorkOrder)="steps.start(true)" />
+        <app-wo-spare-parts [hidden]="tab !== 'sp'" [itemEditable]="store.canWrite" />
+        <app-wo-employees
+          [hidden]="tab !== 'employees'"
+          [itemEditable]="store.canWrite"
+          [canMultiSelect]="data.apiVersion > 1"
+          [canAllocateEmploy]="steps.isGranted(settings.steps.plan)"
+          [canDelete]="steps.isGranted(settings.steps.plan)"
+          [page_id]="wo.ur ?? 2"
+          (startWorkOrder)="steps.start(true)"
+        />
+
+        @if (wo.type_type === 'CORR') {
+          <ion-accordion-group class="orb-card" [value]="section" (ionChange)="fold($event)">
+            <ion-accordion value="FAILURE_ANALYSIS">
+              <ion-item slot="header"
+                ><ion-label>{{ 'FAILURE_ANALYSIS' | translate }}</ion-label></ion-item
+              >
+              <app-saved-fields slot="content" [fields]="failureFields.analysis" />
+            </ion-accordion>
+          </ion-accordion-group>
+        }
+        @if (freeFields.length || settings.losses.downtime || settings.losses.quantity) {
+          <ion-item-divider>{{ 'MORE' | translate }}</ion-item-divider>
+          <div class="orb-card">
+            <app-saved-fields [fields]="more" />
+            @for (table of freeTables; track table.freetable_name) {
+              <ion-item button (click)="openFreeTable(table)">{{ table.freetable_description }}</ion-item>
+            }
+          </div>
+        }
+
+        @if (!data.isCopy && rules.mustBeAccepted(wo)) {
+          <app-signature-pad
+            title="ACCEPTED_BY"
+            saveText="WO_P.FINISH"
+            [signatureData]="data.acceptance"
+            [showActionBtn]="!(data.acceptance.found && wo.wo_status! > 5) && userService.getUserRight(42) === 2"
+            (saveSignature)="steps.accept($event.data_URI)"
+          />
+        }
+        @if (wo.wo_status === 7) {
+          <ion-item-divider>{{ 'WO_P.CONFIRMATION' | translate }}</ion-item-divider>
+          <ion-item lines="none" class="orb-card">
+            @if (result; as result) {
+              <ion-icon slot="start" [name]="result.icon" [color]="result.color" aria-hidden="true" />
+            }
+            <ion-label class="ion-text-wrap">
+              <h2>{{ result?.corrective ?? '' | translate }}</h2>
+              <p>{{ wo.wo_confirmor }} {{ wo.wo_confirmation_time }}</p>
+            </ion-label>
+          </ion-item>
+        }
+        @if (wo.wo_status! >= 6 && wo.type_nb_valid > 0) {
+          <app-work-order-validation />
+        }
+        <div class="orb-actions"><app-steps [page]="this" [steps]="steps.dismissals" /></div>
+      }
+    </ion-content>
+    @if (item) {
+      <ion-footer class="orb-actions">
+        @let status = store.data.item.wo_status!;
+        @if (status < 6 && store.canWrite) {
+          <ion-button color="success" [disabled]="status > 4" (click)="steps.start()">{{ 'START' | translate }}</ion-button>
+          @if (settings.mayPause) {
+            <ion-button color="danger" [disabled]="status === 4" (click)="steps.hold()">{{ 'ON_HOLD' | translate }}</ion-button>
+          }
+          @if (store.data.isCopy || !rules.mustBeAccepted(store.data.item)) {
+            <ion-button (click)="steps.finish()">{{ 'WO_P.FINISH' | translate }}</ion-button>
+          }
+        }
+        @if (rules.mayConfirm(store.data.item)) {
+          @if (settings.evaluation !== 0) {
+            <ion-button color="warning" [disabled]="!steps.mayRate" (click)="steps.evaluate()">
+              {{ 'WO_P.PERSONNEL_EVALUATION' | translate }}
+            </ion-button>
+          }
+          <ion-button color="success" [disabled]="settings.evaluation === 2 && !store.data.item.is_evaluated" (click)="steps.confirm()">
+            {{ 'WO_P.CONFIRM_WORK_ORDER' | translate }}
+          </ion-button>
+        }
+      </ion-footer>
+    }
+    <app-sync-bar (synced)="reload()" />
+  `,
+})
+export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
+  private basic = inject(BasicService);
+  private printService = inject(PrintService);
+  private router = inject(Router);
+  private sync = inject(SyncWorkorderService);
+  private translate = inject(TranslationService);
+  private woService = inject(WorkOrderService);
+  failureFields = inject(FailureFields);
+  rules = inject(WorkOrderRules);
+  settings = inject(WorkOrderSettings);
+  steps = inject(WorkOrderSteps);
+  store = inject(WorkOrderStore);
+  @Input() id = '';
+
+  /** The segment that the user has chosen, … */
+  tab_displayed?: Tab;
+  /** … and which foldable group is open. */
+  section = '';
+  feedback = '';
+  freeTables = this.basic.getFreeTables('wo');
+  freeFields = this.basic.getFreefields('wo');
+
+  constructor() {
+    super();
+    Object.assign(this.store, {
+      act: this.act.bind(this),
+      reload: () => this.reload(),
+      leave: () => this.leave(),
+      announce: (change: Promise<boolean>) => this.write(change),
+    });
+    this.store.guard(() => !!this.feedback);
+  }
+  private get mayRead(): boolean {
+    return [2, 42].some((right) => this.userService.getUserRight(right) > 0);
+  }
+  override ionViewWillEnter() {
+    return this.id && this.mayRead ? super.ionViewWillEnter() : undefined;
+  }
+  ionViewDidEnter() {
+    if (!this.mayRead) this.leave();
+  }
+
+  /** Without an answer the page keeps what it shows; if that is nothing yet, the copy on the phone will do. */
+  protected async load() {
+    try {
+      const read = (await this.woService.read(this.id)) as unknown as { data: WorkOrderData; apiVersion: number };
+      const { data, apiVersion } = await this.sync.withWaiting(read);
+      return { item: { ...data, apiVersion } };
+    } catch (e) {
+      const copy = (e as HttpErrorInfo).noAnswer && !this.item && (await this.sync.getStorageWo(this.id));
+      if (!copy) throw e;
+      this.dialogCtrl.presentToast('PATROL.WORK_ORDER_LOADED_OFFLINE');
+      const { data, apiVersion } = copy as unknown as { data: WorkOrderData; apiVersion: number };
+      return { item: { ...data, apiVersion, isCopy: true } };
+    }
+  }
+  protected override take(data: WorkOrderData) {
+    super.take(data);
+    this.store.data = data;
+  }
+  /** Nothing is edited in the reading itself: what is typed stands in the sections, which keep it. */
+  protected override edits() {
+    return {};
+  }
+  override isFormDirty(): boolean {
+    return this.store.holdsText;
+  }
+
+  get title(): string {
+    return `${this.translate.instant('WORK_ORDERS_SHORT')} ${this.id}`;
+  }
+  get segments() {
+    const { tasks, sp, employees, item } = this.store.data;
+    const count = tasks.flatMap(({ rows }) => rows).length;
+    const isPlanned = item.type_type !== 'CORR' && !['MI', 'INC'].includes(item.type_code);
+    return [
+      ...(count || isPlanned ? [{ value: 'tasks', label: 'TASKS', count }] : []),
+      { value: 'sp', label: 'SPARE_PARTS', count: sp.length },
+      { value: 'employees', label: 'EMPLOYEES', count: employees.length },
+    ];
+  }
+  get tab(): Tab {
+    return this.tab_displayed ?? (this.store.data.tasks.length ? 'tasks' : 'sp');
+  }
+  /** The inner list of a choice tells of its changes too. */
+  fold({ target, currentTarget, detail }: Event & { detail: { value?: string } }) {
+    if (target === currentTarget) this.section = detail.value ?? '';
+  }
+
+  get canReassign(): boolean {
+    const { type_code, wo_responsible_id, wo_status } = this.store.data.item;
+    return this.settings.reassignedTypes.includes(type_code) && !!Number(wo_responsible_id) && wo_status! < 6;
+  }
+  get permit() {
+    const { wo_id, wo_name } = this.store.data.item;
+    return { from: 'wo', wo_id, wo_name };
+  }
+  get request() {
+    const { wo_id: mr_previous_wo_id, wo_asset_id: asset_id, asset_name, asset_code } = this.store.data.item;
+    return { mr_previous_wo_id, asset_id, asset_name, asset_code };
+  }
+  openPermit(permit_id: unknown) {
+    return this.router.navigate(['/maintenance/permits', permit_id]);
+  }
+  /** `outside`: the same work, done by another company. */
+  createFollowUpWo(outside = false) {
+    const { asset, wo_asset_id, wo_id: wo_previous_wo_id, wo_name, wo_type_id, type } = this.store.data.item;
+    const same = outside ? { wo_name: `委外-${wo_name}`, wo_type_id, type } : {};
+    return this.router.navigate(['/maintenance/work-order-create'], {
+      queryParams: { asset, wo_asset_id, wo_previous_wo_id, ...same },
+    });
+  }
+
+  more = (wo: WorkOrder) => [
+    ...this.rules.lossFields(wo),
+    ...freeFieldRows(this.freeFields, { type: 'wo', wo_type_code: wo.type_code, readonly: !this.store.canWrite }, this.basic)(wo),
+  ];
+  async saveFeedback() {
+    const text = this.feedback;
+    if (text && (await this.steps.sayFeedback(text, 'DIALOG.SUCCESSFULLY_UPDATED')) && this.feedback === text) this.feedback = '';
+  }
+  get result() {
+    return confirmationResults.find(({ value }) => value === this.store.data.item.wo_confirmation);
+  }
+  openBrowseAttachmentModal() {
+    return this.dialogCtrl.open(BrowseAttachmentsComponent, { wo_id: this.store.wo_id });
+  }
+  openFreeTable({ freetable_name: freetable, freetable_description: title }: { freetable_name: string; freetable_description: string }) {
+    return this.dialogCtrl.open(WorkOrderFreetablesPage, { data: { freetable, code: this.store.wo_id, title } });
+  }
+  print() {
+    return this.dialogCtrl.run(async () => {
+      const { content } = await this.printService.getContenuPrint(url`print/work_order/${this.store.wo_id}?from=velto`);
+      await this.printService.printer(content);
+    });
+  }
+}

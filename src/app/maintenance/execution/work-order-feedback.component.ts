@@ -1,0 +1,50 @@
+import { Component, EventEmitter, Input, Output } from '@angular/core';
+import { WorkOrderFeedback } from '../../services/offline/entries';
+import { UI } from '../../shared/ui';
+
+/** What was said about the work, and a field to say more. The page keeps the text that is being typed. */
+@Component({
+  selector: 'app-work-order-feedback',
+  imports: [UI],
+  styles: `
+    ion-label p {
+      margin-bottom: var(--orb-1);
+    }
+  `,
+  template: `
+    <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
+    @if (entries.length || canWrite) {
+      <div class="orb-card">
+        @for (entry of entries; track $index) {
+          <ion-item>
+            <ion-label class="ion-text-wrap">
+              <p>{{ entry.feedback_saved_by }} {{ entry.feedback_saved_time | convertDatetime }}</p>
+              <app-text [text]="entry.feedback" />
+            </ion-label>
+          </ion-item>
+        }
+        @if (canWrite) {
+          <ion-item>
+            <ion-textarea
+              [autoGrow]="true"
+              [attr.aria-label]="'FEEDBACK' | translate"
+              [placeholder]="('WO_P.INPUT_FEEDBACK' | translate) + '...'"
+              [ngModel]="text"
+              (ngModelChange)="textChange.emit($event)"
+              (ionBlur)="left.emit()"
+            />
+            <ion-button slot="end" (click)="save.emit()">{{ 'SAVE' | translate }}</ion-button>
+          </ion-item>
+        }
+      </div>
+    }
+  `,
+})
+export class WorkOrderFeedbackComponent {
+  @Input({ required: true }) entries!: readonly WorkOrderFeedback[];
+  @Input() canWrite = false;
+  @Input() text = '';
+  @Output() textChange = new EventEmitter<string>();
+  @Output() left = new EventEmitter<void>();
+  @Output() save = new EventEmitter<void>();
+}

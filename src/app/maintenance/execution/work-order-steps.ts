@@ -1,0 +1,240 @@
+import { Injectable, inject } from '@angular/core';
+import { ConflictEntry, DialogService } from '../../core/dialog.service';
+import { TimeService } from '../../core/time.service';
+import { TranslationService } from '../../core/translation.service';
+import { UserService } from '../../core/user.service';
+import { BarcodeScannerService } from '../../services/device/scanner';
+import { Change } from '../../services/offline/sync-workorder.service';
+import { MpService } from '../../services/records/maintenance-plan.service';
+import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { Step } from '../../shared/page/steps.component';
+import { isEmpty } from '../../shared/values';
+import { WorkOrderConfirmEvaluationComponent } from '../../shared/work-order/work-order-confirm-evaluation.component';
+import { ConfirmationOutcome, WorkOrderConfirmComponent } from '../../shared/work-order/work-order-confirm.component';
+import { WorkOrderEvaluationPage } from '../../shared/work-order/work-order-evaluation.page';
+import { WorkOrderSettings } from '../work-order-settings';
+import { WorkOrderActions } from './work-order-actions';
+import { WorkOrderAssetSopPage } from './work-order-asset-sop.page';
+import { WorkOrderEditComponent } from './work-order-edit.component';
+import { WorkOrderReassignmentPage } from './work-order-reassignment.page';
+import { NOT_STARTED, WorkOrderRules } from './work-order-rules';
+import { WorkOrderStore } from './work-order-store';
+import { elapsed } from './work-order-times';
+
+interface StatusReply {
+  data: { conflicts?: ConflictEntry[] };
+}
+interface SignatureReply extends StatusReply {
+  data: StatusReply['data'] & { sops?: unknown[] };
+}
+
+/** What moves the open work order on. Start, pause and finish wait on the phone when there is no network, the rest doesn't. */
+@Injectable()
+export class WorkOrderSteps {
+  private actions = inject(WorkOrderActions);
+  private dialogCtrl = inject(DialogService);
+  private mpService = inject(MpService);
+  private rules = inject(WorkOrderRules);
+  private scanner = inject(BarcodeScannerService);
+  private settings = inject(WorkOrderSettings);
+  private store = inject(WorkOrderStore);
+  private time = inject(TimeService);
+  private translate = inject(TranslationService);
+  private userService = inject(UserService);
+  private woService = inject(WorkOrderService);
+
+  private get item(): WorkOrder {
+    return this.store.data.item;
+  }
+
+  // ---------- start, pause, finish ----------
+
+  /** `askedByOtherAction`: the user wanted something for which the work has to be started. */
+  async start(askedByOtherAction = false) {
+    const { type_type, type_code } = this.item;
+    const refusal = this.rules.startRefusal(this.store.data);
+    if (refusal) return void this.dialogCtrl.alert(refusal);
+    const question = askedByOtherAction ? NOT_STARTED : 'WO_P.DIALOG.SURE_START_WO';
+    const goesOn = this.settings.scansToStart.includes(type_type)
+      ? await this.standsAtAsset()
+      : this.settings.photoTypes.start.includes(type_code)
+        ? await this.photograph()
+        : await this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
+    if (goesOn) await this.setStatus(5);
+  }
+  private async standsAtAsset(): Promise<boolean> {
+    const { asset_code: expected } = this.item;
+    const scanned = await this.scanner.scan(`${this.translate.instant('DIALOG.SCAN_QR_CODE_ASSET')} ${expected}`);
+    if (!scanned || scanned === expected) return !!scanned;
+    await this.dialogCtrl.stdAlertParam('ALERT', { message: 'DIALOG.QR_CODE_DO_NOT_MATCH', option: { expected, scanned } }, 'DIALOG.CLOSE');
+    return false;
+  }
+  private photograph(): Promise<boolean> {
+    return this.actions.photograph(this.store.wo_id, () => this.store.data.attachments);
+  }
+
+  async hold() {
+    if (this.settings.pauseHasReason) {
+      const status = await this.actions.pauseReason();
+      if (status) await this.setStatus(status);
+    } else if (await this.dialogCtrl.stdConfirm('ALERT', 'WO_P.DIALOG.SURE_ON_HOLD_WO', 'OK', 'CANCEL')) await this.setStatus(4);
+  }
+
+  async finish() {
+    if (!(await this.mayFinish())) return;
+    if (await (this.endsWithPhoto ? this.photograph() : this.dialogCtrl.confirm())) await this.setStatus(6);
+  }
+  private get endsWithPhoto(): boolean {
+    return this.settings.photoTypes.finish.includes(this.item.type_code);
+  }
+  private async mayFinish(): Promise<boolean> {
+    for (const { message, asks } of this.rules.finishObstacles(this.store.data)) {
+      if (message === NOT_STARTED) await this.start(true);
+      else if (!asks) await this.dialogCtrl.alert(message, 'OK');
+      else if (await this.dialogCtrl.stdConfirm('ALERT', message, 'OK', 'CANCEL')) continue;
+      return false;
+    }
+    return true;
+  }
+
+  /** The clocks of the user's own rows start and stop with the work. */
+  private async setStatus(status: WorkOrderStatus) {
+    const { wo_id, data } = this.store;
+    const own = data.employees.filter((row) => this.rules.isOwn(row));
+    const clocks: Partial<Record<WorkOrderStatus, () => typeof own>> = {
+      5: () => own.filter((row) => isEmpty(row.wo_worked_time)).map((row) => ({ ...row, wo_worked_time: this.time.now() })),
+      4: () =>
+        own
+          .filter((row) => !isEmpty(row.wo_worked_time) && row.wo_worked_hour === null)
+          .map((row) => ({ ...row, wo_worked_hour: elapsed(row.wo_worked_time!) })),
+    };
+    const rows = (clocks[status]?.() ?? []).map((employee): Change => ({ kind: 'employee', wo_id, employee }));
+    let reply: StatusReply | undefined;
+    await this.dialogCtrl.run(async () => {
+      const call = (): Promise<StatusReply> => this.woService.setStatus(wo_id, status);
+      reply = await this.store.send(call, [{ kind: 'status', wo_id, status }, ...rows], 'DIALOG.SUCCESSFULLY_UPDATED');
+      if (reply && status !== 6) await this.store.reload().catch((e) => this.dialogCtrl.handle_error(e));
+    });
+    if (!reply || status !== 6) return;
+    await this.tellConflicts(reply);
+    await this.store.leave();
+  }
+  private async tellConflicts({ data: { conflicts = [] } }: StatusReply) {
+    if (conflicts.length)
+      await this.dialogCtrl.stdAlertConflicts('DIALOG.CONFLICT', 'WO_P.DIALOG.WORK_ORDER_CANNOT_BE_ARCHIVED', conflicts, 'DIALOG.CLOSE');
+  }
+
+  // ---------- signatures ----------
+
+  /** Somebody allows the work to start. */
+  async authorise(data_URI: string) {
+    if (!(await this.sign(1, data_URI))) this.store.show({ authorization: { ...this.store.data.authorization } });
+  }
+  /** The requester signs that the work is done: that finishes it. */
+  async accept(data_URI: string) {
+    const goesOn = (await this.mayFinish()) && (!this.endsWithPhoto || (await this.photograph()));
+    const reply = goesOn && (await this.sign(2, data_URI));
+    if (!reply) return this.store.show({ acceptance: { ...this.store.data.acceptance } }); // the pad can be saved again
+    const { wo_id } = this.store;
+    const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id } };
+    await (await this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE')).onDidDismiss();
+    await this.tellConflicts(reply);
+    const follows = reply.data.sops?.length && (await this.dialogCtrl.stdConfirm('CONFIRM', 'MP_P.DO_YOU_WANT_CREATE_SOP', 'OK', 'CANCEL'));
+    if (follows) await this.newSop(1);
+    await this.store.leave();
+  }
+  private async sign(type: 1 | 2, data_URI: string): Promise<SignatureReply | undefined> {
+    const { wo_id } = this.store;
+    let reply: SignatureReply | undefined;
+    await this.store.act(async () => {
+      await this.actions.bringStatus(wo_id);
+      reply = await this.woService.addSignature(wo_id, { data_URI, type, asset_id: this.item.wo_asset_id });
+    });
+    return reply;
+  }
+
+  // ---------- the end ----------
+
+  async confirm() {
+    const { wo_id, data } = this.store;
+    const { asset, asset_code, nature, type_type, wo_confirmation } = this.item;
+    const refusal = this.rules.confirmRefusal(data);
+    if (refusal) return void this.dialogCtrl.alert(refusal, 'OK');
+    if (!(await this.isUpToDate())) return;
+    const scans = this.settings.scansToConfirm && type_type === 'CORR' && nature !== 5;
+    if (scans && !(await this.scanner.scanExpectedAssetCode(asset_code, asset))) return;
+    if (this.settings.confirmsWithRating) {
+      if (await this.dialogCtrl.open(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type })) await this.store.reload();
+      return;
+    }
+    // It leaves the page by itself.
+    const outcome = await this.dialogCtrl.open<ConfirmationOutcome>(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset });
+    if (outcome?.wo_feedback) await this.sayFeedback(outcome.wo_feedback);
+  }
+  /** Whether it arrived, or waits to be sent. */
+  sayFeedback(text: string, toast?: string): Promise<boolean> {
+    const { wo_id } = this.store;
+    const call = () => this.woService.saveFeedBack(wo_id, text);
+    return this.dialogCtrl.run(() => this.store.send(call, [{ kind: 'feedback', wo_id, text }], toast), { overlay: false });
+  }
+  get mayRate(): boolean {
+    return !this.store.data.isCopy && this.userService.getWorkflow(this.settings.workflows.rate) !== 0;
+  }
+  async evaluate() {
+    const { wo_id, is_evaluated } = this.item;
+    if (await this.dialogCtrl.open(WorkOrderEvaluationPage, { wo_id, is_evaluated })) await this.store.reload();
+  }
+  /** What takes it away from here. */
+  get dismissals(): Step[] {
+    const { wo_id, wo_status, type_type } = this.item;
+    const { archivedFrom, steps } = this.settings;
+    const leaves = { toast: 'DIALOG.SUCCESSFULLY_UPDATED', leaves: true };
+    return [
+      {
+        label: 'WO_P.ARCHIVE',
+        color: 'warning',
+        shown: this.isGranted(steps.archive) && wo_status! >= archivedFrom[type_type]!,
+        blocked: !this.rules.isValidated(this.store.data) && 'WO_P.VALID.NOT_FULLY_VALIDATED',
+        confirm: 'DIALOG.ARE_YOU_SURE',
+        call: () => this.actions.archive(wo_id!),
+        ...leaves,
+      },
+      {
+        label: 'WO_P.CANCEL',
+        color: 'danger',
+        shown: this.isGranted(steps.cancel),
+        reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL' },
+        call: (reason) => this.actions.cancel(wo_id!, reason),
+        ...leaves,
+      },
+    ];
+  }
+  /** A step of the workflow of its kind; none on a copy. */
+  isGranted(step: number): boolean {
+    const { item, isCopy } = this.store.data;
+    return !isCopy && this.userService.getJsWorkflow(step, item.ur ?? 2) === 1;
+  }
+
+  // ---------- others, and work that follows ----------
+
+  private isUpToDate(): Promise<boolean> {
+    return this.dialogCtrl.run(() => this.actions.bringStatus(this.store.wo_id));
+  }
+  async edit() {
+    if (!(await this.isUpToDate())) return;
+    if (await this.dialogCtrl.open(WorkOrderEditComponent, { data: this.item })) await this.store.reload();
+  }
+  async reassign() {
+    if (!(await this.isUpToDate())) return;
+    if (await this.dialogCtrl.open(WorkOrderReassignmentPage, { wo_id: this.store.wo_id })) await this.store.reload();
+  }
+  /** A standard procedure becomes a work order of its own, before (0) or after (1) this one. */
+  async newSop(after_sop: 0 | 1) {
+    const { asset_code, wo_id: wo_previous_wo_id } = this.item;
+    const plan = await this.dialogCtrl.open<{ mp_code: string }>(WorkOrderAssetSopPage, { asset_code, after_sop });
+    if (!plan) return;
+    const release = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
+    if (await this.store.act(release)) await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
+  }
+}

@@ -1,0 +1,101 @@
+import { DestroyRef, Injectable, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { Id } from '../../core/id';
+import { TimeService } from '../../core/time.service';
+import { UserService } from '../../core/user.service';
+import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { WorkOrderTask } from '../../services/records/work-order';
+import type { RecordPage } from '../../shared/page/record-page';
+import { WorkOrderData, changed, withTask } from './work-order-data';
+
+/** What outlasts the page: the tasks' filter, and which code was scanned last for which work order. */
+@Injectable({ providedIn: 'root' })
+export class WoExeService {
+  filterTask: 'all' | 'notDone' | 'taskQRcode' = 'all';
+  last_qr_code = '';
+  last_scan_in_wo_id: Id = '';
+}
+
+/**
+ * The open work order. Its page provides it, so that each section injects it; dialogs get it as an input.
+ *
+ * `data` is only read: what changes goes through `send`, and each change or reading puts new objects in place of the old ones.
+ * So a section remembers ids (`wo_task_id`), not rows, and keeps what is being typed in fields of its own.
+ */
+@Injectable()
+export class WorkOrderStore {
+  private dialogCtrl = inject(DialogService);
+  private exe = inject(WoExeService);
+  private sync = inject(SyncWorkorderService);
+  private time = inject(TimeService);
+  private userService = inject(UserService);
+
+  data!: WorkOrderData;
+  /** Runs a step that can't wait on the phone, and reads the work order again: `act` of its page. */
+  act!: RecordPage<object>['act'];
+  /** Reads the work order again; what is being typed stays. */
+  reload!: () => Promise<void>;
+  /** Goes back to where the user came from. */
+  leave!: () => Promise<void>;
+  /** Is told of each change under way, so that no reading that crosses it wins. */
+  announce: (change: Promise<boolean>) => unknown = () => {};
+  private typed = new Set<() => boolean>();
+
+  get wo_id(): Id {
+    return this.data.item.wo_id!;
+  }
+  /** Whoever can't write sees everything, and is offered nothing that changes it. */
+  get canWrite(): boolean {
+    return [2, 42].some((right) => this.userService.getUserRight(right) === 2);
+  }
+
+  /**
+   * Sends a change, or several that one call makes, or keeps them on the phone; then they show. It answers nothing while they
+   * wait, and says `toast` only when the server has them. What the server refuses changes nothing here and reaches the caller:
+   *
+   *     const call = () => this.woService.feedbackTask(wo_id, wo_task_id, result);
+   *     const done = await this.dialogCtrl.run(() => this.store.send(call, [{ kind: 'task', … }], 'DIALOG.SUCCESSFULLY_SAVED'));
+   */
+  async send<T>(call: () => Promise<T>, changes: Change[], toast?: string): Promise<T | undefined> {
+    const sending = this.sync.sendOrQueue(call, ...changes).then((reply) => {
+      const [user, now] = [this.userService.getEmployee(), this.time.now()];
+      this.data = changes.reduce((data, change) => changed(data, change, user, now), this.data);
+      return reply;
+    });
+    this.announce(
+      sending.then(
+        () => true,
+        () => false,
+      ),
+    );
+    const reply = await sending;
+    if (toast && reply !== undefined) this.dialogCtrl.presentToast(toast);
+    return reply;
+  }
+
+  /** Shows what the server has told in a reply. */
+  show(blocks: Partial<WorkOrderData>) {
+    this.data = { ...this.data, ...blocks };
+  }
+  /** Shows what a call that can't wait has changed in a task, whichever is open by now. */
+  setTask(wo_task_id: Id, values: Partial<WorkOrderTask>) {
+    this.data = withTask(this.data, wo_task_id, values);
+  }
+
+  /** The code was scanned last, and in this work order: it need not be scanned again. */
+  isScanned(code: string): boolean {
+    return this.exe.last_qr_code === code && String(this.exe.last_scan_in_wo_id) === String(this.wo_id);
+  }
+  scanned(code: string) {
+    Object.assign(this.exe, { last_qr_code: code, last_scan_in_wo_id: this.wo_id });
+  }
+
+  /** A section that holds typed text says so while it is built: the page asks before the text is lost. */
+  guard(holdsText: () => boolean) {
+    this.typed.add(holdsText);
+    inject(DestroyRef).onDestroy(() => this.typed.delete(holdsText));
+  }
+  get holdsText(): boolean {
+    return [...this.typed].some((holdsText) => holdsText());
+  }
+}

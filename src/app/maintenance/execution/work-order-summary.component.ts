@@ -1,0 +1,128 @@
+import { Component, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { FileTransferService } from '../../services/device/file-transfer';
+import { workOrderStatus } from '../../services/records/status';
+import { WorkOrder } from '../../services/records/work-order';
+import { Field } from '../../shared/form/form.component';
+import { UI } from '../../shared/ui';
+import { isEmpty } from '../../shared/values';
+import { WorkOrderSettings } from '../work-order-settings';
+import { LinkedWorkOrder } from './work-order-data';
+import { WorkOrderStore } from './work-order-store';
+
+const ENDED = 7;
+
+/** What is to be done, where, by whom, and what protects those who do it. */
+@Component({
+  selector: 'app-work-order-summary',
+  imports: [UI],
+  styles: `
+    .facts {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(150px, 1fr));
+    }
+    .warning {
+      border-inline-start: 6px solid var(--ion-color-danger);
+    }
+    .warning.caution {
+      border-color: var(--ion-color-warning);
+    }
+    h2,
+    h3 {
+      margin: 0;
+    }
+    h3 {
+      margin-bottom: var(--orb-1);
+      font-size: 1rem;
+      font-weight: 650;
+    }
+  `,
+  template: `
+    @let data = store.data;
+    @let wo = data.item;
+    <div class="orb-card">
+      <ion-item [routerLink]="['/assets/register', wo.asset_code]" [detail]="true">
+        <ion-label class="ion-text-wrap">
+          <h2>{{ wo.wo_name }}</h2>
+          <p>{{ wo.asset }}</p>
+        </ion-label>
+      </ion-item>
+      <app-form class="facts" [fields]="facts" [item]="wo" [readonly]="true" />
+    </div>
+    @if (wo.wo_description) {
+      <ion-item-divider>{{ 'WO_P.DESCRIPTION' | translate }}</ion-item-divider>
+      <app-text class="orb-card orb-page" [text]="wo.wo_description" />
+    }
+    @if (data.documents.length) {
+      <app-lines title="DOCUMENTS" [rows]="data.documents" (open)="files.downloadDocument($event.document_code, $event.document_extension)">
+        <ng-template [rowOf]="data.documents" let-row>
+          <ion-label class="ion-text-wrap">{{ row.document_code }} {{ row.document_basename }}</ion-label>
+        </ng-template>
+      </app-lines>
+    }
+    @for (warning of warnings; track warning.title) {
+      <div class="orb-card orb-page warning" [class.caution]="warning.caution">
+        <h3>{{ warning.title | translate }}</h3>
+        @if (warning.text) {
+          <app-text [text]="warning.text" />
+        }
+      </div>
+    }
+    <ng-content />
+    @for (group of linked; track group.title) {
+      <app-lines [title]="group.title" [rows]="group.rows" (open)="openFollowWo($event)">
+        <ng-template [rowOf]="group.rows" let-row>
+          <ion-label class="ion-text-wrap">{{ row.id }} {{ row.name }}</ion-label>
+          @let status = workOrderStatus(row.status);
+          <span slot="end" class="orb-badge orb-badge-{{ status.color }}">{{ row.status }}. {{ status.buttonLabel | translate }}</span>
+        </ng-template>
+      </app-lines>
+    }
+  `,
+})
+export class WorkOrderSummaryComponent {
+  private router = inject(Router);
+  private settings = inject(WorkOrderSettings);
+  files = inject(FileTransferService);
+  store = inject(WorkOrderStore);
+  workOrderStatus = workOrderStatus;
+
+  facts = (wo: WorkOrder): Field<WorkOrder>[] => {
+    const isOver = wo.wo_status! >= 6;
+    return [
+      { key: 'wo_status', label: 'STATUS', badge: 'wo' },
+      { key: 'priority', label: 'PRIORITY' },
+      { key: 'parent_location', label: '区域' },
+      { key: 'location', label: 'LOCATION' },
+      { key: 'type', label: 'TYPE' },
+      { key: 'wo_failure_time', label: 'WO_P.FAILURE_TIME', kind: 'date-time', hidden: wo.wo_failure_time === null },
+      { key: 'mr_requester', label: 'REQUESTER', phone: wo.mr_requester_phone, hidden: wo.mr_requester === null },
+      { key: 'wo_creator', label: 'CREATOR', hidden: !this.settings.creatorShown },
+      { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time' },
+      { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time' },
+      { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', hidden: !isOver },
+      { key: 'wo_responsible', label: 'RESPONSIBLE', phone: wo.wo_responsible_phone },
+      { key: 'wo_finisher', label: '结单人员', hidden: !isOver },
+    ];
+  };
+  get warnings(): { title: string; text?: string; caution?: boolean }[] {
+    const { asset_safety_instruction, asset_forbidden_action, asset_authorisation_required } = this.store.data.item;
+    const needed = Number(asset_authorisation_required);
+    return [
+      ...(asset_safety_instruction ? [{ title: 'ASSET_P.SAFETY_INSTRUCTIONS', text: asset_safety_instruction }] : []),
+      ...(asset_forbidden_action ? [{ title: 'ASSET_P.FORBIDDEN_ACTIONS', text: asset_forbidden_action, caution: true }] : []),
+      ...(needed === 1 ? [{ title: 'WO_P.DIALOG.REMINDER_NEED_AUTHORIZATION' }] : []),
+      ...(needed === 3 ? [{ title: 'PERMIT_P.REMINDER_NEED_PERMIT' }] : []),
+    ];
+  }
+  get linked(): { title: string; rows: LinkedWorkOrder[] }[] {
+    const { previous_wos = [], son_wos = [] } = this.store.data;
+    return [
+      { title: 'WO_P.PREV_WO', rows: previous_wos },
+      { title: 'WO_P.FOLLOW-UP', rows: son_wos },
+    ].filter(({ rows }) => !isEmpty(rows[0]));
+  }
+  openFollowWo({ id, status }: LinkedWorkOrder) {
+    return this.router.navigate([status > ENDED ? '/maintenance/history' : '/maintenance/work-order-execute', id]);
+  }
+}

@@ -1,0 +1,99 @@
+import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
+import { DialogService } from '../../core/dialog.service';
+import { UserService } from '../../core/user.service';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { UI } from '../../shared/ui';
+import { isEmpty } from '../../shared/values';
+import { WorkOrderSettings } from '../work-order-settings';
+import { WorkOrderActions } from './work-order-actions';
+import { WorkOrderStore } from './work-order-store';
+
+/** Signs one level, or sends the work order back to those who did the work. */
+@Component({
+  selector: 'app-work-order-valid',
+  imports: [UI],
+  template: `
+    <app-header [title]="title" [modal]="true" />
+    <ion-content>
+      <div class="orb-card"><app-form [fields]="[{ key: 'remarks', label: 'DESCRIPTION', kind: 'area' }]" [item]="this" /></div>
+      <div class="orb-actions">
+        <ion-button color="danger" fill="outline" (click)="returnWorkOrder()">{{ 'WO_P.RETURN_WO' | translate }}</ion-button>
+        <ion-button (click)="validWorkOrder()">{{ title | translate }}</ion-button>
+      </div>
+    </ion-content>
+  `,
+})
+export class WorkOrderValidComponent {
+  private actions = inject(WorkOrderActions);
+  private dialogCtrl = inject(DialogService);
+  private woService = inject(WorkOrderService);
+  @Input({ required: true }) store!: WorkOrderStore;
+  @Input() level = 1;
+  @Input() title = '';
+  @Input() remarks = '';
+
+  validWorkOrder() {
+    return this.step(() => this.woService.validWorkOrder(this.store.wo_id, this.level, this.remarks));
+  }
+  async returnWorkOrder() {
+    if (!this.remarks?.trim()) return void this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON');
+    await this.step(() => this.woService.returnWorkOrder(this.store.wo_id, this.remarks));
+  }
+  private async step(call: () => Promise<unknown>) {
+    const send = async () => {
+      await this.actions.bringStatus(this.store.wo_id);
+      await call();
+    };
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    if (await this.store.act(send, asked)) await this.dialogCtrl.close(true);
+  }
+}
+
+/** The levels that finished work has to pass, and who signed them. */
+@Component({
+  selector: 'app-work-order-validation',
+  imports: [UI],
+  template: `
+    @for (level of levels; track level.number) {
+      <ion-item-divider>{{ level.name | translate }}</ion-item-divider>
+      <div class="orb-card">
+        <app-form [fields]="level.fields" [item]="store.data.wo_freefields" [readonly]="true" />
+      </div>
+      @if (level.mine) {
+        <div class="orb-actions">
+          <ion-button expand="block" (click)="openValidationModal(level.number, level.name)">{{ level.name | translate }}</ion-button>
+        </div>
+      }
+    }
+  `,
+})
+export class WorkOrderValidationComponent {
+  private basic = inject(BasicService);
+  private dialogCtrl = inject(DialogService);
+  private settings = inject(WorkOrderSettings);
+  private userService = inject(UserService);
+  store = inject(WorkOrderStore);
+  levels = this.settings.workflows.valid.slice(0, this.store.data.item.type_nb_valid).map((workflow, i) => {
+    const { wo_type_id, type_code } = this.store.data.item;
+    const number = i + 1;
+    return {
+      number,
+      name: this.basic.getValidName(number, wo_type_id!),
+      mine: !this.store.data.isCopy && this.userService.getWorkFlowByCode(workflow, type_code) === 1,
+      fields: [
+        { key: `wo_valid${number}_by`, label: 'SAVED_BY' },
+        { key: `wo_valid${number}_time`, label: 'TIME', kind: 'date-time' as const },
+        { key: `wo_valid${number}_remarks`, label: 'REMARKS', kind: 'area' as const },
+      ],
+    };
+  });
+
+  async openValidationModal(level: number, title: string) {
+    const { store } = this;
+    const fields = store.data.wo_freefields;
+    if (level > 1 && isEmpty(fields[`wo_valid${level - 1}_by`])) return void this.dialogCtrl.alert('WO_P.VALID.PREVIOUS_NOT_FILLED');
+    const remarks = fields[`wo_valid${level}_remarks`] ?? '';
+    await this.dialogCtrl.open(WorkOrderValidComponent, { store, level, title, remarks });
+  }
+}
