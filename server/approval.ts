@@ -98,6 +98,8 @@ export function withdraw(approval: Row, call: Call) {
 /** A validator hands his level to somebody else. */
 export function transfer(approval: Row, { level, transfer_to }: Row, call: Call): Row {
   const step = levelOf(approval, level);
+  if (step.employees.some(({ id }: Row) => id === transfer_to))
+    throw new Refused(412, { message: 'This colleague signs the level already.' });
   addValidator(approval, { level, employee_id: transfer_to }, call);
   removeValidator(approval, { level, employee_id: call.user.employee_id }, call);
   const { label: to } = step.employees.find(({ id }: Row) => id === transfer_to);

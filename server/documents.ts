@@ -14,7 +14,7 @@ export interface Documents {
 }
 
 /** Who decides must not have it changed under his hands. */
-const checkOpen = ({ status }: Row) => {
+export const checkOpen = ({ status }: Row) => {
   if (status > 2) throw new Refused(412, { message: 'This document can not be changed any more.' });
 };
 
@@ -35,6 +35,7 @@ export function documents(
     key: 'code',
     id: 'id',
     rows,
+    checkLines: checkOpen,
     view: flat,
     row: ({ id, code, name, status }) => ({ id, code, name, status }),
     ...entry,

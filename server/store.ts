@@ -38,6 +38,8 @@ export interface Entry {
   sections?(record: Row, call: Call): Row;
   /** Lists below a record: name in the address (and of the record's field) -> id field of a line. */
   lines?: Record<string, string>;
+  /** Refuses a change of them. */
+  checkLines?(record: Row): void;
   /** POST <record>/<step>: changes the record, answers `data`. */
   steps?: Record<string, (record: Row, body: Row, call: Call) => Row>;
   /** What the server itself puts into a new record. */
@@ -166,8 +168,9 @@ export class Store {
   private resource(entry: Entry, [name, below, line]: string[], call: Call): Row {
     if (!name) return call.method === 'POST' ? this.add(entry, call) : this.list(entry, call);
     const record = find(entry, name);
-    const { lines = {}, steps = {} } = entry;
+    const { lines = {}, steps = {}, checkLines } = entry;
     if (below && call.method === 'POST' && steps[below]) return steps[below](record, call.body, call);
+    if (lines[below] && call.method !== 'GET') checkLines?.(record);
     if (below && lines[below]) return this.line((record[below] ??= []), lines[below], line, call);
     if (below) {
       console.warn(`Stand-in server: ${entry.path} has nothing for ${call.method} ${call.path}`);

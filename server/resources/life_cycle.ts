@@ -1,5 +1,5 @@
 import { transfer } from '../approval';
-import { Documents, documents, joined } from '../documents';
+import { Documents, checkOpen, documents, joined } from '../documents';
 import type { Factory } from '../factory';
 import { projectAttributes, projectTypes, purchaseTypes } from '../factory/life_cycle';
 import { pick, Row } from '../rows';
@@ -20,7 +20,7 @@ const STATUS: Record<number, string> = {
 export default (factory: Factory): Area => {
   const { people, locations, codes } = factory;
   const { projects, purchases, arrivals } = factory.lifeCycle;
-  const key = { key: 'code', id: 'id' };
+  const key = { key: 'code', id: 'id', checkLines: checkOpen };
   const linked = ({ rows }: Documents, { id }: Row) =>
     rows
       .filter(({ project_id }) => project_id === id)

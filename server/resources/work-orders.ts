@@ -136,6 +136,10 @@ export default (factory: Factory): Area => {
       wo_worked_hour: [minutes / 60, minutes % 60].map((n) => String(Math.floor(n)).padStart(2, '0')).join(':'),
     });
   };
+  const shareDone = (record: Row) => {
+    const rows = tasksOf(record);
+    return Math.round((100 * rows.filter((task) => task.task_result_code).length) / (rows.length || 1));
+  };
   const addFeedback = (record: Row, feedback: string, { user }: Call, time = now()) =>
     record.wo_feedback.push({
       wo_id: record.wo_id,
@@ -176,6 +180,12 @@ export default (factory: Factory): Area => {
     if (wo_feedback) addFeedback(record, wo_feedback, call);
     setStatus(record, 7, call);
   };
+
+  /** Records that keep finished work from being archived. */
+  const stillOpen = (record: Row): Row[] =>
+    permitsOf(factory, record.wo_id)
+      .filter((permit) => permit.permit_status < 6)
+      .map((permit) => ({ module: 'maintenance', page: 'permits', item_id: permit.permit_id }));
 
   const rated = (record: Row): Row[] =>
     (record.evaluations ??= record.employees.map((e: Row) => ({
@@ -241,7 +251,7 @@ export default (factory: Factory): Area => {
           sop_plans: sops,
           sop_wos: workOrders
             .filter((w) => w.sop_of === record.wo_id)
-            .map((w) => ({ wo_id: w.wo_id, wo_name: w.wo_name, rate: w.wo_status >= 6 ? 100 : 0 })),
+            .map((w) => ({ wo_id: w.wo_id, wo_name: w.wo_name, rate: w.wo_status >= 6 ? 100 : shareDone(w) })),
           previous_wos: workOrders.filter((w) => w.wo_id === Number(record.wo_previous_wo_id)).map(linked),
           son_wos: workOrders.filter((w) => Number(w.wo_previous_wo_id) === record.wo_id).map(linked),
           ...(approval ? { workflow: approvalView(approval) } : {}),
@@ -269,25 +279,24 @@ export default (factory: Factory): Area => {
     },
     [`GET ${W}/:id/attachments`](call) {
       const record = wo(call);
-      const asset = pick(assets, 'asset_id', record.wo_asset_id);
-      const ofTasks = tasksOf(record)
-        .map((task) => ({ ...task, attachments: filesOf(factory, 'wo_task', task.wo_task_id) }))
-        .filter((task) => task.attachments.length);
-      const own = { task_id: 0, task_name: '', task_result_code: 0, attachments: filesOf(factory, 'wo', record.wo_id) };
-      const groups = [
-        {
-          asset_code: asset.asset_code,
-          asset_name: asset.asset_name,
-          tasks: [own, ...ofTasks],
-        },
-      ];
-      return { data: page(groups, call.query) };
+      const groups = [{ asset_id: record.wo_asset_id, rows: [] }, ...record.tasks].map((group: Row, i) => {
+        const { asset_code, asset_name } = pick(assets, 'asset_id', group.asset_id);
+        const own = i ? [] : [{ task_id: 0, task_name: '', task_result_code: 0, attachments: filesOf(factory, 'wo', record.wo_id) }];
+        const ofTasks = group.rows.map((task: Row) => ({ ...task, attachments: filesOf(factory, 'wo_task', task.wo_task_id) }));
+        return { asset_code, asset_name, tasks: [...own, ...ofTasks].filter((task) => task.attachments.length) };
+      });
+      const { items, pageIndex } = page(
+        groups.filter(({ tasks }) => tasks.length),
+        call.query,
+        2,
+      );
+      return { data: { items, pageIndex } };
     },
     [`PUT ${W}/:id/status`](call) {
       const record = wo(call);
       const wo_status = Number(call.body.wo_status);
       setStatus(record, wo_status, call);
-      return { data: done(call, { employees: record.employees, conflicts: [] }) };
+      return { data: done(call, { employees: record.employees, conflicts: wo_status === 6 ? stillOpen(record) : [] }) };
     },
     [`POST ${W}/:id/signature`](call) {
       const record = wo(call);
@@ -296,7 +305,8 @@ export default (factory: Factory): Area => {
       record[Number(type) === 1 ? 'authorization' : 'acceptance'] = signature;
       if (Number(type) === 2 && record.wo_status < 6) setStatus(record, 6, call);
       const sops = plans.filter((p) => p.mp_asset_id === record.wo_asset_id && p.asset_sop_after_wo === 1);
-      return { data: done(call, { employee: signature.uploader, updated: signature.time, conflicts: [], sops }) };
+      const conflicts = Number(type) === 2 ? stillOpen(record) : [];
+      return { data: done(call, { employee: signature.uploader, updated: signature.time, conflicts, sops }) };
     },
     [`POST ${W}/:id/feedback`](call) {
       addFeedback(wo(call), call.body.wo_feedback, call);
@@ -305,8 +315,8 @@ export default (factory: Factory): Area => {
     [`POST ${W}/:id/return`](call) {
       const record = wo(call);
       addFeedback(record, call.body.wo_feedback, call);
-      Object.assign(record, { wo_finish_time: null, wo_finisher_id: null });
-      setStatus(record, 4, call);
+      Object.assign(record, { wo_status: 5, wo_finish_time: null, wo_finisher_id: null });
+      record.history.push({ field: 'wo_status', value: 5, user: call.user.employee_name, time: now() });
       return { data: done(call) };
     },
     [`POST ${W}/:id/valid/:level`](call) {
@@ -329,7 +339,7 @@ export default (factory: Factory): Area => {
         mr_speciality_id ? { wo_speciality_id: mr_speciality_id } : {},
       );
       if (call.body.wo_technician_id) addEmployees([record], [{ employee_id: call.body.wo_technician_id }]);
-      if (record.wo_status < 3) setStatus(record, 3, call);
+      setStatus(record, 3, call);
       return { data: done(call) };
     },
     [`PATCH ${W}/:id/freefields`]: (call) => ({
@@ -358,7 +368,7 @@ export default (factory: Factory): Area => {
     }),
     'PUT maintenance/work_orders_confirmation/:id'(call) {
       const record = wo(call);
-      confirm(record, call.body, call);
+      confirm(record, { ...call.body, wo_feedback: '' }, call); // the app sends it as feedback of its own
       return { result: record.wo_confirmation, user: record.wo_confirmor, updated: record.wo_confirmation_time };
     },
     'POST maintenance/work_orders_confirmation_batch'(call) {

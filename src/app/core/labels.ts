@@ -1,5 +1,8 @@
 import { Id } from './id';
 
+/** A record's label; not every one has a name. */
+export const codeAndName = ({ code, name }: { code: string; name: string | null }): string => [code, name].filter(Boolean).join(' ');
+
 /** "P-100 Feed pump" → its code and its name, divided at the first blank. */
 export function splitLabel(label: string): { code: string; name: string } {
   const [code, ...name] = label.split(' ');

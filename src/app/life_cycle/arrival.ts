@@ -46,8 +46,8 @@ export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine>
   blank() {
     return Object.assign(new LfArrival(), { added_by_id: 0, added_by: this.userService.getEmployee(), added_time: this.time.now() });
   }
-  override async open(code: Id, options?: CallOptions) {
-    const document = await super.open(code, options);
+  protected override async gather(code: Id, options?: CallOptions) {
+    const document = await super.gather(code, options);
     const standards = document['standards'] ?? [];
     return { ...document, standards: standards.map((row: any) => ({ ...row, result: row.result === 1 ? '是' : '否' })) };
   }
@@ -73,6 +73,7 @@ export const arrival: DocumentType<LfArrival, LfArrivalLine> = {
     { key: 'promote_date', label: '发起时间', kind: 'date', required: true },
     ...personFields(page, 'receiver'),
   ],
+  needed: ['name'],
   lines: {
     title: '到货明细',
     lineTitle: '详情',

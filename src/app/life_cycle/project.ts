@@ -47,7 +47,7 @@ export class LfProjectService extends LifeCycleService<LfProject, LfProjectLine>
   blank() {
     return new LfProject();
   }
-  override async open(code: Id, options?: CallOptions) {
+  protected override async gather(code: Id, options?: CallOptions) {
     const details = url`customized_24069/24069_project/${code}/details`;
     const [{ data }, { data: below }] = await Promise.all([this.read(code, {}, options), this.api.get(details, {}, options)]);
     const { requirements: lines, ...more } = below;
@@ -123,6 +123,7 @@ export const project: DocumentType<LfProject, LfProjectLine> = {
     { key: 'actual_start_date', label: '实际开始日期', kind: 'date' },
     { key: 'actual_end_date', label: '实际结束日期', kind: 'date' },
   ],
+  needed: ['name'],
   lines: {
     title: '需求清单',
     lineTitle: '需求清单',

@@ -48,7 +48,7 @@ export class LfPurchaseService extends LifeCycleService<LfPurchase, LfPurchaseLi
   blank() {
     return new LfPurchase();
   }
-  override async open(code: Id, options?: CallOptions) {
+  protected override async gather(code: Id, options?: CallOptions) {
     const [{ data }, { data: below }] = await Promise.all([this.read(code, {}, options), this.api.get(this.linesAt(code), {}, options)]);
     return { item: data.item, workflow: data['workflow'], lines: below.purchase_details, attachments: below.attachments };
   }
@@ -104,6 +104,7 @@ export const purchase: DocumentType<LfPurchase, LfPurchaseLine> = {
     { key: 'asset_type', id: 'asset_type_id', label: '资产类别', required: true, pick: page.pickers.lfAssetType },
     { key: 'supplier', id: 'supplier_id', label: '供应商', pick: page.pickers.supplier },
   ],
+  needed: ['name'],
   lines: {
     title: '采购申请明细',
     lineTitle: '详情',

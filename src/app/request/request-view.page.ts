@@ -154,7 +154,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   }
   get steps(): Step[] {
     const { open, logic, rqService, id } = this;
-    const blocked = this.settings.validatorGivesPriority && open.item.mr_priority_id === null && 'DIALOG.MANDATORY_FIELD_EMPTY';
+    const blocked = () => this.settings.validatorGivesPriority && this.item!.mr_priority_id === null && 'DIALOG.MANDATORY_FIELD_EMPTY';
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return [
       {

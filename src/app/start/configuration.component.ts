@@ -51,6 +51,7 @@ const TEST_LIMIT = 7000;
                 <ion-input
                   inputmode="url"
                   autocapitalize="off"
+                  fill="outline"
                   labelPlacement="stacked"
                   [name]="'ip' + n"
                   [label]="config[scheme(n)] + '://'"

@@ -56,6 +56,17 @@ type Tab = 'tasks' | 'sp' | 'employees';
     WorkOrderValidationComponent,
   ],
   providers: [WorkOrderStore, WorkOrderSteps],
+  styles: `
+    .follow ion-button {
+      flex: 1 1 40%;
+    }
+    ion-footer ion-button {
+      flex: auto;
+    }
+    ion-segment {
+      margin-bottom: var(--orb-2);
+    }
+  `,
   template: `
     <app-header [title]="title">
       @if (item) {
@@ -100,7 +111,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
             </ng-template>
           </app-lines>
         }
-        <div class="orb-actions">
+        <div class="orb-actions follow">
           @if (userService.getUserRight(49) === 2) {
             <ion-button fill="outline" routerLink="/maintenance/permits-create" [queryParams]="permit">
               {{ 'PERMIT_P.CREATE_PERMIT' | translate }}
@@ -212,7 +223,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
         @if (status < 6 && store.canWrite) {
           <ion-button color="success" [disabled]="status > 4" (click)="steps.start()">{{ 'START' | translate }}</ion-button>
           @if (settings.mayPause) {
-            <ion-button color="danger" [disabled]="status === 4" (click)="steps.hold()">{{ 'ON_HOLD' | translate }}</ion-button>
+            <ion-button color="danger" fill="outline" [disabled]="status === 4" (click)="steps.hold()">{{ 'ON_HOLD' | translate }}</ion-button>
           }
           @if (store.data.isCopy || !rules.mustBeAccepted(store.data.item)) {
             <ion-button (click)="steps.finish()">{{ 'WO_P.FINISH' | translate }}</ion-button>

@@ -7,6 +7,9 @@ import { UI } from '../../shared/ui';
   selector: 'app-work-order-feedback',
   imports: [UI],
   styles: `
+    ion-textarea {
+      margin-block: var(--orb-3);
+    }
     ion-label p {
       margin-bottom: var(--orb-1);
     }

@@ -195,7 +195,7 @@ export class WorkOrderSteps {
         label: 'WO_P.ARCHIVE',
         color: 'warning',
         shown: this.isGranted(steps.archive) && wo_status! >= archivedFrom[type_type]!,
-        blocked: !this.rules.isValidated(this.store.data) && 'WO_P.VALID.NOT_FULLY_VALIDATED',
+        blocked: () => !this.rules.isValidated(this.store.data) && 'WO_P.VALID.NOT_FULLY_VALIDATED',
         confirm: 'DIALOG.ARE_YOU_SURE',
         call: () => this.actions.archive(wo_id!),
         ...leaves,

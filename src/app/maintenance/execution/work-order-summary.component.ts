@@ -20,6 +20,9 @@ const ENDED = 7;
     .facts {
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(150px, 1fr));
+      align-items: start;
+      padding-bottom: var(--orb-2);
+      --orb-line: transparent;
     }
     .warning {
       border-inline-start: 6px solid var(--ion-color-danger);

@@ -5,6 +5,7 @@ import { IONIC } from '../../core/ionic';
 import { Query } from '../../services/api';
 import { AssetTile } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
+import { ListReply } from '../../services/resource';
 import { NfcModalComponent, NfcReadResult } from '../inputs/nfc-modal.component';
 import { ListComponent } from '../list/list.component';
 import { PagedList } from '../list/paged-list';
@@ -135,12 +136,7 @@ export class AssetBrowserComponent {
 
   private assets = new PagedList((query) => this.registerService.browse({ ...query, asset_nature: this.assetNature, ...this.query }));
   /** The server gives the first 50 nodes of a search, the upper two levels together. */
-  tree: PagedList<Place> = new PagedList(
-    async ({ q }) => reopened(await this.registerService.browseStructure(0, 0, q), this.tree.items, this.below),
-    Infinity,
-    50,
-  );
-  private below = ({ id, level }: Place) => this.registerService.browseStructure(id, level, this.tree.myInput);
+  tree = new PagedList<Place>(({ q }) => this.readTree(q), Infinity, 50);
   private nodeAssets = new PagedList(async ({ q, p }) => {
     const { data } = await this.registerService.browseAssetStructure(this.node!.id, q, p);
     return { data: { items: data.items.map((asset) => ({ ...asset, label: `${asset.code} ${asset.name}` })) } };
@@ -157,6 +153,12 @@ export class AssetBrowserComponent {
     this.search(myInput);
   }
 
+  private async readTree(q: string): Promise<ListReply<Place>> {
+    return reopened(await this.registerService.browseStructure(0, 0, q), this.tree.items, (node) => this.below(node));
+  }
+  private below({ id, level }: Place): Promise<ListReply<Place>> {
+    return this.registerService.browseStructure(id, level, this.tree.myInput);
+  }
   async openLocation(node: Place) {
     if (node.loading) return;
     if (node.loaded) return toggleNode(this.tree.items, node);

@@ -86,12 +86,12 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
                 }
               </ion-label>
             </ion-item>
-            @if (!file.id && item_id && !sending.has(file)) {
+            @if (!file.id && item_id && !closed && !sending.has(file)) {
               <ion-button fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="retry(file)">
                 <ion-icon slot="icon-only" name="refresh" />
               </ion-button>
             }
-            @if (!readonly && !sending.has(file)) {
+            @if ((!readonly || (closed && !file.id)) && !sending.has(file)) {
               <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="deleteFile(file)">
                 <ion-icon slot="icon-only" name="trash-outline" />
               </ion-button>
@@ -116,6 +116,8 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   @Input() attachments: Attachment[] = [];
   @Input() showGetPictureBtn = true;
   @Input() readonly = false;
+  /** The record takes no more files: what waits here can only be deleted. */
+  @Input() closed = false;
   @Input() showList = true;
   /** The first picture is taken at once. */
   @Input() opensCamera = false;

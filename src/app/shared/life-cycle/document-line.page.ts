@@ -4,12 +4,12 @@ import { LineFormComponent } from '../lines/line-form.component';
 import { LinePage } from '../lines/line-page';
 import { Pickers } from '../pickers/pickers';
 import { LifeCycleDocument, permissions } from './document';
-import type { DocumentLine, LifeCycleService } from './document.service';
+import type { Choices, DocumentLine, LifeCycleService, OpenSections } from './document.service';
 import type { DocumentType } from './document-type';
 
-interface Sections {
-  lines: DocumentLine[];
-  document: LifeCycleDocument;
+interface Sections extends OpenSections {
+  document: any;
+  choices: Choices;
 }
 
 /** One line of a document. */
@@ -32,19 +32,33 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
     return this.type.lines.same as (keyof DocumentLine)[];
   }
   override get canWrite(): boolean {
-    const right = this.userService.getUserRight(this.service.page_id);
-    return !!this.item && permissions(this.sections.document, right, this.userService.getUserId()).edit;
+    return !!this.item && this.mayEdit(this.sections.document);
+  }
+  private mayEdit(document: LifeCycleDocument): boolean {
+    return permissions(document, this.userService.getUserRight(this.service.page_id), this.userService.getUserId()).edit;
   }
   protected override get above() {
-    return `${this.type.path}/${this.code}`;
+    return [this.type.path, this.code];
   }
-  private get service(): LifeCycleService {
+  get service(): LifeCycleService {
     return this.injector.get(this.type.service);
+  }
+  /** What its selects offer. */
+  get choices(): Choices {
+    return this.sections.choices;
   }
 
   protected async load() {
-    const { item: document, lines } = await this.service.open(this.code, { cache: 60 });
-    return { item: this.line ? this.copyOf(lines, this.line) : new this.type.lines.record(), lines, document };
+    const { item: document, ...sections } = await this.service.open(this.code, { cache: 60 });
+    const item = this.line ? this.copyOf(sections.lines, this.line) : new this.type.lines.record();
+    const choices = await this.service.lineChoices().catch((e) => {
+      if (this.mayEdit(document)) throw e;
+      return {}; // who only reads may lack the right to them
+    });
+    return { ...sections, item, document, choices };
+  }
+  override async submit() {
+    if (await this.mayStillWrite()) await super.submit();
   }
   protected add(line: DocumentLine) {
     return this.service.addLine(this.code, line);

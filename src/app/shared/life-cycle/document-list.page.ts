@@ -1,4 +1,5 @@
 import { Component, Injector, Input, OnInit, inject } from '@angular/core';
+import { codeAndName } from '../../core/labels';
 import { UserService } from '../../core/user.service';
 import { PagedList } from '../list/paged-list';
 import { UI } from '../ui';
@@ -27,7 +28,7 @@ import type { DocumentList } from './document-type';
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="[type.path, row.code]">
           <ion-label class="ion-text-wrap">
-            <h2>{{ type.text?.(row) ?? row.code + ' ' + row.name }}</h2>
+            <h2>{{ type.text?.(row) ?? codeAndName(row) }}</h2>
             <app-badge-status type="life_cycle" [status]="row.status" />
           </ion-label>
         </ion-item>
@@ -39,6 +40,7 @@ export default class DocumentListPage implements OnInit {
   private injector = inject(Injector);
   private userService = inject(UserService);
   @Input({ required: true }) type!: DocumentList;
+  codeAndName = codeAndName;
   canAdd = false;
   status = '';
   segments = [

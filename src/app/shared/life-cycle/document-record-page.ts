@@ -2,26 +2,28 @@ import { Directive, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
-import { ApprovalWorkflow, everyStepHasValidators } from '../workflow/workflow';
+import { everyStepHasValidators } from '../workflow/workflow';
 import { WorkflowComponent } from '../workflow/workflow.component';
 import { LifeCycleDocument, permissions } from './document';
-import type { LifeCycleService } from './document.service';
+import type { LifeCycleService, OpenSections } from './document.service';
 
 /** The rules of every document about equipment, whatever its page looks like: who may edit it, and how it moves on. */
 @Directive()
 export abstract class DocumentRecordPage<
   Doc extends LifeCycleDocument = any,
-  Sections extends { workflow?: ApprovalWorkflow } = any,
+  Sections extends OpenSections = OpenSections,
 > extends RecordPage<Doc, Sections> {
   private router = inject(Router);
   /** Of a new document none, or "create". */
   @Input() code?: string;
-  protected abstract readonly service: LifeCycleService<Doc>;
+  abstract readonly service: LifeCycleService<Doc>;
   /** Where the documents of this kind lie. */
   protected abstract readonly path: string;
   /** Why the document can't be submitted yet. */
   protected missing(): string | false {
-    return !everyStepHasValidators(this.sections.workflow) && '部分审批层级未添加人员，请确认';
+    const { attachments, workflow } = this.sections;
+    if (attachments.some(({ id }) => !id)) return 'DIALOG.FILES_WAIT';
+    return !everyStepHasValidators(workflow) && '部分审批层级未添加人员，请确认';
   }
 
   protected get isNew(): boolean {
@@ -46,21 +48,22 @@ export abstract class DocumentRecordPage<
         label: '发起审批',
         color: 'success',
         shown: permissions.submit,
-        blocked: this.missing(),
+        blocked: () => this.missing(),
         toast,
         call: () => service.submit(code),
       },
     ];
   }
   async openWorkflowModal() {
-    await this.dialogCtrl.open(WorkflowComponent, { approval: this.service.approval(this.item!.code) });
+    await this.dialogCtrl.open(WorkflowComponent, { approval: this.service.approval(this.item!.code, this.sections.paper) });
     await this.reload();
   }
 
   async saveItem() {
     const { service } = this;
     if (this.item!.id !== null) {
-      if (await this.save((document) => service.update(document.code, document))) await this.reload();
+      const update = (document: Doc) => service.update(document.code, document);
+      if ((await this.mayStillWrite()) && (await this.save(update))) await this.reload();
       return;
     }
     let code = '';

@@ -20,21 +20,31 @@ export interface DocumentList {
 }
 
 /** One kind of document, as its list, its page and the page of its lines show it. */
-export interface DocumentType<Doc extends LifeCycleDocument = any, Line extends DocumentLine = any> extends DocumentList {
-  service: Type<LifeCycleService<Doc, Line>>;
+export interface DocumentType<
+  Doc extends LifeCycleDocument = any,
+  Line extends DocumentLine = any,
+  Service extends LifeCycleService<Doc, Line> = LifeCycleService<Doc, Line>,
+> extends DocumentList {
+  service: Type<Service>;
   /** The head. What saving needs is required; the status follows by itself. */
-  fields(document: Doc, page: DocumentPage): Field<Doc>[];
+  fields(document: Doc, page: DocumentPage & { service: Service }): Field<Doc>[];
+  /** Of the head, what a submission needs. */
+  needed?: (keyof Doc & string)[];
   lines: {
     /** Above the lines, and above a single one. */
     title: string;
     lineTitle: string;
     record: new () => Line;
     card: Card<Line>;
-    fields(line: Line, page: DocumentLinePage): Field<Line>[];
+    fields(line: Line, page: DocumentLinePage & { service: Service }): Field<Line>[];
     /** Fields that tell which line is which while no id is known. */
     same: readonly (keyof Line)[];
     /** Said when there is none to submit. */
     missing: string;
+    /** What can be added goes by the stored head: none is while that holds changes. */
+    followHead?: boolean;
+    /** Once added they are only shown. */
+    fixed?: boolean;
   };
   /** What else was read with it, each shown when there is any. */
   cards?: { title: string; rows: string; card: Card }[];

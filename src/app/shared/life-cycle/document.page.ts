@@ -3,13 +3,14 @@ import { IonFooter } from '@ionic/angular';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Id } from '../../core/id';
 import { Field, isComplete } from '../form/form.component';
+import { statusOf } from '../list/paged-list';
 import { Pickers } from '../pickers/pickers';
 import { UI } from '../ui';
 import { isEmpty } from '../values';
 import { RowValuesComponent } from './row-values.component';
 import { LifeCycleDocument } from './document';
 import { DocumentRecordPage } from './document-record-page';
-import type { Choices, DocumentLine, DocumentSections, LifeCycleService } from './document.service';
+import type { Choices, DocumentLine, LifeCycleService } from './document.service';
 import type { DocumentType } from './document-type';
 
 /** One document: its head, its lines, what belongs to it, and its way through the approval. */
@@ -29,7 +30,8 @@ import type { DocumentType } from './document-type';
               key="id"
               [title]="type.lines.title"
               [rows]="sections.lines"
-              [canEdit]="canWrite"
+              [canEdit]="canWrite && !(type.lines.followHead && changed)"
+              [fixed]="!!type.lines.fixed"
               (add)="openLine()"
               (open)="openLine($event.id)"
               (remove)="deleteLine($event)"
@@ -51,6 +53,7 @@ import type { DocumentType } from './document-type';
             [about]="item.code"
             [attachments]="sections.attachments"
             [readonly]="!canWrite"
+            [closed]="item.status > 2"
           />
           <div class="orb-card">
             <ion-item button [detail]="true" (click)="openWorkflowModal()">审批流程</ion-item>
@@ -68,11 +71,13 @@ import type { DocumentType } from './document-type';
     }
   `,
 })
-export default class DocumentPage extends DocumentRecordPage<any, DocumentSections & { choices: Choices }> {
+export default class DocumentPage extends DocumentRecordPage {
   private injector = inject(Injector);
   private nav = inject(NavController);
   pickers = inject(Pickers);
   @Input({ required: true }) type!: DocumentType;
+  /** What the selects of the head offer. */
+  choices: Choices = {};
   /** Departments that are being looked up. */
   private asking = 0;
 
@@ -87,39 +92,50 @@ export default class DocumentPage extends DocumentRecordPage<any, DocumentSectio
     { key: 'updated_time', label: '更新时间' },
   ];
 
-  protected get service(): LifeCycleService {
+  get service(): LifeCycleService {
     return this.injector.get(this.type.service);
   }
   protected get path() {
     return this.type.path;
-  }
-  get choices(): Choices {
-    return this.sections.choices;
   }
   get complete(): boolean {
     return !this.asking && isComplete(this.fields, this.item);
   }
 
   protected async load() {
-    const blank = { item: this.service.blank(), lines: [], attachments: [] };
-    const [document, choices] = await Promise.all([this.isNew ? blank : this.service.open(this.code!), this.service.choices()]);
-    return { ...document, choices };
+    return this.isNew ? { item: this.service.blank(), lines: [], attachments: [], paper: '' } : this.service.open(this.code!);
+  }
+  override async reload(discard = false) {
+    const choices = this.service.choices();
+    choices.catch(() => {}); // see below
+    await super.reload(discard);
+    void this.offer(choices);
+  }
+  /** Nobody waits for them, and who only reads the document may lack the right to them. */
+  private async offer(choices: Promise<Choices>) {
+    try {
+      this.choices = await choices;
+    } catch (e) {
+      if (!this.canWrite || Object.keys(this.choices).length) return;
+      this.loading_status = statusOf(e);
+      if (!this.loading_status) throw e;
+    }
   }
 
-  /** Of the head the name alone has to be there. */
   protected override missing(): string | false {
-    if (!this.sections.lines.length) return this.type.lines.missing;
-    const unnamed = 'name' in this.item && isEmpty(this.item.name);
-    return unnamed ? 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY' : super.missing();
+    const { lines, needed = [] } = this.type;
+    if (!this.sections.lines.length) return lines.missing;
+    return needed.some((field) => isEmpty(this.item[field])) ? 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY' : super.missing();
   }
 
-  /** A department goes with its person, unless another one is chosen meanwhile. */
+  /** A department goes with its person, unless another one of either is chosen meanwhile. */
   async findDepartment(role: 'promoter' | 'receiver') {
-    const person = this.item[`${role}_id`];
+    const chosen = () => [this.item[`${role}_id`], this.item[`${role}_dep_id`]].join();
+    const before = chosen();
     this.asking++;
     try {
-      const { location_id, location } = (await this.service.getDepartment(person)).data;
-      if (this.item[`${role}_id`] !== person) return;
+      const { location_id, location } = (await this.service.getDepartment(this.item[`${role}_id`])).data;
+      if (chosen() !== before) return;
       Object.assign(this.item, { [`${role}_dep_id`]: location_id, [`${role}_department`]: location });
     } finally {
       this.asking--;
@@ -129,8 +145,8 @@ export default class DocumentPage extends DocumentRecordPage<any, DocumentSectio
   openLine(line?: Id | null) {
     this.nav.navigateForward([this.path, this.item.code, 'details', ...(line ? [line] : [])]);
   }
-  deleteLine({ id }: DocumentLine) {
+  async deleteLine({ id }: DocumentLine) {
     const remove = () => this.service.deleteLine(this.item.code, id!);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    if (await this.mayStillWrite()) await this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

@@ -23,6 +23,13 @@ export interface DocumentSections<Line = DocumentLine> {
   attachments: Attachment[];
   [card: string]: any;
 }
+export interface OpenSections<Line = DocumentLine> extends DocumentSections<Line> {
+  /** The whole document as a text: whoever signs it must have seen it. */
+  paper: string;
+}
+/** How far a document has come is no part of it, nor are small pictures. */
+const besides = /^(workflow|(current_)?status|status_name|(updated|validated)_(by|time)|base64)$/;
+
 /** The options of selects, by name. */
 export type Choices = Record<string, { id: unknown; label: string }[]>;
 
@@ -41,12 +48,21 @@ export abstract class LifeCycleService<
   /** A new one. */
   abstract blank(): Doc;
   /** The document with all that its page shows. */
-  async open(code: Id, options?: CallOptions): Promise<{ item: Doc } & DocumentSections<Line>> {
+  async open(code: Id, options?: CallOptions): Promise<{ item: Doc } & OpenSections<Line>> {
+    const document = await this.gather(code, options);
+    return { ...document, paper: JSON.stringify(document, (field, value) => (besides.test(field) ? undefined : value)) };
+  }
+  /** … wherever this kind has it. */
+  protected async gather(code: Id, options?: CallOptions): Promise<{ item: Doc } & DocumentSections<Line>> {
     const { item, details: lines, attachments, ...more } = (await this.read(code, {}, options)).data;
     return { ...more, item, lines, attachments };
   }
-  /** What the selects of its form offer. */
+  /** What the selects of its head offer. */
   async choices(): Promise<Choices> {
+    return {};
+  }
+  /** What those of its lines offer. */
+  async lineChoices(): Promise<Choices> {
     return {};
   }
   /** What the server tells with every page of the list, outside its data. */
@@ -64,10 +80,14 @@ export abstract class LifeCycleService<
   protected sent(document: Doc): Doc {
     return document;
   }
-  /** A copy with other dates: days unless told. Null stays, a missing one becomes empty. */
-  protected dated<T extends object>(record: T, fields: string[], format = (time: string) => this.time.formatDate(time)): T {
+  /** A copy with other dates: days unless told, where null stays and a missing one becomes empty. */
+  protected dated<T extends object>(
+    record: T,
+    fields: string[],
+    format = (time: string | null) => (time === null ? null : this.time.formatDate(time)),
+  ): T {
     const values: Record<string, any> = record;
-    return { ...record, ...Object.fromEntries(fields.map((field) => [field, values[field] === null ? null : format(values[field])])) };
+    return { ...record, ...Object.fromEntries(fields.map((field) => [field, format(values[field])])) };
   }
 
   submit(code: Id) {
@@ -90,15 +110,17 @@ export abstract class LifeCycleService<
   validStep(code: Id, step: SignedStep) {
     return this.api.post(`${this.at(code, 'workflows')}/` as Path, step);
   }
-  approval(code: Id): Approval {
+  /** `paper`: the document as the user sees it. */
+  approval(code: Id, paper: string): Approval {
     return {
+      paper,
       validators: this.at(code),
       signature_id: this.signature_id,
       page_id: this.page_id,
       sign: (step) => this.validStep(code, step),
       read: async () => {
-        const { item, workflow } = (await this.read(code)).data;
-        return { id: item.id!, code: item.code, status: item.status, added_by_id: item.added_by_id, workflow };
+        const { item, workflow, paper } = await this.open(code);
+        return { id: item.id!, code: item.code, status: item.status, added_by_id: item.added_by_id, workflow, paper };
       },
     };
   }

@@ -19,15 +19,15 @@ export class LineFieldsComponent<Line extends object> extends RecordPage<Line> i
   @Input({ required: true }) saveField!: SaveField<Line>;
   @Input() readonly = false;
 
+  override get canWrite(): boolean {
+    return !this.readonly;
+  }
   protected async load() {
     return { item: this.line };
   }
   /** The page has read its lines again: what is typed and not stored yet stays. */
   ngOnChanges({ line }: SimpleChanges) {
-    if (!line) return;
-    const typed = this.edits();
-    this.take(this.line);
-    Object.assign(this.line, typed);
+    if (line) this.renew(this.line);
   }
   send(change: FieldChange) {
     return this.patch(change, () => this.saveField(this.line, change.fieldName as keyof Line & string), 'DIALOG.SUCCESSFULLY_SAVED');

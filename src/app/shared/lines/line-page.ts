@@ -4,7 +4,7 @@ import { Id } from '../../core/id';
 import { Fields, isComplete } from '../form/form.component';
 import { RecordPage } from '../page/record-page';
 import { isEmpty } from '../values';
-import { LineList, NewLines } from './sending';
+import { LineList, NewLines, isSame } from './sending';
 
 /** All lines of the record, and whatever else of it the line's page needs. */
 interface LineSections<Line> {
@@ -36,10 +36,6 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   get ready(): boolean {
     return isComplete(this.fields, this.item!) && (this.isNew || this.changed);
   }
-  /** The page of the record, for whoever came here without it. */
-  protected get above(): string | Id[] | undefined {
-    return undefined;
-  }
   protected get toast(): string {
     return this.isNew ? 'DIALOG.SUCCESSFULLY_SAVED' : 'DIALOG.SUCCESSFULLY_UPDATED';
   }
@@ -63,19 +59,21 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   }
   private async store() {
     const stored = this.sent && (await this.newLines.find(this.sent));
-    if (stored) this.continue(stored);
+    if (stored) this.renew({ ...stored }); // what was typed since then changes it
     if (this.isNew) {
       const line = (this.sent = { ...this.item! });
       const id = await this.newLines.add(line, () => this.add(line));
       Object.assign(this.item!, { [this.key]: id });
     } else if (this.changed) {
-      await this.update(this.item!);
+      const reply: any = await this.update(this.item!);
+      if (reply?.data?.rowCount === 0 && !(await this.isStored())) throw new Refusal('DIALOG.DATA_NOT_UPDATED');
     }
   }
-  /** The reply to the new line was lost, but it is there: what was typed since then changes it. */
-  private continue(stored: Line) {
-    const typed = this.edits();
-    this.take({ ...stored });
-    Object.assign(this.item!, typed);
+  /** The server had nothing to change: it may have what was typed already, by a try that got no answer. */
+  private async isStored(): Promise<boolean> {
+    const id = this.item![this.key] as Id;
+    const edited = Object.keys(this.edits()) as (keyof Line)[];
+    const stored = this.copyOf(await this.read(), id);
+    return isSame(stored, this.item!, edited) || !isSame(stored, this.copyOf(this.shown(), id), edited);
   }
 }

@@ -101,7 +101,7 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
             @for (row of rows; track keyOf(row)) {
               <div [hidden]="hide?.(row)">
                 <div class="orb-row" [class.edited]="fields">
-                  <ion-item [button]="open.observed" [detail]="open.observed" (click)="open.emit(row)">
+                  <ion-item [button]="opens" [detail]="opens" (click)="opens && open.emit(row)">
                     @if (ticks && canEdit) {
                       <ion-checkbox justify="start" labelPlacement="end" [checked]="ticked.has(keyOf(row))" (ionChange)="tick(row)">
                         <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row }" />
@@ -110,7 +110,7 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
                       <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row }" />
                     }
                   </ion-item>
-                  @if (canEdit && remove.observed) {
+                  @if (canEdit && remove.observed && !fixed) {
                     <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="remove.emit(row)">
                       <ion-icon slot="icon-only" name="trash-outline" />
                     </ion-button>
@@ -134,6 +134,8 @@ export class LinesComponent<Row extends object> {
   @Input({ required: true }) title!: string;
   @Input({ required: true }) rows!: readonly Row[];
   @Input() canEdit = false;
+  /** Rows can be added, but neither opened nor deleted. */
+  @Input() fixed = false;
   @Output() add = new EventEmitter<void>();
   @Output() scan = new EventEmitter<void>();
   @Output() open = new EventEmitter<Row>();
@@ -158,6 +160,9 @@ export class LinesComponent<Row extends object> {
 
   get isOpen(): boolean {
     return this.section === undefined || this.section === this.title;
+  }
+  get opens(): boolean {
+    return this.open.observed && !this.fixed;
   }
   keyOf(row: Row): unknown {
     return this.key ? row[this.key] : row;

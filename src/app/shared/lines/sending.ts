@@ -39,16 +39,16 @@ export class NewLines<Line extends object> {
   /** The line as it is stored, when it was sent before without an answer. */
   async find(line: Partial<Line>): Promise<Line | undefined> {
     const { key } = this.list;
-    const earlier = this.unanswered.find((sent) => this.isSame(sent.line, line));
+    const earlier = this.unanswered.find((sent) => isSame(sent.line, line, this.list.same));
     if (!earlier) return undefined;
     const lines = await this.list.read();
     this.unanswered.splice(this.unanswered.indexOf(earlier), 1);
-    return lines.find((stored) => !earlier.before.includes(stored[key]) && this.isSame(stored, earlier.line));
-  }
-  private isSame(a: Partial<Line>, b: Partial<Line>): boolean {
-    return this.list.same.every((field) => text(a[field]) === text(b[field]));
+    return lines.find((stored) => !earlier.before.includes(stored[key]) && isSame(stored, earlier.line, this.list.same));
   }
 }
+
+export const isSame = <Line>(a: Partial<Line>, b: Partial<Line>, fields: readonly (keyof Line)[]): boolean =>
+  fields.every((field) => text(a[field]) === text(b[field]));
 
 /** As the server may write it: "3.00" is 3, "10:00:00" is 10:00, and nothing is the empty text. */
 function text(value: unknown): string {

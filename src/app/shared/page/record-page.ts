@@ -1,6 +1,6 @@
 import { Directive, HostListener, inject } from '@angular/core';
 import { DialogService, RunOptions } from '../../core/dialog.service';
-import { HttpErrorInfo } from '../../core/failure';
+import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
@@ -13,7 +13,7 @@ import { LoadingStatus, statusOf } from '../list/paged-list';
 @Directive()
 export abstract class RecordPage<T extends object, Sections extends object = object> {
   protected api = inject(Api);
-  protected dialogCtrl = inject(DialogService);
+  dialogCtrl = inject(DialogService);
   protected userService = inject(UserService);
   protected native = inject(NativeAttachmentsService);
 
@@ -21,6 +21,11 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   protected right?: number;
   get canWrite(): boolean {
     return this.right === undefined || this.userService.getUserRight(this.right) === 2;
+  }
+
+  /** The page it belongs to, as the parts of its address, for whoever came here without that. */
+  protected get above(): Id[] | undefined {
+    return undefined;
   }
 
   /** The page's own copy of the record; nothing before it is read. */
@@ -34,6 +39,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   private saved: Snapshot = {};
   /** It was just sent as it stands: until something changes there is nothing to save. */
   private isSent = false;
+  private couldWrite = false;
   private readAt = -1;
   private asked = 0;
   /** Writes of this page, begun or ended. */
@@ -54,12 +60,16 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
 
   ionViewWillEnter() {
     this.inView = true;
-    return this.readAt === this.api.writes ? undefined : this.reload();
+    return this.isStale ? this.reload() : undefined;
   }
   ionViewWillLeave() {
     this.inView = false;
   }
 
+  /** Something was written since the record was read. */
+  get isStale(): boolean {
+    return this.readAt !== this.api.writes;
+  }
   /** Reads again. What the user has changed stays, everything else is as the server has it; "CANCEL" drops the changes too. */
   async reload(discard = false) {
     const reading = ++this.asked;
@@ -76,10 +86,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
         if (reading !== this.asked) return; // a newer one answers
       } while (writes !== this.writes); // it may not know yet what was written meanwhile
       const { item, ...sections } = loaded;
-      const edits = discard ? {} : this.edits();
-      this.take(item);
-      Object.assign(item, edits);
-      this.sections = sections as unknown as Sections;
+      this.renew(item, sections as unknown as Sections, discard ? {} : this.edits());
       this.readAt = readAt;
       this.unsure = false;
       this.loading_status = 0;
@@ -92,8 +99,23 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       throw e;
     }
   }
+  /** Reads again, before something is sent that would change what others are deciding by now. */
+  protected async mayStillWrite(): Promise<boolean> {
+    this.api.clearCache();
+    return (await this.dialogCtrl.run(() => this.reload())) && this.canWrite;
+  }
+  /** The record as the server has it now. What the user has typed stays in it, unless it can't be changed any more. */
+  protected renew(item: T, sections = this.sections, typed = this.edits()) {
+    this.take(item);
+    this.sections = sections;
+    const { canWrite } = this;
+    const isLocked = this.couldWrite && !canWrite;
+    this.couldWrite = canWrite;
+    if (!isLocked) Object.assign(item, typed);
+    else if (Object.keys(typed).length) this.dialogCtrl.alert('DIALOG.LOCKED_MEANWHILE');
+  }
   /** Back to where the user came from, unless he has gone there himself. */
-  async leave(otherwise?: string | Id[]) {
+  async leave(otherwise: string | Id[] | undefined = this.above) {
     if (this.inView) await (otherwise ? this.dialogCtrl.pop(otherwise) : this.dialogCtrl.close());
   }
 
@@ -173,7 +195,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       sent = true;
       this.writes++;
       try {
-        await call();
+        const reply: any = await call();
+        if (reply?.data?.rowCount === 0) throw new Refusal('DIALOG.UNKNOWN_ERROR'); // it has done nothing
       } finally {
         this.unsure = true;
         this.writes++;

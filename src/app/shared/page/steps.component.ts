@@ -1,6 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import type { EmployeeQuery } from '../pickers/select-employee.component';
@@ -14,7 +13,7 @@ export interface Step {
   shown?: boolean;
   disabled?: boolean;
   /** Why it can't be taken yet: said instead of asking. */
-  blocked?: string | false;
+  blocked?: () => string | false;
   /** What is asked first: a question, … */
   confirm?: string;
   /** … a reason, which may not be empty, … */
@@ -56,21 +55,20 @@ export interface Step {
 })
 export class StepsComponent {
   private dialogCtrl = inject(DialogService);
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'act'>;
+  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'isStale' | 'reload' | 'act'>;
   @Input({ required: true }) steps!: Step[];
   /** The reason typed for a step that was refused: it need not be typed again. */
   private given = '';
 
   async take(step: Step) {
-    if (step.blocked) return void this.dialogCtrl.alert(step.blocked);
+    const { page, dialogCtrl } = this;
+    if (step.blocked?.() && page.isStale && !(await dialogCtrl.run(() => page.reload()))) return;
+    const blocked = step.blocked?.();
+    if (blocked) return void dialogCtrl.alert(blocked);
     const answer = await this.ask(step);
     if (answer === undefined) return;
-    const call = async () => {
-      const reply: any = await step.call(answer);
-      if (reply?.data?.rowCount === 0) throw new Refusal('DIALOG.UNKNOWN_ERROR');
-    };
     const { confirm, toast, leaves } = step;
-    if (await this.page.act(call, { confirm, toast, leaves })) this.given = '';
+    if (await page.act(() => step.call(answer), { confirm, toast, leaves })) this.given = '';
   }
   /** Nothing when the user backs out. */
   private async ask({ reason, person }: Step): Promise<Id | undefined> {

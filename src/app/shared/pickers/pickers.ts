@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { BasicService, Coded } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
+import { codeAndName } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
 import { Api, Path, Query, url } from '../../services/api';
 import { AdminService } from '../../services/records/admin.service';
@@ -40,8 +41,7 @@ interface Stock {
 }
 
 const stockLabel = (stock: Stock) => `${stock.location_code} ${stock.location_name}`;
-const codeAndName = (row: { code: string; name: string }) => `${row.code} ${row.name}`;
-const codeItem = ({ id, code, name }: { id: Id; code: string; name: string }) => ({ id, code, name, label: `${code} ${name}` });
+const codeItem = ({ id, code, name }: { id: Id; code: string; name: string }) => ({ id, code, name, label: codeAndName({ code, name }) });
 const reply = <Row>(items: Row[]): ListReply<Row> => ({ data: { items } });
 /** A short list that is read whole. */
 const whole = { size: Infinity, searchable: false };

@@ -5,7 +5,6 @@ import type { Path } from '../../services/api';
 import { LinesComponent } from '../lines/lines.component';
 import { RowDirective } from '../list/row.directive';
 import type { RecordPage } from '../page/record-page';
-import { Pickers } from '../pickers/pickers';
 import { ValidatorsService } from './validators.service';
 import type { WorkflowStep } from './workflow';
 
@@ -32,7 +31,6 @@ import type { WorkflowStep } from './workflow';
   `,
 })
 export class ValidatorsComponent {
-  private pickers = inject(Pickers);
   private service = inject(ValidatorsService);
   @Input({ required: true }) page!: Pick<RecordPage<object>, 'act'>;
   @Input({ required: true }) record!: Path;
@@ -42,10 +40,10 @@ export class ValidatorsComponent {
   @Output() openChange = new EventEmitter<boolean>();
 
   async addValidator() {
-    const { level, role_ids } = this.step;
-    const employee = await this.pickers.employee({ role_range: role_ids });
-    if (!employee || this.step.employees.some(({ id }) => String(id) === String(employee.id))) return;
-    await this.page.act(() => this.service.addValidator(this.record, level, employee.id), { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const employee = await this.service.choose(this.step);
+    if (!employee) return;
+    const add = () => this.service.addValidator(this.record, this.step.level, employee.id);
+    await this.page.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   removeValidator(id: Id) {
     const remove = () => this.service.removeValidator(this.record, this.step.level, id);

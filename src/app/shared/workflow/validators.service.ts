@@ -1,11 +1,20 @@
 import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { Api, Path, url } from '../../services/api';
+import { Pickers } from '../pickers/pickers';
+import type { WorkflowStep } from './workflow';
 
 /** Who signs a level. */
 @Injectable({ providedIn: 'root' })
 export class ValidatorsService {
   private api = inject(Api);
+  private pickers = inject(Pickers);
+
+  /** Somebody who may sign the level, and isn't asked to yet. */
+  async choose({ role_ids, employees }: WorkflowStep) {
+    const employee = await this.pickers.employee({ role_range: role_ids });
+    return employees.some(({ id }) => String(id) === String(employee?.id)) ? undefined : employee;
+  }
 
   addValidator(record: Path, level: number, employee_id: Id) {
     return this.api.post(`${record}/validators/` as Path, { level, employee_id });

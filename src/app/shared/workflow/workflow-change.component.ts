@@ -2,7 +2,6 @@ import { Component, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import type { RecordPage } from '../page/record-page';
-import { Pickers } from '../pickers/pickers';
 import { ValidatorsService } from './validators.service';
 import type { WorkflowStep } from './workflow';
 
@@ -24,7 +23,6 @@ import type { WorkflowStep } from './workflow';
   `,
 })
 export class WorkflowChangeComponent {
-  private pickers = inject(Pickers);
   private service = inject(ValidatorsService);
   @Input({ required: true }) page!: Pick<RecordPage<object>, 'act'>;
   @Input({ required: true }) page_id!: number;
@@ -32,10 +30,9 @@ export class WorkflowChangeComponent {
   @Input({ required: true }) step!: WorkflowStep;
 
   async transfer() {
-    const { level, role_ids } = this.step;
-    const employee = await this.pickers.employee({ role_range: role_ids });
+    const employee = await this.service.choose(this.step);
     if (!employee) return;
-    const transfer = () => this.service.transfer(this.page_id, this.record_id, level, employee.id);
+    const transfer = () => this.service.transfer(this.page_id, this.record_id, this.step.level, employee.id);
     await this.page.act(transfer, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

@@ -20,11 +20,12 @@ import {
   canTransfer,
   everyStepHasValidators,
   prepared,
+  signaturesOf,
 } from './workflow';
 
 /**
- * The approval of any record, level by level. After each attempt it is read again, so nobody signs what others have signed
- * meanwhile, and nobody twice. Whoever opens it reads his record again when it has closed.
+ * The approval of any record, level by level. Before each signature it is read again: nobody signs what he has not seen, what
+ * others have signed meanwhile, or anything twice. Whoever opens it reads his record again when it has closed.
  */
 @Component({
   selector: 'app-workflow',
@@ -87,6 +88,8 @@ export class WorkflowComponent extends RecordPage<ApprovedRecord> {
   /** Levels that the user has opened or closed. */
   folds = new Map<number, boolean>();
   private user = this.userService.getUserId();
+  /** The signature that failed last: it may have arrived. `before`: how often the user had signed that level. */
+  private tried?: { level: number; before: number };
 
   get workflow(): ApprovalWorkflow {
     return this.item!.workflow!;
@@ -119,14 +122,33 @@ export class WorkflowComponent extends RecordPage<ApprovedRecord> {
 
   /** True when the server has it. */
   async sign(step: WorkflowStep, result: Verdict, remarks: string): Promise<boolean> {
-    const shown = JSON.stringify(this.item);
+    const { level } = step;
     const esignature = await this.askSignature();
-    if (!esignature || JSON.stringify(this.item) !== shown) return false; // read again meanwhile: it may be signed already
+    if (!esignature) return false;
+    const before = this.tried?.level === level ? this.tried.before : this.signed(level);
+    if (!(await this.dialogCtrl.run(() => this.reload()))) return false;
+    this.tried = undefined;
+    if (this.signed(level) > before) {
+      this.dialogCtrl.saved();
+      return true;
+    }
+    if (this.item!.paper !== this.approval.paper) {
+      await (await this.dialogCtrl.alert('DIALOG.CHANGED_MEANWHILE')).onDidDismiss();
+      await this.dialogCtrl.close();
+      return false;
+    }
     if (!everyStepHasValidators(this.workflow)) {
       this.dialogCtrl.error('部分审批层级未添加人员，请确认');
       return false;
     }
-    return this.act(() => this.approval.sign({ ...step, result, remarks, esignature }), { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const now = this.workflow.steps.find((other) => other.level === level);
+    if (!now || !this.canSign(now)) return false;
+    const done = await this.act(() => this.approval.sign({ ...now, result, remarks, esignature }), { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    if (!done) this.tried = { level, before };
+    return done;
+  }
+  private signed(level: number): number {
+    return signaturesOf(this.workflow, level, this.user, this.userService.getEmployee());
   }
   private async askSignature(): Promise<ElectronicSignature | undefined> {
     if (!this.basic.getSignature(this.approval.signature_id)) return { login: '', password: '' };

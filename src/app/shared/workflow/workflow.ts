@@ -65,9 +65,13 @@ export interface ApprovedRecord {
   status: number;
   added_by_id: Id | null;
   workflow?: ApprovalWorkflow;
+  /** What is being decided, as a text: it is only compared. */
+  paper: string;
 }
 /** How the approval of one record is read and written: all that its modal knows of the kind of record. */
 export interface Approval {
+  /** What is being decided, as the page below shows it. Nobody signs another one. */
+  paper: string;
   /** Validators are added and removed below this address. */
   validators: Path;
   /** Basic data tell by it whether a signature is asked for. */
@@ -112,5 +116,10 @@ export const canTransfer = (step: WorkflowStep, status: number, next_level: numb
 /** The creator chooses the validators, but for those of the first level, which the server gives. */
 export const canChooseValidators = ({ status, added_by_id }: ApprovedRecord, step: WorkflowStep, user: Id): boolean =>
   same(added_by_id, user) && step.level !== 1 && status <= 2;
+
+/** How often somebody has signed a level, also where it counts no longer. */
+export const signaturesOf = ({ list, history }: ApprovalWorkflow, number: number, user: Id, label: string): number =>
+  list.filter(({ level, employee_id }) => level === number && same(employee_id, user)).length +
+  history.filter(({ type, level, added_by }) => type === 'signature' && level === number && added_by === label).length;
 
 export const everyStepHasValidators = (workflow = noWorkflow()): boolean => workflow.steps.every(({ employees }) => employees.length > 0);

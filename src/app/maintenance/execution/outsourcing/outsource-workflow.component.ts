@@ -121,7 +121,8 @@ export class OutsourceWorkflowComponent {
     await this.store.act(submit, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   async openWorkflowModal() {
-    await this.dialogCtrl.open(WorkflowComponent, { approval: this.service.approval(this.store.wo_id) });
+    const { wo_id, data } = this.store;
+    await this.dialogCtrl.open(WorkflowComponent, { approval: this.service.approval(wo_id, data.wo_freefields) });
     await this.store.reload();
   }
 }
