@@ -6,7 +6,7 @@ test('a life date, a new picture and an edited field change nothing else of an a
   await app.signIn('martin', '/assets/register/L1-FIL');
   await app.row('Life cycle').click();
   await app.row('Warranty Date').click();
-  await app.top.getByRole('button', { name: /15/ }).first().click();
+  await page.locator('ion-datetime').getByRole('button', { name: /15/ }).first().click();
   await app.button('Ok').click();
   await expect(app.toast('updated')).toBeVisible();
   await app.button('Back').click();

@@ -51,6 +51,19 @@ test('a photo that could not be sent is still there after a reload, and arrives 
   expect(sent()).toEqual([...before, 'pump.png']);
 });
 
+test('an upload that stands still is given up after a minute, and waits', async ({ app, page, server }) => {
+  await page.clock.install();
+  await app.signIn('tina', '/queue/1077');
+  server.set({ match: 'POST files/attachments', answer: 'none', wait: 30_000 });
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  await expect.poll(() => server.log.at(-1)!.call).toBe('POST files/attachments');
+  await expect(app.row('valve.png')).not.toContainText('Not synced');
+  await page.clock.runFor(61_000);
+  await expect(app.row('valve.png')).toContainText('Not synced');
+});
+
 test('a video ends by itself after 15 seconds, and arrives with its thumbnail', async ({ app, page, server }) => {
   await page.addInitScript(() => {
     // A camera that films a grey wall.

@@ -4,6 +4,8 @@ const openApproval = async (app: App, user: DemoUser, address: string) => {
   await app.signIn(user, address);
   await app.row('审批流程').click();
 };
+/** Nobody has signed it yet. */
+const isNew = ({ status, approval, details }: Record<string, any>) => status === 5 && approval.next_level === 1 && details.length > 0;
 /** Tells who signs. */
 const confirm = async (app: App, user: DemoUser) => {
   await app.input('账号').fill(user);
@@ -58,13 +60,13 @@ test('a purchase is written, gets its lines and validators, and is submitted', a
 });
 
 test('colleagues hand a level on, decline with a reason, and agree once the creator has changed it', async ({ app, server }) => {
-  const waits = ({ status, approval, details }: any) => status === 5 && approval.next_level === 1 && details.length;
-  const purchase = server.factory.lifeCycle.purchases.rows.find(waits)!;
+  const purchase = server.factory.lifeCycle.purchases.rows.find(isNew)!;
   const address = `/life_cycle/purchases/${purchase.code}`;
   const agree = async (user: DemoUser) => {
     await openApproval(app, user, address);
     await app.button('同意').click();
     await confirm(app, user);
+    await expect(app.toast('saved')).toBeVisible();
     await expect(app.button('同意')).toHaveCount(0);
   };
   await openApproval(app, 'tina', address);
@@ -99,7 +101,7 @@ test('colleagues hand a level on, decline with a reason, and agree once the crea
 });
 
 test('a signature whose reply was lost stands once, and the next level is asked', async ({ app, server }) => {
-  const arrival = server.factory.lifeCycle.arrivals.rows.find(({ status, approval }) => status === 5 && approval.next_level === 1)!;
+  const arrival = server.factory.lifeCycle.arrivals.rows.find(isNew)!;
   const address = `/life_cycle/arrivals/${arrival.code}`;
   await openApproval(app, 'sven', address);
   await app.input('反馈').fill('All there');
@@ -113,6 +115,80 @@ test('a signature whose reply was lost stands once, and the next level is asked'
   expect(arrival.approval.list).toMatchObject([{ level: 1, remarks: 'All there' }]);
   await openApproval(app, 'tina', address);
   await expect(app.button('驳回')).toBeVisible();
+});
+
+test('nobody signs a document that was changed after he had opened it', async ({ app, server }) => {
+  const purchase = server.factory.lifeCycle.purchases.rows.find(isNew)!;
+  const { approval, details } = purchase;
+  await openApproval(app, 'rosa', `/life_cycle/purchases/${purchase.code}`);
+  details[0].tax_amount = 9_999_999; // withdrawn, changed and submitted again
+  await app.button('同意').click();
+  await confirm(app, 'rosa');
+  await app.alert('look at it again').getByRole('button').click();
+  await expect(app.row('9999999')).toBeVisible();
+  expect(approval.list).toEqual([]);
+  await app.row('审批流程').click();
+  await app.button('同意').click();
+  await confirm(app, 'rosa');
+  await expect.poll(() => approval.list).toHaveLength(1);
+});
+
+test('a signature that was stored without a reply is not given again while others still sign its level', async ({ app, server }) => {
+  const { code, approval } = server.factory.lifeCycle.arrivals.rows.find(isNew)!;
+  Object.defineProperty(approval, 'next_level', { get: () => 1, set: () => {} });
+  await openApproval(app, 'sven', `/life_cycle/arrivals/${code}`);
+  await app.input('反馈').fill('All there');
+  server.set({ match: `POST customized_24069/24069_lf_arrival/${code}/workflows`, answer: 'lost', times: 1 });
+  await app.button('同意').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.top.locator('ion-segment-button', { hasText: '审批历史' }).click();
+  await expect(app.row('#1 Sven Olsen')).toBeVisible();
+  await app.top.locator('ion-segment-button', { hasText: /^\s*审批\s*$/ }).click();
+  await app.button('同意').click();
+  await expect(app.toast('saved')).toBeVisible();
+  await expect(app.input('反馈')).toHaveValue('');
+  expect(approval.list).toHaveLength(1);
+});
+
+test('what is being decided changes no more, not even from a page that was opened before', async ({ app, server }) => {
+  const purchase = server.factory.lifeCycle.purchases.rows.find(
+    ({ status, added_by_id, details }) => status === 0 && added_by_id === 2 && details.length,
+  )!;
+  const { code, name, details } = purchase;
+  const { id, tax_amount } = details[0];
+  await app.signIn('martin', `/life_cycle/purchases/${code}`);
+  await app.input('采购订单名称').fill('Something else');
+  purchase.status = 5;
+  await app.row('审批流程').click();
+  await app.button('Close').click();
+  await app.alert('not saved').getByRole('button').click();
+  await expect(app.row('采购订单名称')).toContainText(name);
+  await expect(app.button('撤回')).toBeVisible();
+
+  purchase.status = 0;
+  await app.open(`/life_cycle/purchases/${code}/details/${id}`);
+  await app.input('含税金额').fill('1');
+  purchase.status = 5;
+  await app.button('Save').click();
+  await app.alert('not saved').getByRole('button').click();
+  await expect(app.row('含税金额')).toContainText(String(tax_amount));
+  await expect(app.button('Save')).toHaveCount(0);
+  expect(purchase).toMatchObject({ name, details: [{ id, tax_amount }, ...details.slice(1)] });
+});
+
+test('a kind of document asks for what it needs: no name, and lines that are only added', async ({ app, server }) => {
+  const arrival = server.factory.lifeCycle.arrivals.rows.find(({ status, details }) => status === 0 && details.length)!;
+  Object.assign(arrival, { name: '' });
+  await app.signIn('sven', `/documents/handovers/${arrival.code}`);
+  await expect(app.row(arrival.details[0].factory_code).getByRole('button')).toHaveCount(0);
+  await app.row('到货时间').click();
+  await app.button('OK').click();
+  await expect(app.button('Save')).toBeVisible();
+  await expect(app.button('Add')).toHaveCount(0);
+  await app.button('Save').click();
+  await expect(app.button('Add')).toBeVisible();
+  await app.button('发起审批').click();
+  await expect(app.row('Status')).toContainText('5. 审核中');
 });
 
 test('the department is that of the person chosen last, also when it is told first', async ({ app, server }) => {

@@ -59,3 +59,43 @@ test('a list that can not be read says so once, on its first page and on the nex
   await app.top.locator('[role=list] ion-item').last().scrollIntoViewIfNeeded();
   await expect(app.alert('Too many')).toBeVisible();
 });
+
+test('saving changes what was edited, and nothing that a colleague has changed meanwhile', async ({ app, server }) => {
+  const request = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
+  await app.signIn('martin', `/request/request-create/${request.mr_id}`);
+  await app.input('Request Name').fill('Belt torn');
+  request.mr_description = 'Smells burnt';
+  await app.button('Save').click();
+  await expect.poll(() => request.mr_name).toBe('Belt torn');
+  expect(request.mr_description).toBe('Smells burnt');
+});
+
+test('a new record whose reply was lost is not stored twice without a question', async ({ app, server }) => {
+  const { length } = server.factory.requests;
+  await app.signIn('rosa', '/request/request-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
+  await app.input('Request Name').fill('Drips');
+  await app.row('Today').click();
+  server.set({ match: 'POST requests/request', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Save').click();
+  await expect(app.alert('may have been saved')).toBeVisible();
+  await app.answer('Cancel');
+  expect(server.factory.requests).toHaveLength(length + 1);
+});
+
+test('a page that is used again for another record reads that one', async ({ app, page, server }) => {
+  for (const [code, date] of Object.entries({ 'L1-FIL': '2030-01-02', 'CMP/01': '2031-07-08' })) {
+    server.factory.assets.find(({ asset_code }) => asset_code === code)!.asset_warranty_date = date;
+  }
+  await app.signIn('martin', '/assets/register/L1-FIL');
+  await app.row('Life cycle').click();
+  await expect(app.row('Warranty Date')).toContainText('2030');
+  await page.evaluate(() => {
+    history.pushState({}, '', '/assets/register/CMP%2F01'); // as a notification leads on
+    dispatchEvent(new PopStateEvent('popstate', { state: {} }));
+  });
+  await expect(app.row('Compressor 1')).toBeVisible();
+  await app.row('Life cycle').click();
+  await expect(app.row('Warranty Date')).toContainText('2031');
+});

@@ -202,12 +202,14 @@ test('what the server took without an answer is not sent again', async ({ app, s
   await app.button('Save').click();
   await app.answer('Ok');
   await app.open(`/queue/${WO}`);
-  for (const [i, change] of ['feedback', 'reading'].entries()) {
+  server.set({ match: 'PATCH', answer: 412 }); // it has done so already
+  server.set({ match: 'PATCH', answer: 'lost', times: 1 });
+  for (const [i, change] of ['feedback', 'reading', 'field'].entries()) {
     await app.button(change).click();
     await waiting(app, i + 2);
   }
   await choosePhoto(app);
-  await waiting(app, 4);
+  await waiting(app, 5);
   server.set({ clear: true });
   await sync(app).click();
   await allSent(app);
@@ -249,10 +251,10 @@ test('the phone is full during a sync and restarts: nothing is sent twice, and n
   await app.button('hold').click();
   await expect(app.alert('no space left')).toBeVisible();
   await page.reload();
-  await waiting(app, 2);
   await app.button('hold').click();
-  await waiting(app, 3);
-  await sync(app).click();
+  await expect.poll(() => server.log.at(-1)).toMatchObject({ call: `PUT maintenance/work_orders/${WO}/status`, status: 200 });
+  await page.reload();
+  await expect(app.button('start')).toBeVisible();
   await allSent(app);
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WO)!;
   expect(work.wo_status).toBe(4);

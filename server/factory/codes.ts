@@ -23,7 +23,7 @@ export function makeCodes() {
     ],
     imp: [
       { id: 5, code: 'IMP', name: 'Improvement', in_wo: 1, type_nb_valid: 0 },
-      { id: 6, code: 'MOD', name: 'Modification', in_wo: 0, type_nb_valid: 2 },
+      { id: 6, code: 'MOD', name: 'Modification', in_wo: 0, type_nb_valid: 4 },
       { id: 8, code: 'MI', name: 'Overhaul', in_wo: 1, type_nb_valid: 0 },
     ],
   };

@@ -43,7 +43,7 @@ export default ({ people, suppliers, locations }: { people: Person[] } & Record<
     }
     if (status === 2) {
       agreeUpTo(2);
-      transfer(approval, { level: 2, transfer_to: tom.employee_id }, by(tina.employee_id));
+      transfer(approval, { level: 2, transfer_to: longName.employee_id }, by(tina.employee_id));
       withdraw(approval, by(martin.employee_id));
     }
     if (status === 5) agreeUpTo(level);

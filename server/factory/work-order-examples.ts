@@ -1,10 +1,10 @@
 import { makeApproval, sign } from '../approval';
-import { label, pick, Row } from '../rows';
+import { label, nextId, now, pick, Row } from '../rows';
 import type { Call } from '../store';
 import type { Person } from './people';
-import { makeTaskRows } from './work-orders';
+import { makeTaskRows, workingEmployee } from './work-orders';
 
-type Before = Record<'assets' | 'tasks' | 'parameters' | 'workOrders', Row[]> & { people: Person[] };
+type Before = Record<'assets' | 'tasks' | 'parameters' | 'workOrders' | 'permits' | 'permitTypes', Row[]> & { people: Person[] };
 
 /** A round over several machines: between them its tasks ask for everything that can be asked for. */
 function makeRound({ assets, tasks, parameters, workOrders }: Before) {
@@ -48,6 +48,8 @@ function makeRound({ assets, tasks, parameters, workOrders }: Before) {
     group('CMP/01', [{ task: 'Drain condensate' }, { task: 'Replace air filter' }]),
     group('L2-FIL', [{ task: 'Tighten screws' }, { task: 'Check oil level' }]),
   ];
+  const { rows } = round.tasks[0];
+  rows.unshift(rows.pop()); // it is measured first
 }
 
 /** Work for other firms: not asked for yet, being decided, and approved. */
@@ -83,7 +85,52 @@ function makeOutsourced({ people, workOrders }: Before) {
   }
 }
 
+/** Work that may not start before something else is done: a reminder, a signature, a permit, a standard procedure. */
+function makeGuarded({ assets, tasks, workOrders, permits, permitTypes }: Before) {
+  const guard = (code: string, asset_authorisation_required: number) =>
+    Object.assign(pick(assets, 'asset_code', code), {
+      asset_authorisation_required,
+      asset_safety_instruction: '<ul><li>Lock out the main switch.</li><li>Wait until all parts stand still.</li></ul>',
+      asset_forbidden_action: 'Nobody works here alone.',
+    });
+  guard('TRF-1', 1);
+  guard('CT-1', 2);
+  guard('L1-CV2', 3);
+  guard('PK2-WRP', 3);
+  const allow = (wo_id: number, ...statuses: number[]) =>
+    statuses.forEach((permit_status) => {
+      const permit_id = nextId(permits, 'permit_id');
+      const { wp_id } = permitTypes[permit_id % permitTypes.length];
+      permits.push({ ...permits[0], permit_id, wo_id, wp_id, permit_status });
+    });
+  allow(1057, 0, 2, 6, 9);
+  allow(1033, 6);
+
+  const { wo_id, wo_asset_id, asset = label(pick(assets, 'asset_id', wo_asset_id), 'asset_') } = pick(workOrders, 'wo_id', 1042);
+  [1032, 1068, 1044].forEach((id, i) => {
+    const procedure = pick(workOrders, 'wo_id', id);
+    const ids = tasks.slice(0, 5).map(({ task_id }) => task_id);
+    const rows = makeTaskRows(2101 + i * 10, tasks, ids).map((row, k) => ({ ...row, task_result_code: k < [0, 2, 5][i] ? 1 : 0 }));
+    const wo_name = ['Lock out', 'Clean', 'Run empty'][i];
+    Object.assign(procedure, { wo_name, sop_of: wo_id, wo_asset_id, tasks: [{ asset_id: wo_asset_id, asset, rows }] });
+  });
+}
+
+/** Who has not begun, who is at work, who is done; and work that has passed the first of four levels. */
+function makeCrew({ people, workOrders }: Before) {
+  const [rosa, , tina, , , , , anna] = people;
+  const { employees } = pick(workOrders, 'wo_id', 1010);
+  const add = (person: Person, clock: Row) => employees.push({ ...workingEmployee(person, nextId(employees, 'wo_employee_id')), ...clock });
+  add(tina, {});
+  add(anna, { wo_worked_time: now(0, '06:10:00'), wo_worked_hour: '01:45' });
+  const modified = Object.assign(pick(workOrders, 'wo_id', 1036), { wo_type_id: 6 });
+  const [wo_valid1_by, wo_valid1_time] = [label(rosa, 'employee_'), now(-1, '15:20:00')];
+  Object.assign(modified.wo_freefields, { wo_valid1_by, wo_valid1_time, wo_valid1_remarks: 'Gate closes again.' });
+}
+
 export default (factory: Before) => {
+  makeGuarded(factory);
+  makeCrew(factory);
   makeRound(factory);
   makeOutsourced(factory);
   return {};

@@ -56,6 +56,7 @@ export class RootComponent {
       const white = redPages.includes(urlAfterRedirects) || !this.userService.light_mode;
       this.statusBar.textColor(white ? 'white' : 'black');
     });
+    document.addEventListener('ionViewDidEnter', ({ target }) => this.nameWindow(target as Element), { capture: true });
     const translate = inject(TranslationService);
     this.userService.getStoredLanguage().then((code) => translate.use(code));
     inject(StorageService)
@@ -63,6 +64,11 @@ export class RootComponent {
       .then((dark) => dark === true && this.userService.setDark(true));
   }
 
+  /** After the page in view: who listens, or has several windows open, goes by their names. */
+  private nameWindow(page: Element) {
+    const heading = page.querySelector('h1')?.textContent.trim();
+    document.title = heading ? `${heading} – darevev` : 'darevev';
+  }
   private uncover() {
     sessionStorage.setItem(STARTED, '1');
     this.loaded = true;

@@ -39,7 +39,7 @@ import {
   IonToolbar,
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { RowStateDirective, SearchbarNamesDirective, SilentIconDirective } from './spoken';
+import { RowStateDirective, SearchbarNamesDirective, SilentDirective } from './spoken';
 
 /** The framework: what the shared blocks import. Pages import UI. */
 export const IONIC = [
@@ -84,5 +84,5 @@ export const IONIC = [
   IonToolbar,
   RowStateDirective,
   SearchbarNamesDirective,
-  SilentIconDirective,
+  SilentDirective,
 ];

@@ -2,8 +2,8 @@ import { Directive, ElementRef, Input, NgZone, OnChanges, inject } from '@angula
 import { TranslationService } from './translation.service';
 
 /** An icon stands beside a text or in a button with a name. One that says something itself carries `aria-hidden="false"` and a label. */
-@Directive({ selector: 'ion-icon', host: { 'aria-hidden': 'true' } })
-export class SilentIconDirective {}
+@Directive({ selector: 'ion-icon, ion-spinner', host: { 'aria-hidden': 'true' } })
+export class SilentDirective {}
 
 /** The framework names the parts of a search bar in English only. */
 @Directive({ selector: 'ion-searchbar' })

@@ -77,7 +77,7 @@ const kinds: { type: HitKind; hits: keyof Omit<SearchReply, 'pageIndex' | 'rowCo
         <ion-list>
           @for (entry of history; track $index) {
             <ion-item button (click)="openHistory(entry)">
-              <ion-icon slot="start" name="time-outline" aria-hidden="true" />
+              <ion-icon slot="start" name="time-outline" />
               <ion-label class="ion-text-wrap">{{ entry.code }} {{ entry.name }}</ion-label>
             </ion-item>
           }

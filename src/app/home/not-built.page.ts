@@ -33,7 +33,7 @@ const areaTitle = (path: string) => {
     <app-header [title]="title" />
     <ion-content>
       <div>
-        <ion-icon [icon]="entry?.url ?? 'construct-outline'" aria-hidden="true" />
+        <ion-icon [icon]="entry?.url ?? 'construct-outline'" />
         {{ 'DIALOG.NOT_BUILT_YET' | translate }}
       </div>
     </ion-content>

@@ -53,7 +53,7 @@ const refusals: Record<string, string> = {
     <ion-content>
       @if (reset_pwd_success) {
         <div class="orb-page done">
-          <ion-icon name="checkmark-circle-outline" color="success" aria-hidden="true" />
+          <ion-icon name="checkmark-circle-outline" color="success" />
           <p>{{ 'DIALOG.SUBMITTED_SUCCESSFULLY' | translate }} !</p>
           <ion-button expand="block" (click)="dismissModal()">{{ 'OK' | translate }}</ion-button>
         </div>
@@ -94,6 +94,7 @@ const refusals: Record<string, string> = {
               @let met = rule.met(password);
               <li [class.orb-text-error]="!met">
                 <ion-icon
+                  aria-hidden="false"
                   [name]="met ? 'checkmark-circle-outline' : 'close-circle-outline'"
                   [color]="met ? 'success' : undefined"
                   [attr.aria-label]="met ? '✓' : '✗'"

@@ -6,6 +6,7 @@ import { NotificationsComponent } from '../shared/messages/notification-bell.com
 /** The head of the tabs and the menu: the way into the global search. Further buttons stand inside, at its end. */
 @Component({
   selector: 'app-search-header',
+  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC, NotificationsComponent],
   styles: `
     .search {

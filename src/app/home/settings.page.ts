@@ -78,29 +78,29 @@ const DEBUG_PAUSE = 1000;
             @if (employee_base64) {
               <img alt="" [src]="employee_base64" />
             } @else {
-              <ion-icon name="person-outline" aria-hidden="true" />
+              <ion-icon name="person-outline" />
             }
           </button>
           {{ currentUser }}
         </div>
         <div class="orb-card">
           <ion-item button (click)="openLanguageModal()">
-            <ion-icon slot="start" name="language-outline" aria-hidden="true" />
+            <ion-icon slot="start" name="language-outline" />
             <ion-label>{{ 'EMPLOYEE_P.LANGUAGE' | translate }}</ion-label>
             <ion-note slot="end">{{ language }}</ion-note>
           </ion-item>
           <ion-item button (click)="openPasswordModal()">
-            <ion-icon slot="start" name="key-outline" aria-hidden="true" />
+            <ion-icon slot="start" name="key-outline" />
             <ion-label>{{ 'LOGIN_P.PASSWORD' | translate }}</ion-label>
           </ion-item>
           <ion-item>
-            <ion-icon slot="start" name="moon-outline" aria-hidden="true" />
+            <ion-icon slot="start" name="moon-outline" />
             <ion-toggle [checked]="!userService.light_mode" (ionChange)="swtichMode($event.detail.checked)">
               {{ 'EMPLOYEE_P.TOGGLE_DARK_MODE' | translate }}
             </ion-toggle>
           </ion-item>
           <ion-item>
-            <ion-icon slot="start" name="scan" aria-hidden="true" />
+            <ion-icon slot="start" name="scan" />
             <ion-label class="ion-text-wrap">{{ 'USE_FLASH_SCANNER' | translate }}</ion-label>
             <ion-select
               slot="end"
@@ -120,31 +120,31 @@ const DEBUG_PAUSE = 1000;
         <div class="orb-card">
           <ion-item>
             @let push = pushStates[notifications.statusPushServer];
-            <ion-icon slot="start" [name]="push.icon" [color]="push.color" aria-hidden="true" />
+            <ion-icon slot="start" [name]="push.icon" [color]="push.color" />
             <ion-label class="ion-text-wrap">
               {{ 'CHAT_P.PUSH_SERVER' | translate }}
               <p>{{ notifications.node_url }}</p>
             </ion-label>
           </ion-item>
           <ion-item button routerLink="/home/change-logs">
-            <ion-icon slot="start" name="document-outline" aria-hidden="true" />
+            <ion-icon slot="start" name="document-outline" />
             <ion-label>{{ 'CHANGELOG' | translate }}</ion-label>
           </ion-item>
           @if (privacyPolicy) {
             <ion-item button (click)="iab.create(privacyPolicy)">
-              <ion-icon slot="start" name="shield-checkmark-outline" aria-hidden="true" />
+              <ion-icon slot="start" name="shield-checkmark-outline" />
               <ion-label>{{ 'EMPLOYEE_P.PRIVACY_POLICY' | translate }}</ion-label>
             </ion-item>
           }
           @if (settings.support.address) {
             <ion-item button (click)="openMailClient()">
-              <ion-icon slot="start" name="mail-outline" aria-hidden="true" />
+              <ion-icon slot="start" name="mail-outline" />
               <ion-label>{{ 'CONTACT_US' | translate }}</ion-label>
             </ion-item>
           }
           @if (survey.offered) {
             <ion-item button (click)="survey.open()">
-              <ion-icon slot="start" name="star" aria-hidden="true" />
+              <ion-icon slot="start" name="star" />
               <ion-label>2023年岚拓满意度调查</ion-label>
               @if (!survey.opened) {
                 <ion-badge slot="end" color="danger">{{ 'NEW' | translate }}</ion-badge>

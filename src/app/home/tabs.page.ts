@@ -41,10 +41,10 @@ const WORK_ORDER_RIGHTS = [9, 42];
       <ion-tab-bar slot="bottom">
         @for (tab of tabs; track tab.name) {
           @if (tab.name === 'tab4' && flag_h5) {
-            <button type="button" class="action" (click)="openH5()"><ion-icon name="people-outline" aria-hidden="true" />人才管理</button>
+            <button type="button" class="action" (click)="openH5()"><ion-icon name="people-outline" />人才管理</button>
           }
           <ion-tab-button [tab]="tab.name">
-            <ion-icon [name]="tab.icon" aria-hidden="true" />
+            <ion-icon [name]="tab.icon" />
             <ion-label>{{ tab.label | translate }}</ion-label>
           </ion-tab-button>
         }

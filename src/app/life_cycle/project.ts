@@ -106,7 +106,7 @@ export const project: DocumentType<LfProject, LfProjectLine> = {
   service: LfProjectService,
   fields: (_, page) => [
     { key: 'name', label: '项目名称', required: true },
-    ...personFields(page, 'promoter', true, true),
+    ...personFields(page, 'promoter', true, { required: true }),
     { key: 'promote_date', label: '发起时间', kind: 'date', required: true },
     { key: 'project_manager', id: 'project_manager_id', label: '项目经理', pick: page.pickers.employee },
     { key: 'project_type', label: '项目类别', kind: 'select', options: page.choices['types'] },

@@ -97,7 +97,7 @@ export const purchase: DocumentType<LfPurchase, LfPurchaseLine> = {
   path: '/life_cycle/purchases',
   service: LfPurchaseService,
   fields: (_, page) => [
-    ...personFields(page, 'promoter', true, 'marked'),
+    ...personFields(page, 'promoter', true, { required: 'marked' }),
     { key: 'promoter_date', label: '发起时间', kind: 'date', required: true },
     { key: 'purchase_type_id', label: '类别', kind: 'select', options: page.choices['types'], required: true },
     { key: 'name', label: '采购订单名称', required: true },

@@ -80,7 +80,7 @@ import { TimelineComponent } from './timeline.component';
           <ion-item-divider>{{ 'WO_P.CONFIRMATION' | translate }}</ion-item-divider>
           <ion-item lines="none" class="orb-card">
             @if (result; as result) {
-              <ion-icon slot="start" [name]="result.icon" [color]="result.color" aria-hidden="true" />
+              <ion-icon slot="start" [name]="result.icon" [color]="result.color" />
               <ion-label class="ion-text-wrap">
                 <h2>{{ result.corrective | translate }}</h2>
                 <p>{{ item.wo_confirmor }} {{ item.wo_confirmation_time | convertDatetime: 'date_time_s' }}</p>

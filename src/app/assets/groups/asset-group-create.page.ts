@@ -38,7 +38,7 @@ import { AgService, AssetGroup, AssetGroupEntry } from './group.service';
     @if (item && (changed || !id)) {
       <ion-footer class="orb-actions">
         @if (id) {
-          <ion-button fill="outline" (click)="reload(true)">{{ 'CANCEL' | translate }}</ion-button>
+          <ion-button fill="outline" (click)="cancel()">{{ 'CANCEL' | translate }}</ion-button>
         }
         <ion-button [disabled]="!canSave" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
       </ion-footer>
@@ -80,7 +80,7 @@ export default class AssetGroupCreatePage extends RecordPage<AssetGroup, { detai
     const add = async (group: AssetGroup) => {
       code = (await this.agService.add(group)).data.new_code;
     };
-    if (await this.save(add, toast)) await this.router.navigate(['/assets/asset-group-create', code], { replaceUrl: true });
+    if (await this.create(add, toast)) await this.router.navigate(['/assets/asset-group-create', code], { replaceUrl: true });
   }
 
   async addAsset() {

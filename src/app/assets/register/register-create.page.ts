@@ -99,7 +99,7 @@ export default class RegisterCreatePage extends RecordPage<Asset, { attachments:
     const add = async (asset: Asset) => {
       code = (await this.registerService.add(asset)).data.new_code;
     };
-    if (!(await this.save(add, ''))) return;
+    if (!(await this.create(add, ''))) return;
     this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'ASSET_P.SUCCESSFULLY_CREATED', 'OK');
     await this.router.navigate(['/assets/register-create', code], { replaceUrl: true });
   }

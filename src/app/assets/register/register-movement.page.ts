@@ -93,7 +93,9 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
   }
 
   async saveItem() {
-    if (await this.save((movement) => this.store(movement), 'DIALOG.SUCCESSFULLY_UPDATED')) {
+    const store = (movement: AssetMovement) => this.store(movement);
+    const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
+    if (await (this.item!.movement_id ? this.save(store, toast) : this.sendItem(store, toast))) {
       await this.router.navigate(['/assets/register', this.asset_code], { replaceUrl: true });
     }
   }

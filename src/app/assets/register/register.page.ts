@@ -18,30 +18,6 @@ import { ExchangeComponent } from './exchange.component';
 @Component({
   selector: 'app-register',
   imports: [UI, AssetSectionComponent, PictureHeaderComponent],
-  styles: `
-    .warning {
-      border: 2px solid var(--colour);
-    }
-    .warning h2 {
-      margin: 0;
-      padding: var(--orb-2) var(--orb-4);
-      background: var(--colour);
-      color: var(--contrast);
-      font-size: var(--orb-heading);
-    }
-    .warning app-text {
-      padding: var(--orb-3) var(--orb-4);
-      line-height: 1.5;
-    }
-    .danger {
-      --colour: var(--ion-color-danger);
-      --contrast: var(--ion-color-danger-contrast);
-    }
-    .amber {
-      --colour: var(--ion-color-warning);
-      --contrast: var(--ion-color-warning-contrast);
-    }
-  `,
   template: `
     <app-header title="MENU.REGISTER">
       @if (item && canWrite) {
@@ -56,13 +32,13 @@ import { ExchangeComponent } from './exchange.component';
       @if (item; as asset) {
         <div class="orb-card"><app-form [fields]="identity" [item]="asset" [readonly]="true" /></div>
         @if (asset.asset_safety_instruction) {
-          <div class="orb-card warning danger">
+          <div class="orb-card orb-warning ion-color-danger">
             <h2>{{ 'ASSET_P.SAFETY_INSTRUCTIONS' | translate }}</h2>
             <app-text [text]="asset.asset_safety_instruction" />
           </div>
         }
         @if (asset.asset_forbidden_action) {
-          <div class="orb-card warning amber">
+          <div class="orb-card orb-warning ion-color-warning">
             <h2>{{ 'ASSET_P.FORBIDDEN_ACTIONS' | translate }}</h2>
             <app-text [text]="asset.asset_forbidden_action" />
           </div>

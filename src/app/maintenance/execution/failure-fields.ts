@@ -18,11 +18,11 @@ export class FailureFields {
   private rules = inject(WorkOrderRules);
   private settings = inject(WorkOrderSettings);
 
-  impact = (label: string): Field<WorkOrder> => ({
+  impact = (label: string, numbered = false): Field<WorkOrder> => ({
     key: 'wo_impact_function',
     label,
     kind: 'select',
-    options: this.basic.basic_data.f_impacts.map(({ id, name }) => ({ id, label: name })),
+    options: this.basic.basic_data.f_impacts.map(({ id, name }) => ({ id, label: numbered ? `${id} ${name}` : name })),
   });
 
   /** The four steps of the analysis, each narrowed by the one before. */
@@ -71,7 +71,7 @@ export class FailureFields {
       pick: this.pickers.errorMessage,
     };
     return [
-      { ...this.impact('WO_P.FAILURE_IMPACT'), hidden: !asksImpact },
+      { ...this.impact('WO_P.FAILURE_IMPACT', true), hidden: !asksImpact },
       message,
       ...this.steps(wo).flatMap((step, i): Field<Failure>[] => [{ ...step, required }, comments[i]]),
     ];

@@ -51,9 +51,7 @@ export class SavedFieldsComponent extends RecordPage<Values> implements DoCheck 
   ngDoCheck() {
     if (this.shown === this.store.data) return;
     this.shown = this.store.data;
-    const typed = this.edits();
-    this.take(this.stored);
-    Object.assign(this.item!, typed);
+    this.renew(this.stored);
   }
 
   send(change: FieldChange) {

@@ -1,5 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
+import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import { StatusCatalog } from '../../services/records/status';
 import { WorkOrder } from '../../services/records/work-order';
@@ -19,6 +20,7 @@ const CONFIRMED = 7;
   template: `
     <app-header title="WO_P.UPDATE" [modal]="true" />
     <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
       }
@@ -33,7 +35,7 @@ export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
   private settings = inject(WorkOrderSettings);
   private translate = inject(TranslationService);
   private woService = inject(WorkOrderService);
-  @Input({ required: true }) data!: WorkOrder;
+  @Input() wo_id: Id = '';
 
   private statuses = Object.entries(StatusCatalog['wo'])
     .filter(([status]) => Number(status) <= CONFIRMED)
@@ -58,10 +60,10 @@ export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
     return !!this.item && isComplete(this.fields, this.item);
   }
   protected async load() {
-    return { item: { ...this.data } };
+    return { item: (await this.woService.read(this.wo_id)).data.item };
   }
   async submit() {
-    const save = (item: WorkOrder) => this.woService.update(this.data.wo_id!, item);
+    const save = (item: WorkOrder) => this.woService.update(this.wo_id, item);
     if (await this.save(save, 'DIALOG.SUCCESSFULLY_UPDATED')) await this.dialogCtrl.close(this.item);
   }
 }

@@ -203,7 +203,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
           <ion-item-divider>{{ 'WO_P.CONFIRMATION' | translate }}</ion-item-divider>
           <ion-item lines="none" class="orb-card">
             @if (result; as result) {
-              <ion-icon slot="start" [name]="result.icon" [color]="result.color" aria-hidden="true" />
+              <ion-icon slot="start" [name]="result.icon" [color]="result.color" />
             }
             <ion-label class="ion-text-wrap">
               <h2>{{ result?.corrective ?? '' | translate }}</h2>
@@ -223,7 +223,9 @@ type Tab = 'tasks' | 'sp' | 'employees';
         @if (status < 6 && store.canWrite) {
           <ion-button color="success" [disabled]="status > 4" (click)="steps.start()">{{ 'START' | translate }}</ion-button>
           @if (settings.mayPause) {
-            <ion-button color="danger" fill="outline" [disabled]="status === 4" (click)="steps.hold()">{{ 'ON_HOLD' | translate }}</ion-button>
+            <ion-button color="danger" fill="outline" [disabled]="status === 4" (click)="steps.hold()">{{
+              'ON_HOLD' | translate
+            }}</ion-button>
           }
           @if (store.data.isCopy || !rules.mustBeAccepted(store.data.item)) {
             <ion-button (click)="steps.finish()">{{ 'WO_P.FINISH' | translate }}</ion-button>
@@ -335,7 +337,7 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
 
   get canReassign(): boolean {
     const { type_code, wo_responsible_id, wo_status } = this.store.data.item;
-    return this.settings.reassignedTypes.includes(type_code) && !!Number(wo_responsible_id) && wo_status! < 6;
+    return this.store.canWrite && this.settings.reassignedTypes.includes(type_code) && !!Number(wo_responsible_id) && wo_status! < 6;
   }
   get permit() {
     const { wo_id, wo_name } = this.store.data.item;
@@ -362,8 +364,7 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     ...freeFieldRows(this.freeFields, { type: 'wo', wo_type_code: wo.type_code, readonly: !this.store.canWrite }, this.basic)(wo),
   ];
   async saveFeedback() {
-    const text = this.feedback;
-    if (text && (await this.steps.sayFeedback(text, 'DIALOG.SUCCESSFULLY_UPDATED')) && this.feedback === text) this.feedback = '';
+    if (this.feedback && (await this.steps.sayFeedback(this.feedback))) this.feedback = '';
   }
   get result() {
     return confirmationResults.find(({ value }) => value === this.store.data.item.wo_confirmation);

@@ -15,8 +15,8 @@ import { UI } from '../../shared/ui';
     }
   `,
   template: `
-    <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
     @if (entries.length || canWrite) {
+      <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
       <div class="orb-card">
         @for (entry of entries; track $index) {
           <ion-item>
@@ -31,7 +31,7 @@ import { UI } from '../../shared/ui';
             <ion-textarea
               [autoGrow]="true"
               [attr.aria-label]="'FEEDBACK' | translate"
-              [placeholder]="('WO_P.INPUT_FEEDBACK' | translate) + '...'"
+              [placeholder]="(placeholder | translate) + '...'"
               [ngModel]="text"
               (ngModelChange)="textChange.emit($event)"
               (ionBlur)="left.emit()"
@@ -46,6 +46,7 @@ import { UI } from '../../shared/ui';
 export class WorkOrderFeedbackComponent {
   @Input({ required: true }) entries!: readonly WorkOrderFeedback[];
   @Input() canWrite = false;
+  @Input() placeholder = 'WO_P.INPUT_FEEDBACK';
   @Input() text = '';
   @Output() textChange = new EventEmitter<string>();
   @Output() left = new EventEmitter<void>();

@@ -1,38 +1,105 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { BasicService } from '../../core/basic.service';
-import { WorkOrder } from '../../services/records/work-order';
+import { UserService } from '../../core/user.service';
+import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues, WorkOrderTask } from '../../services/records/work-order';
+import { WorkOrderData } from './work-order-data';
 import { WorkOrderRules } from './work-order-rules';
 
-function rules(config: Record<number, string>) {
-  TestBed.resetTestingModule().configureTestingModule({ providers: [provideHttpClient()] });
-  TestBed.inject(BasicService).basic_data.config = Object.entries(config).map(([id, value]) => ({ id: Number(id), value }));
+function rules(config: Record<number, string>, freefields: object[] = []) {
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [provideHttpClient(), { provide: UserService, useValue: {} }],
+  });
+  const { basic_data } = TestBed.inject(BasicService);
+  basic_data.config = Object.entries(config).map(([id, value]) => ({ id: Number(id), value }));
+  basic_data.freefields = freefields.map((field) => ({ module: 'wo', description: '', type: 'string', status: 1, ...field }) as never);
   return TestBed.inject(WorkOrderRules);
 }
+const unsigned = { base64: '', found: false, time: '', uploader: '' };
+/** A work order as the server gives it; a downloaded one is the same, and says so. */
+const opened = (item: object, more: object, isCopy = false): WorkOrderData => ({
+  item: Object.assign(new WorkOrder(), item),
+  wo_feedback: [],
+  documents: [],
+  tasks: [],
+  permits: [],
+  attachments: [],
+  sp: [],
+  employees: [],
+  acceptance: unsigned,
+  authorization: unsigned,
+  wo_freefields: new WorkOrderFreeFieldValues(),
+  sop_plans: [],
+  sop_wos: [],
+  apiVersion: 2,
+  isCopy,
+  ...more,
+});
+
+const permits = (...statuses: number[]) => ({ permits: statuses.map((permit_status) => ({ permit_status })) });
+const needs = (asset_authorisation_required: number) => ({ asset_authorisation_required });
+it.each([
+  ['nothing asked for', {}, {}, undefined],
+  ['a reminder only', needs(1), {}, undefined],
+  ['nobody has signed', needs(2), {}, 'NOT_AUTHORIZED_YET'],
+  ['somebody has signed', needs(2), { authorization: { ...unsigned, uploader: 'E002 Martin Keller' } }, undefined],
+  ['no permit', needs(3), {}, 'NO_PERMIT_FINISHED_YET'],
+  ['a cancelled permit', needs(3), permits(9), 'NO_PERMIT_FINISHED_YET'],
+  ['a finished permit', needs(3), permits(6, 9), undefined],
+  ['another was sent back', needs(3), permits(6, 2), 'NO_PERMIT_FINISHED_YET'],
+  ['an open permit that nobody asked for', {}, permits(0), 'PERMITS_ARE_STILL_OPEN'],
+  ['a procedure at 60 %', { asset_sop_id: 7 }, { sop_wos: [{ rate: 100 }, { rate: 60 }] }, 'SOP_NOT_FINISHED'],
+  ['the asset has no procedures any more', { asset_sop_id: null }, { sop_wos: [{ rate: 60 }] }, undefined],
+])('what stops a start: %s', (_, item, more, reason) => {
+  for (const isCopy of [false, true]) {
+    const refusal = rules({}).startRefusal(opened(item, more, isCopy));
+    if (reason) expect(refusal).toContain(reason);
+    else expect(refusal).toBeUndefined();
+  }
+});
+
 const analysed = {
   wo_failure_mode_id: 1,
   wo_failure_mechanism_subdivision_id: 2,
   wo_failure_cause_subdivision_id: 3,
   wo_maintenance_activity_id: 4,
 };
-const started = { wo_status: 5, type_type: 'CORR', type_code: 'BR' } as const;
+const repair = { wo_status: 5, type_type: 'CORR', type_code: 'BR', ...analysed };
+const planned = { wo_status: 5, type_type: 'PREV', type_code: 'PM' };
+const worked = (...clocks: [string | null, string | null][]) => ({
+  employees: clocks.map(([wo_worked_time, wo_worked_hour]) => Object.assign(new WorkOrderEmployee(), { wo_worked_time, wo_worked_hour })),
+});
+const task = (task_result_code: number) => ({ tasks: [{ rows: [Object.assign(new WorkOrderTask(), { task_result_code })] }] });
+const open = { ...repair, wo_status: 4, type_code: 'OUT', wo_maintenance_activity_id: 0 };
+const strict = { 6: '1', 7: '0,1', 21: 'OUT', 35: 'OUT', 97: 'OUT' };
+it.each([
+  ['everything, in this order', strict, open, {}, 'NOT_STARTED 外协 ANALYSIS FEEDBACK MANDATORY REQUIRED_FIELD NO_EMPLOYEE PICTURE'],
+  ['nothing', {}, repair, {}, ''],
+  ['a step that is hidden', { 11: '1,1,1,0' }, { ...repair, wo_maintenance_activity_id: 0 }, {}, ''],
+  ['a type that is not analysed', { 21: 'CM,PM' }, { ...repair, wo_failure_mode_id: null }, {}, ''],
+  ['a comment, analysed or not', { 21: '0', 27: '2,0,0,0' }, repair, {}, 'ANALYSIS'],
+  ['planned work needs neither', { 6: '1', 21: '1', 27: '2,2,2,2' }, planned, task(1), ''],
+  ['a task without a result', {}, planned, task(0), 'TASKS'],
+  ['tasks that nobody asks for', { 22: '0' }, planned, task(0), ''],
+  ['a downtime that was cleared', { 7: '0,1' }, { ...repair, wo_downtime: '' }, {}, 'REQUIRED_FIELD'],
+  ['no losses at all', { 7: '0,2', 8: 'pc' }, { ...repair, wo_prod_losses: 0 }, {}, ''],
+  ['one of two people has no hours', { 35: '1' }, repair, worked(['2026-03-01', '01:00'], ['2026-03-01', null]), 'WORK_HOUR'],
+])('what stops a finish: %s', (_, config, item, more, reasons) => {
+  const field = { name: 'wo_ff_3', required: 'OUT' };
+  const obstacles = rules(config as Record<number, string>, [field]).finishObstacles(opened(item, more));
+  const wanted = reasons.split(' ').filter(Boolean);
+  expect(obstacles.map(({ message }, i) => (message.includes(wanted[i]) ? wanted[i] : message))).toEqual(wanted);
+  expect(obstacles.filter(({ asks }) => asks)).toHaveLength(reasons.includes('WORK_HOUR') ? 1 : 0);
+});
 
-describe('what stops a finish', () => {
-  it.each([
-    ['not started', {}, { ...started, wo_status: 3 }, 1, 'NOT_STARTED'],
-    ['analysed, with feedback', { 6: '1' }, { ...started, ...analysed }, 1, ''],
-    ['feedback missing', { 6: '1' }, { ...started, ...analysed }, 0, 'FEEDBACK'],
-    ['feedback not asked for', { 6: '0' }, { ...started, ...analysed }, 0, ''],
-    ['one step open', {}, { ...started, ...analysed, wo_maintenance_activity_id: 0 }, 1, 'ANALYSIS'],
-    ['the open step is hidden', { 11: '1,1,1,0' }, { ...started, ...analysed, wo_maintenance_activity_id: 0 }, 1, ''],
-    ['not analysed, type not listed', { 21: 'CM,PM' }, started, 1, ''],
-    ['not analysed, type listed', { 21: 'CM,BR' }, started, 1, 'ANALYSIS'],
-    ['preventive', { 6: '1', 21: '1' }, { ...started, type_type: 'PREV' }, 0, ''],
-  ])('%s', (_, config, record, feedback, reason) => {
-    const refusal = rules(config as Record<number, string>).finishRefusal(new WorkOrder(record as Partial<WorkOrder>), feedback) ?? '';
-    expect(refusal).toContain(reason);
-    expect(!refusal).toBe(!reason);
-  });
+it.each([
+  [0, [], true],
+  [2, [1], false],
+  [2, [1, 2], true],
+  [2, [2], false],
+])('%s levels, signed: %j', (type_nb_valid, signed, valid) => {
+  const fields = Object.fromEntries(signed.map((level) => [`wo_valid${level}_by`, 'E001 Rosa Blum']));
+  expect(rules({}).isValidated(opened({ type_nb_valid }, { wo_freefields: fields }))).toBe(valid);
 });
 
 it.each([

@@ -105,9 +105,6 @@ export class WorkOrderRules {
       .every(({ name, status, required }) => !covers(status, type_code) || !covers(required, type_code) || !isEmpty(fields[name]));
   }
 
-  shownSteps<T>(fields: Field<T>[]): Field<T>[] {
-    return fields.filter((_, step) => this.settings.analysis[step]);
-  }
   /** Losses have a unit of their own, or are a time like the downtime. */
   lossFields(item: WorkOrder): Field<WorkOrder>[] {
     const { losses, lossesRequired } = this.settings;

@@ -89,6 +89,7 @@ export class WorkOrderSteps {
     return this.settings.photoTypes.finish.includes(this.item.type_code);
   }
   private async mayFinish(): Promise<boolean> {
+    await this.dialogCtrl.settled(); // the last field may still be on its way
     for (const { message, asks } of this.rules.finishObstacles(this.store.data)) {
       if (message === NOT_STARTED) await this.start(true);
       else if (!asks) await this.dialogCtrl.alert(message, 'OK');
@@ -168,15 +169,17 @@ export class WorkOrderSteps {
       if (await this.dialogCtrl.open(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type })) await this.store.reload();
       return;
     }
-    // It leaves the page by itself.
+    // It leaves the page by itself; but who has typed something there may stay.
     const outcome = await this.dialogCtrl.open<ConfirmationOutcome>(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset });
-    if (outcome?.wo_feedback) await this.sayFeedback(outcome.wo_feedback);
+    if (outcome?.wo_feedback) await this.sayFeedback(outcome.wo_feedback, false);
+    if (outcome) await this.store.reload();
   }
   /** Whether it arrived, or waits to be sent. */
-  sayFeedback(text: string, toast?: string): Promise<boolean> {
+  sayFeedback(text: string, overlay = true): Promise<boolean> {
     const { wo_id } = this.store;
     const call = () => this.woService.saveFeedBack(wo_id, text);
-    return this.dialogCtrl.run(() => this.store.send(call, [{ kind: 'feedback', wo_id, text }], toast), { overlay: false });
+    const send = () => this.store.send(call, [{ kind: 'feedback', wo_id, text }], 'DIALOG.SUCCESSFULLY_UPDATED');
+    return this.dialogCtrl.run(send, { overlay });
   }
   get mayRate(): boolean {
     return !this.store.data.isCopy && this.userService.getWorkflow(this.settings.workflows.rate) !== 0;
@@ -223,7 +226,7 @@ export class WorkOrderSteps {
   }
   async edit() {
     if (!(await this.isUpToDate())) return;
-    if (await this.dialogCtrl.open(WorkOrderEditComponent, { data: this.item })) await this.store.reload();
+    if (await this.dialogCtrl.open(WorkOrderEditComponent, { wo_id: this.store.wo_id })) await this.store.reload();
   }
   async reassign() {
     if (!(await this.isUpToDate())) return;

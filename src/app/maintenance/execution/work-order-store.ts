@@ -25,7 +25,6 @@ export class WoExeService {
 @Injectable()
 export class WorkOrderStore {
   private dialogCtrl = inject(DialogService);
-  private exe = inject(WoExeService);
   private sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
   private userService = inject(UserService);
@@ -80,14 +79,6 @@ export class WorkOrderStore {
   /** Shows what a call that can't wait has changed in a task, whichever is open by now. */
   setTask(wo_task_id: Id, values: Partial<WorkOrderTask>) {
     this.data = withTask(this.data, wo_task_id, values);
-  }
-
-  /** The code was scanned last, and in this work order: it need not be scanned again. */
-  isScanned(code: string): boolean {
-    return this.exe.last_qr_code === code && String(this.exe.last_scan_in_wo_id) === String(this.wo_id);
-  }
-  scanned(code: string) {
-    Object.assign(this.exe, { last_qr_code: code, last_scan_in_wo_id: this.wo_id });
   }
 
   /** A section that holds typed text says so while it is built: the page asks before the text is lost. */

@@ -19,25 +19,10 @@ const ENDED = 7;
   styles: `
     .facts {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(150px, 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(50%, 170px), 1fr));
       align-items: start;
       padding-bottom: var(--orb-2);
       --orb-line: transparent;
-    }
-    .warning {
-      border-inline-start: 6px solid var(--ion-color-danger);
-    }
-    .warning.caution {
-      border-color: var(--ion-color-warning);
-    }
-    h2,
-    h3 {
-      margin: 0;
-    }
-    h3 {
-      margin-bottom: var(--orb-1);
-      font-size: 1rem;
-      font-weight: 650;
     }
   `,
   template: `
@@ -64,8 +49,8 @@ const ENDED = 7;
       </app-lines>
     }
     @for (warning of warnings; track warning.title) {
-      <div class="orb-card orb-page warning" [class.caution]="warning.caution">
-        <h3>{{ warning.title | translate }}</h3>
+      <div class="orb-card orb-warning ion-color-{{ warning.caution ? 'warning' : 'danger' }}">
+        <h2>{{ warning.title | translate }}</h2>
         @if (warning.text) {
           <app-text [text]="warning.text" />
         }

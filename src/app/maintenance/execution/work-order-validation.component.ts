@@ -54,17 +54,24 @@ export class WorkOrderValidComponent {
 @Component({
   selector: 'app-work-order-validation',
   imports: [UI],
+  styles: `
+    app-form {
+      display: grid;
+      grid-template-columns: 1fr 1fr;
+      --orb-line: transparent;
+    }
+  `,
   template: `
     @for (level of levels; track level.number) {
       <ion-item-divider>{{ level.name | translate }}</ion-item-divider>
       <div class="orb-card">
         <app-form [fields]="level.fields" [item]="store.data.wo_freefields" [readonly]="true" />
+        @if (level.mine) {
+          <div class="orb-actions">
+            <ion-button fill="outline" (click)="openValidationModal(level.number, level.name)">{{ level.name | translate }}</ion-button>
+          </div>
+        }
       </div>
-      @if (level.mine) {
-        <div class="orb-actions">
-          <ion-button expand="block" (click)="openValidationModal(level.number, level.name)">{{ level.name | translate }}</ion-button>
-        </div>
-      }
     }
   `,
 })

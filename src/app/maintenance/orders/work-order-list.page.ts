@@ -157,6 +157,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
           @if (sync.wo_downloaded.includes(row.wo_id)) {
             <ion-icon
               slot="start"
+              aria-hidden="false"
               name="cloud-done-outline"
               color="success"
               [attr.aria-label]="'PATROL.WORK_ORDER_DOWNLOADED' | translate"

@@ -2,7 +2,6 @@ import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { Refusal } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
-import { TranslationService } from '../../core/translation.service';
 import { QueuedWorkOrder, WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
@@ -10,10 +9,11 @@ import { Field } from '../../shared/form/form.component';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { RecordPage } from '../../shared/page/record-page';
-import { FailureAnalysisPickers } from '../../shared/pickers/failure-analysis';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
-import { pauseStatus } from '../execution/pause-status';
+import { FailureFields } from '../execution/failure-fields';
+import { WorkOrderActions } from '../execution/work-order-actions';
+import { WorkOrderFeedbackComponent } from '../execution/work-order-feedback.component';
 import { WorkOrderRules } from '../execution/work-order-rules';
 import { WorkOrderSettings } from '../work-order-settings';
 
@@ -27,7 +27,7 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
 /** A work order that the server does not know yet. Whatever is done on it is stored at once, and sent with it. */
 @Component({
   selector: 'app-work-order-not-synced',
-  imports: [UI, SignaturePadComponent, SyncBarComponent],
+  imports: [UI, SignaturePadComponent, SyncBarComponent, WorkOrderFeedbackComponent],
   styles: `
     ion-icon[slot='start'] {
       margin-inline-end: var(--orb-3);
@@ -39,7 +39,7 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
       @if (item) {
         @if (sync.numbered.get(item.timestamp); as sent) {
           <ion-item button class="orb-card" lines="none" [routerLink]="['/maintenance/work-order-execute', sent.id]">
-            <ion-icon slot="start" name="cloud-done-outline" color="success" aria-hidden="true" />
+            <ion-icon slot="start" name="cloud-done-outline" color="success" />
             {{ 'WORK_ORDER' | translate }} {{ sent.id }}
           </ion-item>
         }
@@ -66,32 +66,17 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
           (changed)="store()"
         />
 
-        <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
-        <div class="orb-card">
-          @for (entry of feedback; track $index) {
-            <ion-item>
-              <ion-label class="ion-text-wrap">
-                <p>{{ entry.feedback_saved_by }} {{ entry.feedback_saved_time | convertDatetime: 'date_time_s' }}</p>
-                {{ entry.feedback }}
-              </ion-label>
-            </ion-item>
-          }
-          @if (canWrite) {
-            <ion-item>
-              <ion-textarea
-                [autoGrow]="true"
-                [attr.aria-label]="'FEEDBACK' | translate"
-                [placeholder]="('ML_P.INPUTS' | translate) + ('FEEDBACK' | translate) + '...'"
-                [(ngModel)]="item.unsaveFeedback"
-                (ionBlur)="store()"
-              />
-              <ion-button slot="end" (click)="saveFeedback()">{{ 'SAVE' | translate }}</ion-button>
-            </ion-item>
-          }
-        </div>
+        <app-work-order-feedback
+          [entries]="feedback"
+          [canWrite]="canWrite"
+          [placeholder]="('ML_P.INPUTS' | translate) + ('FEEDBACK' | translate)"
+          [(text)]="item.unsaveFeedback"
+          (left)="store()"
+          (save)="saveFeedback()"
+        />
 
         <ion-accordion-group class="orb-card">
-          @if (analysis.length) {
+          @if (settings.analysis.includes(true)) {
             <ion-accordion value="failure">
               <ion-item slot="header"
                 ><ion-label>{{ 'FAILURE_ANALYSIS' | translate }}</ion-label></ion-item
@@ -124,11 +109,11 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
 })
 export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> {
   private basic = inject(BasicService);
-  private failures = inject(FailureAnalysisPickers);
+  private actions = inject(WorkOrderActions);
+  private failure = inject(FailureFields);
   private pickers = inject(Pickers);
   sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
-  private translate = inject(TranslationService);
   rules = inject(WorkOrderRules);
   /** The timestamp that names the work order. */
   @Input() id?: string;
@@ -153,40 +138,10 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
     { key: 'wo_failure_time', label: 'MR_P.FAILURE_TIME', kind: 'date-time' },
     { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time' },
     { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time' },
-    {
-      key: 'wo_impact_function',
-      label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION',
-      kind: 'select',
-      options: this.basic.basic_data.f_impacts.map(({ id, name }) => ({ id, label: name })),
-    },
+    this.failure.impact('MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION'),
     { key: 'wo_description', label: 'DESCRIPTION', kind: 'area' },
   ];
-  analysis: Field<QueuedWorkOrder>[] = this.rules.shownSteps([
-    {
-      key: 'wo_failure_mode_label',
-      id: 'wo_failure_mode_id',
-      label: 'WO_P.FAILURE_MODE',
-      pick: () => this.failures.failureMode(this.item!.wo_asset_id),
-    },
-    {
-      key: 'failure_mechanism',
-      id: 'wo_failure_mechanism_subdivision_id',
-      label: 'WO_P.FAILURE_MECHANISM',
-      pick: () => this.failures.failureMechanism(this.item!.wo_failure_mode_id),
-    },
-    {
-      key: 'failure_cause',
-      id: 'wo_failure_cause_subdivision_id',
-      label: 'WO_P.FAILURE_CAUSE',
-      pick: () => this.failures.failureCause(this.item!.wo_failure_mechanism_subdivision_id),
-    },
-    {
-      key: 'maintenance_activity',
-      id: 'wo_maintenance_activity_id',
-      label: 'WO_P.SOLUTION_MA',
-      pick: () => this.failures.maintenanceActivity(this.item!.wo_failure_cause_subdivision_id),
-    },
-  ]);
+  analysis = (item: QueuedWorkOrder) => this.failure.steps(item, 'wo_failure_mode_label');
   losses = (item: QueuedWorkOrder) => this.rules.lossFields(item);
 
   /** A copy of the queued entry: entries themselves are never edited. */
@@ -234,8 +189,8 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
   }
   async hold() {
     if (!this.settings.pauseHasReason) return this.changeWoStatus(4);
-    const pause = await this.pickers.pick(pauseStatus(this.translate));
-    if (pause && (await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL'))) await this.changeWoStatus(pause.id);
+    const status = await this.actions.pauseReason();
+    if (status) await this.changeWoStatus(status);
   }
 
   async saveFeedback() {

@@ -30,9 +30,9 @@ it('the first meter near by is connected, and heard until it is disconnected', a
   ble.connect();
   await vi.advanceTimersByTimeAsync(600);
   expect([ble.status, ble.device_name]).toEqual(['connected', 'ZC1000-A7']);
-  await vi.advanceTimersByTimeAsync(6100);
+  await vi.advanceTimersByTimeAsync(8100);
   await ble.disconnect();
-  await vi.advanceTimersByTimeAsync(6100);
+  await vi.advanceTimersByTimeAsync(8100);
   expect(told).toEqual([54.5, -1.5]);
   expect(ble.status).toBe('disconnected');
   expect(presentToast).toHaveBeenLastCalledWith('PARAMETER_P.BLUETOOTH_DEVICE_IS_DISCONNECTED ZC1000-A7');

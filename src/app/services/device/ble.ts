@@ -35,7 +35,7 @@ class BrowserBluetooth implements Bluetooth {
   async startNotifications(_: string, __: string, ___: string, told: (value: DataView) => void) {
     const values = [' 54.5 C', ' -1.5 C', ' 23.7 C'];
     let at = 0;
-    this.timer = setInterval(() => told(new DataView(new TextEncoder().encode(values[at++ % values.length]).buffer)), 3000);
+    this.timer = setInterval(() => told(new DataView(new TextEncoder().encode(values[at++ % values.length]).buffer)), 4000);
   }
   async disconnect() {
     clearInterval(this.timer);

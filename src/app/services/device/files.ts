@@ -14,6 +14,7 @@ const PIECE = 3 * 2 ** 20;
 export class FileService {
   /** How often each record was written. */
   private turns = new Map<string, number>();
+  private listing?: Promise<Set<string>>;
 
   /** Keeps a file under a name of its own and answers its path. */
   async keep(content: Blob, ext: string, directory = Directory.Data): Promise<string> {
@@ -41,7 +42,8 @@ export class FileService {
   }
   /** The paths of all files kept. */
   async kept(): Promise<string[]> {
-    return (await names(FOLDER)).map((name) => `${FOLDER}/${name}`);
+    const { files } = await Filesystem.readdir({ path: FOLDER, directory }).catch(() => ({ files: [] }));
+    return files.map(({ name }) => `${FOLDER}/${name}`);
   }
 
   /**
@@ -49,30 +51,55 @@ export class FileService {
    * when the phone goes out in the middle of one, the other is whole.
    */
   async readRecord<T>(name: string): Promise<T | undefined> {
-    return (await this.newest<T>(name))?.record;
+    const texts = await Promise.all((await this.sidesOf(name)).map(readText));
+    const whole = texts.flatMap((text) => parsed<Turn<T>>(text) ?? []).sort((a, b) => b.turn - a.turn);
+    if (whole.length) this.turns.set(name, whole[0].turn);
+    else await this.keepAside(name);
+    return whole[0]?.record;
   }
   async writeRecord(name: string, record: unknown): Promise<void> {
-    const turn = (this.turns.get(name) ?? (await this.newest(name))?.turn ?? 0) + 1;
-    await stored(
-      Filesystem.writeFile({ path: sides(name)[turn % 2], directory, data: JSON.stringify({ turn, record }), encoding: Encoding.UTF8 }),
-    );
+    if (!this.turns.has(name)) await this.readRecord(name);
+    const turn = (this.turns.get(name) ?? 0) + 1;
+    const path = sides(name)[turn % 2];
+    await stored(Filesystem.writeFile({ path, directory, data: JSON.stringify({ turn, record }), encoding: Encoding.UTF8 }));
     this.turns.set(name, turn);
+    (await this.names).add(path);
   }
+  /** The newer file goes last: the older one alone would bring back what has changed since. */
   async removeRecord(name: string): Promise<void> {
-    await Promise.all(sides(name).map((path) => this.remove(path)));
+    const [even, odd] = sides(name);
+    for (const path of this.turns.get(name)! % 2 ? [even, odd] : [odd, even]) {
+      await this.remove(path);
+      (await this.names).delete(path);
+    }
     this.turns.delete(name);
   }
   async recordNames(): Promise<string[]> {
-    return [...new Set((await names('')).flatMap((name) => /^(.+)\.[01]\.json$/.exec(name)?.[1] ?? []))];
+    return [...new Set([...(await this.names)].flatMap((name) => /^(.+)\.[01]\.json$/.exec(name)?.[1] ?? []))];
   }
-  private async newest<T>(name: string): Promise<Turn<T> | undefined> {
-    const found = await Promise.all(sides(name).map(async (path) => ({ path, text: await readText(path) })));
-    const written = found.filter(({ text }) => text !== undefined);
-    const whole = written.flatMap(({ text }) => parsed<Turn<T>>(text!) ?? []).sort((a, b) => b.turn - a.turn);
-    // One that is cut off is written anew. When both are, nothing may overwrite what is left of them.
-    const aside = `broken.${Date.now()}`;
-    if (!whole.length) await Promise.all(written.map(({ path }) => Filesystem.rename({ from: path, to: `${path}.${aside}`, directory })));
-    return whole[0];
+
+  /** The files that exist. One that can't be read is not the same as none. */
+  private get names(): Promise<Set<string>> {
+    return (this.listing ??= this.list());
+  }
+  private async list() {
+    try {
+      return new Set((await Filesystem.readdir({ path: '', directory })).files.map(({ name }) => name));
+    } catch (e) {
+      this.listing = undefined;
+      throw e;
+    }
+  }
+  private async sidesOf(name: string): Promise<string[]> {
+    const names = await this.names;
+    return sides(name).filter((path) => names.has(path));
+  }
+  /** What is left of a broken record: nothing may overwrite it. */
+  private async keepAside(name: string) {
+    for (const path of await this.sidesOf(name)) {
+      await Filesystem.rename({ from: path, to: `${path}.${Date.now()}.broken`, directory });
+      (await this.names).delete(path);
+    }
   }
 }
 
@@ -82,15 +109,7 @@ interface Turn<T> {
 }
 const sides = (name: string) => [`${name}.0.json`, `${name}.1.json`];
 
-/** Nothing when there is no such file; any other failure may pass, and must not count as that. */
-async function readText(path: string): Promise<string | undefined> {
-  try {
-    return (await Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 })).data as string;
-  } catch (e) {
-    if (/does not exist/.test((e as Error).message)) return undefined;
-    throw e;
-  }
-}
+const readText = async (path: string) => (await Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 })).data as string;
 function parsed<T>(text: string): T | undefined {
   try {
     return JSON.parse(text);
@@ -98,9 +117,6 @@ function parsed<T>(text: string): T | undefined {
     return undefined;
   }
 }
-/** What lies in a folder; nothing while there is none. */
-const names = async (path: string): Promise<string[]> =>
-  (await Filesystem.readdir({ path, directory }).catch(() => ({ files: [] }))).files.map(({ name }) => name);
 
 /** A phone that can't store something is full, as a rule. */
 async function stored(write: Promise<unknown>): Promise<void> {

@@ -8,6 +8,7 @@ import { Attachment } from '../attachment';
 import { FileService } from '../device/files';
 import { WorkOrder } from '../records/work-order';
 import { Entry, QueuedAttachment, QueuedWorkOrder, WorkOrderFeedback } from './entries';
+import { OfflineQueue } from './offline-queue';
 
 /** Minutes by which the phone's clock may be ahead of the server's. */
 const CLOCKS = 5;
@@ -23,43 +24,48 @@ const lists: Record<string, (id: Id) => Path> = {
 export class Arrivals {
   private api = inject(Api);
   private files = inject(FileService);
+  private queue = inject(OfflineQueue);
   private userService = inject(UserService);
 
-  /** A feedback or a reading; all other changes may be made twice. */
-  async has(entry: Entry): Promise<boolean> {
-    if (entry.queue === 'sync_feedback') {
-      const { wo_feedback = [] } = await this.read(url`maintenance/work_orders/${entry.w}`);
-      const { name } = this.userService.user;
-      return wo_feedback.some(
-        ({ feedback, feedback_saved_by: by, feedback_saved_time: time }: WorkOrderFeedback) =>
-          feedback === entry.f && by.includes(name) && isSince(time, entry.t),
-      );
-    }
-    if (entry.queue !== 'sync_reading' || !entry.p) return false;
-    const { item, chart } = await this.read(url`assets/parameters/${entry.p}`);
+  /** A feedback or a reading. */
+  async has(entry: Entry<'sync_feedback' | 'sync_reading'>): Promise<boolean> {
+    const times = await (entry.queue === 'sync_reading' ? this.readings(entry) : this.feedback(entry));
+    const since = (time: string) => isSince(time, entry.t);
+    return times.filter(since).length > this.alike(entry).filter(({ t }) => since(t)).length;
+  }
+  /** What this phone knows to have sent: if the same stands there no oftener, the entry has not arrived. */
+  private alike<E extends Entry>(entry: E): E[] {
+    return ([...this.queue.arrived] as E[]).filter((one) => contentOf(one) === contentOf(entry));
+  }
+  private async feedback({ w, f }: Entry<'sync_feedback'>): Promise<string[]> {
+    const { wo_feedback = [] } = await this.read(url`maintenance/work_orders/${w}`);
+    const { name } = this.userService.user;
+    const said = (wo_feedback as WorkOrderFeedback[]).filter((one) => one.feedback === f && one.feedback_saved_by.includes(name));
+    return said.map(({ feedback_saved_time }) => feedback_saved_time);
+  }
+  private async readings({ p, v }: Entry<'sync_reading'>): Promise<string[]> {
+    const { item, chart } = p ? await this.read(url`assets/parameters/${p}`) : {};
     // To the values of a non-cumulative parameter the server adds what is typed.
     const values: unknown[] = chart?.[item.parameter_type === 2 ? 'diffs' : 'values'] ?? [];
-    return values.some((value, i) => Number(value) === Number(entry.v) && isSince(chart.labels[i], entry.t));
+    return values.flatMap((value, i) => (Number(value) === Number(v) ? [chart.labels[i]] : []));
   }
 
-  /** The number of a new work order. */
-  async workOrder(entry: QueuedWorkOrder): Promise<Id | undefined> {
-    const { wo_name, sent, timestamp } = entry;
-    const newest = { p: 1, itemsPerPage: 30, order: 'wo_id', dir: 'DESC' };
-    const { items = [] } = await this.read(url`maintenance/work_orders`, { ...newest, q: wo_name, page_type: 'i_created' });
-    for (const { wo_id } of items.filter((row: WorkOrder) => row.wo_name === wo_name)) {
+  /** The number of a new work order; `others`: numbers that belong to others. */
+  async workOrder({ timestamp, sent, ...record }: QueuedWorkOrder, others: Id[]): Promise<Id | undefined> {
+    const query = { p: 1, itemsPerPage: 30, q: record.wo_name, page_type: 'i_created', order: 'wo_id', dir: 'DESC' };
+    const { items = [] } = await this.read(url`maintenance/work_orders`, query);
+    for (const { wo_id } of items.filter((row: WorkOrder) => row.wo_name === record.wo_name && !others.includes(row.wo_id!))) {
       const { item } = await this.read(url`maintenance/work_orders/${wo_id}`);
       const isIt = (version?: Partial<WorkOrder>) =>
         String(version?.wo_asset_id) === String(item?.wo_asset_id) && minute(version?.wo_failure_time) === minute(item.wo_failure_time);
-      if ((isIt(entry) || isIt(sent)) && isSince(item.wo_creation_time, timestamp)) return wo_id;
+      if ((isIt(record) || isIt(sent)) && isSince(item.wo_creation_time, timestamp)) return wo_id;
     }
     return undefined;
   }
 
   async file(entry: QueuedAttachment): Promise<Attachment | undefined> {
-    for (const file of await this.filesBeside(entry)) {
-      if (file.name === entry.name && (await this.isSame(file, entry))) return file;
-    }
+    const there = (await this.filesBeside(entry)).filter(({ name }) => name === entry.name);
+    for (const file of there.slice(this.alike(entry).length)) if (await this.isSame(file, entry)) return file;
     return undefined;
   }
   private async filesBeside({ page, target_id, wo_id }: QueuedAttachment): Promise<Attachment[]> {
@@ -74,7 +80,8 @@ export class Arrivals {
   /** The name of a captured file tells the second. Its size may differ: the server marks photos. */
   private async isSame({ id }: Attachment, { origin, path }: QueuedAttachment): Promise<boolean> {
     if (origin !== 'Library') return true;
-    return (await this.api.file(url`files/attachments/${id!}`)).size === (await this.files.read(path)).size;
+    const here = await this.files.read(path).catch(() => undefined); // gone: the phone only forgets what has arrived
+    return !here || here.size === (await this.api.file(url`files/attachments/${id!}`)).size;
   }
 
   /** What the user may not read, or is gone, tells nothing: then the server has to answer to the change itself. */
@@ -88,5 +95,6 @@ export class Arrivals {
   }
 }
 
+const contentOf = ({ queue, w, f, i, v, target_id, name }: any) => JSON.stringify([queue, w, f, i, v, target_id, name]);
 const minute = (time?: string | null) => (time ? dayjs(time).format('YYYY-MM-DD HH:mm') : '');
 const isSince = (time: string, entered: string | number) => !dayjs(time).isBefore(dayjs(entered).subtract(CLOCKS, 'minute'));

@@ -20,9 +20,9 @@ type Settling<T> = (entries: Entries, reply: T) => Entries;
 export const refused = (e: unknown): boolean => !(e instanceof HttpErrorInfo) || !(e.noAnswer || !e.status || e.status === 401);
 
 /**
- * What is to reach the server, on the phone: it is stored before it is sent, and goes when the server has answered. All
- * entries are one record, so that a change of several is stored as a whole or not at all. They are never edited, but replaced
- * by new objects and removed by identity: so whoever sent one can tell whether it still is the one he sent.
+ * What is to reach the server, on the phone: it is stored before it is sent, and goes when the server has answered. What one
+ * call stands for is one record, kept as a whole or not at all. Entries are never edited, but replaced by new objects and
+ * removed by identity: so whoever sent one can tell whether it still is the one he sent.
  */
 @Injectable({ providedIn: 'root' })
 export class OfflineQueue {
@@ -32,17 +32,20 @@ export class OfflineQueue {
   private urls = inject(UrlService);
   private userService = inject(UserService);
 
-  /** Files that were on the phone when the app started. */
-  private left = this.files.kept();
   private entries: Entries = [];
+  /** The record in which an entry lies. */
+  private records = new WeakMap<Entry, string>();
+  private newest = 0;
   private reading?: Promise<void>;
   private writing: Promise<unknown> = Promise.resolve();
-  /** The phone was full: its record still holds what is gone. Nothing more is sent before it is stored. */
-  behind = false;
   /** Never sent. Any other may have reached the server, though no answer came. */
   private fresh = new WeakSet<Entry>();
+  /** What has reached the server since the app started. */
+  readonly arrived = new Set<Entry>();
   /** What pages are sending, each with its outcome; files stay, so that a page that still shows one as waiting learns its number. */
   private leaving = new Map<Entry, Promise<any>>();
+  /** Files that were on the phone when the app started. */
+  private left = this.files.kept();
 
   constructor() {
     this.ready.catch(() => {}); // whoever needs it tries again
@@ -55,18 +58,28 @@ export class OfflineQueue {
   private async read() {
     try {
       await this.urls.ready;
-      const record = defer(() => this.files.readRecord<Entry[] | Record<QueueName, object[]>>(RECORD));
-      const stored = (await firstValueFrom(record.pipe(retry({ count: 3, delay: 500 })))) ?? [];
-      this.entries = Array.isArray(stored) ? stored : this.converted(stored);
-      if (this.entries !== stored) await this.files.writeRecord(RECORD, this.entries).catch(() => {});
+      this.entries = await firstValueFrom(defer(() => this.load()).pipe(retry({ count: 3, delay: 500 })));
       await this.removeFiles(await this.left);
     } catch (e) {
       this.reading = undefined;
       throw e;
     }
   }
+  private async load(): Promise<Entries> {
+    const names = (await this.files.recordNames()).filter((name) => name.startsWith(RECORD)).sort();
+    const found: Entry[] = [];
+    for (const name of names) {
+      const stored = (await this.files.readRecord<Entry[] | Record<QueueName, object[]>>(name)) ?? [];
+      const entries = Array.isArray(stored) ? stored : this.converted(stored);
+      if (entries !== stored) await this.files.writeRecord(name, entries).catch(() => {});
+      for (const entry of entries) this.records.set(entry, name);
+      found.push(...entries);
+      this.newest = Number(name.slice(RECORD.length + 1));
+    }
+    return found;
+  }
   /** Earlier versions kept a list for each queue, for the only server; what new work orders were like when they left is not known. */
-  private converted(queues: Record<QueueName, object[]>): Entries {
+  private converted(queues: Record<QueueName, object[]>): Entry[] {
     const { server } = this.owner;
     const more = (queue: string) => (queue === 'sync_new_wo' ? { queue, server, sent: new WorkOrder() } : { queue, server });
     return Object.entries(queues).flatMap(([queue, entries]) => entries.map((entry) => ({ ...entry, ...more(queue) }) as Entry));
@@ -114,38 +127,42 @@ export class OfflineQueue {
   outcomeOf(path: string): Promise<Pick<Attachment, 'id'>> | undefined {
     return this.leaving.get(this.fileAt(path)!);
   }
-  /** Deletes files that no entry names. While the record can't be stored they stay, and go at the next start. */
+  /** Deletes files that no entry names. */
   async removeFiles(paths: string[]): Promise<void> {
     const named = this.entries.flatMap(pathsOf);
-    if (!this.behind) await Promise.all(paths.filter((path) => !named.includes(path)).map((path) => this.files.remove(path)));
+    await Promise.all(paths.filter((path) => !named.includes(path)).map((path) => this.files.remove(path)));
   }
 
   // ---------- storing ----------
 
-  /** It fails, and everything stays as it was, when the phone can't store the change. */
-  async change(edit: (entries: Entries) => Entries): Promise<void> {
+  /** It fails, and everything stays as it was, when the phone can't store the change. One that is `done` on the server holds even then. */
+  async change(edit: (entries: Entries) => Entries, { done = false } = {}): Promise<void> {
     await this.ready;
-    await this.inTurn(async () => {
+    const change = this.writing.then(async () => {
       const after = edit(this.entries);
-      await this.files.writeRecord(RECORD, after);
-      [this.entries, this.behind] = [after, false];
+      const stored = this.store(after);
+      if (done) this.entries = after;
+      await stored;
+      this.entries = after;
     });
+    this.writing = change.catch(() => {});
+    await (done ? this.writing : change);
   }
-  /** A change that holds even if the phone can't store it now: the server has done its part. */
-  private async settle(edit: (entries: Entries) => Entries): Promise<void> {
-    await this.inTurn(async () => {
-      [this.entries, this.behind] = [edit(this.entries), true];
-      await this.files.writeRecord(RECORD, this.entries);
-      this.behind = false;
-    }).catch(() => {});
-  }
-  private inTurn(write: () => Promise<void>): Promise<void> {
-    const turn = this.writing.then(write);
-    this.writing = turn.catch(() => {});
-    return turn;
+  /** What takes the place of something goes into its record, so that no crash leaves both or neither. */
+  private async store(after: Entries) {
+    const [before, now] = [new Set(this.entries), new Set(after)];
+    const touched = new Set(this.entries.filter((entry) => !now.has(entry)).map((entry) => this.records.get(entry)!));
+    const added = after.filter((entry) => !before.has(entry));
+    if (added.length && !touched.size) touched.add(`${RECORD}_${(this.newest = Math.max(Date.now(), this.newest + 1))}`);
+    for (const entry of added) this.records.set(entry, [...touched][0]);
+    const write = (name: string) => {
+      const kept = after.filter((entry) => this.records.get(entry) === name);
+      return kept.length ? this.files.writeRecord(name, kept) : this.files.removeRecord(name);
+    };
+    await Promise.all([...touched].map(write));
   }
   remove(entries: Entries): Promise<void> {
-    return this.settle((all) => all.filter((entry) => !entries.includes(entry)));
+    return this.change((all) => all.filter((entry) => !entries.includes(entry)), { done: true });
   }
 
   // ---------- sending ----------
@@ -163,7 +180,7 @@ export class OfflineQueue {
         if (!(e as HttpErrorInfo).noAnswer) throw e; // after the session's end it waits for its user
         this.api.forgetWrite();
       }
-      if (entries.some(isSingle)) await this.settle((all) => entries.filter(isSingle).reduce(this.inPlace, all));
+      await this.remove(this.older(entries.filter(isSingle)));
       this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
       return undefined;
     });
@@ -180,29 +197,24 @@ export class OfflineQueue {
     return outcome;
   }
   /** Sends what is stored; with the reply it is gone. `call` is told which entries may have arrived already. */
-  async deliver<T>(entries: Entry[], call: (tried: Entry[]) => Promise<T>, after: Settling<T> = this.without(entries)): Promise<T> {
-    if (this.behind) await this.change((all) => all);
+  async deliver<T>(entries: Entry[], call: (tried: Entry[]) => Promise<T>, after?: Settling<T>): Promise<T> {
     const reply = await call(entries.filter((entry) => !this.fresh.delete(entry)));
-    await this.settle((all) => after(all, reply));
+    for (const entry of entries) this.arrived.add(entry);
+    // Older entries that the server refused must not overwrite what came after them.
+    if (after) await this.change((all) => after(all, reply), { done: true });
+    else await this.remove([...entries, ...this.older(entries)]);
     return reply;
   }
-  /** Waits for older changes of the same values. False when one of them stays: it must not overwrite the newer one. */
+  /** False when an older change of the same value waits: it must not overwrite the newer one. */
   private async isTurnOf(entries: Entry[]): Promise<boolean> {
-    const values = entries.map(valueOf);
-    const before = this.entries.slice(0, this.entries.indexOf(entries[0]));
-    const older = before.filter((entry) => this.isOwn(entry) && values.includes(valueOf(entry)));
+    const older = this.older(entries);
     await Promise.allSettled(older.map((entry) => this.leaving.get(entry)));
     return !older.some((entry) => this.entries.includes(entry));
   }
-  private inPlace = (all: Entries, newer: Entry): Entries => {
-    const older = all.find((entry) => this.isOwn(entry) && valueOf(entry) === valueOf(newer));
-    return older === newer ? all : all.filter((entry) => entry !== newer).map((entry) => (entry === older ? newer : entry));
-  };
-  /** Takes away what the server has now, and older entries that it refused: they must not overwrite what came after them. */
-  private without(sent: Entry[]) {
-    return (all: Entries): Entries => {
-      const newest = new Map(all.flatMap((entry, at) => (sent.includes(entry) ? [[valueOf(entry), at]] : [])));
-      return all.filter((entry, at) => !sent.includes(entry) && !(this.isOwn(entry) && at < newest.get(valueOf(entry))!));
-    };
+  /** What the user has changed before to another value. */
+  private older(entries: Entry[]): Entry[] {
+    const before = (newer: Entry) => this.entries.slice(0, this.entries.indexOf(newer) + 1);
+    const isOlder = (newer: Entry) => (entry: Entry) => this.isOwn(entry) && valueOf(entry) === valueOf(newer) && !entries.includes(entry);
+    return entries.flatMap((newer) => before(newer).filter(isOlder(newer)));
   }
 }

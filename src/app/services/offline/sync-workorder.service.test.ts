@@ -34,13 +34,14 @@ async function start(): Promise<SyncWorkorderService> {
       if (full) throw new Refusal('DIALOG.NOT_STORED');
       disk.set(name, JSON.stringify(record));
     },
+    removeRecord: async (name: string) => void disk.delete(name),
     recordNames: async () => [...disk.keys()],
     kept: async () => [],
     read: async () => new Blob(['content']),
     remove: async () => {},
   };
   const answer = async ({ url, body, method }: HttpRequest<any>) => {
-    if (method === 'GET') return new HttpResponse({ body: { data: {} } });
+    if (method === 'GET') return new HttpResponse({ body: { data: { item: { wo_id: 7, wo_status: 3 } } } });
     const path = url.split('api/v1/')[1];
     sent.push({ path, body });
     const status = await server(path, body);
@@ -150,16 +151,21 @@ it('what is done on a new work order while it is sent, and after, follows it onc
 });
 
 it('one user neither sees nor sends nor clears what another entered', async () => {
-  const sync = await start();
+  let sync = await start();
   await sync.sendOrQueue(lost, status(5));
+  await sync.storeInStorage(7);
   user = 2;
-  expect([sync.nbToSync(), sync.statusOf(7, 3)]).toEqual([0, 3]);
+  expect([sync.nbToSync(), sync.statusOf(7, 3), sync.wo_downloaded]).toEqual([0, 3, []]);
+  await sync.storeInStorage(7);
   await sync.sendOrQueue(async () => {}, status(4));
   await sync.clear('sync_status');
   await sync.syncAll();
   expect(sent).toEqual([]);
+  sync = await start();
+  expect((await sync.getStorageWo(7))!.data.item.wo_status).toBe(3);
   user = 1;
-  expect([sync.nbToSync(), sync.statusOf(7, 3)]).toEqual([1, 5]);
+  expect([sync.nbToSync(), sync.wo_downloaded]).toEqual([1, [7]]);
+  expect((await sync.getStorageWo(7))!.data.item.wo_status).toBe(5);
 });
 
 it('what an earlier version of the app has kept is still sent', async () => {

@@ -241,7 +241,7 @@ export class SyncWorkorderService {
       else await this.queue.deliver(batch, (tried) => this.post(batch, tried));
       return true;
     } catch (e) {
-      if (!refused(e) || this.queue.behind) throw e;
+      if (!refused(e)) throw e;
       this.singly = batch.length > 1;
       if (!this.singly)
         this.refusals.set(entry, `${this.translate.instant(queueLabels[entry.queue])} ${about(entry)}: ${this.dialogCtrl.reason(e)}`);
@@ -256,7 +256,9 @@ export class SyncWorkorderService {
       return this.woService.addSignature(wo_id, { data_URI, type, asset_id });
     }
     const arrived = new Set<Entry>();
-    for (const one of tried) if (await this.arrivals.has(one)) arrived.add(one);
+    for (const one of tried) {
+      if ((one.queue === 'sync_feedback' || one.queue === 'sync_reading') && (await this.arrivals.has(one))) arrived.add(one);
+    }
     if (arrived.size === batch.length) return undefined;
     const of = (wanted: QueueName) =>
       batch.filter((one) => one.queue === wanted && !arrived.has(one)).map(({ queue, user, server, name, ...sent }: any) => sent);
@@ -280,7 +282,8 @@ export class SyncWorkorderService {
   // ---------- new work orders ----------
 
   private async numberOf(entry: QueuedWorkOrder): Promise<Numbered> {
-    const found = await this.arrivals.workOrder(entry);
+    const others = [...this.numbered.values()].map(({ id }) => id);
+    const found = await this.arrivals.workOrder(entry, others);
     if (found) return { id: found, known: entry.sent ?? entry };
     const { queue, user, server, sent, ...record } = entry;
     return { id: (await this.woService.post(record, RUN_LIMIT)).data.id, known: entry };
@@ -336,16 +339,17 @@ export class SyncWorkorderService {
     return copy ? this.withWaiting(copy) : undefined;
   }
   private async findCopies() {
-    const names = (await this.files.recordNames()).filter((name) => name.startsWith('wo_'));
     await this.queue.ready;
-    await Promise.allSettled(names.map((name) => this.findCopy(name)));
-  }
-  private async findCopy(name: string) {
-    const copy = await this.files.readRecord<DownloadedWorkOrder>(name);
-    if (!copy || copy.expires < Date.now()) return this.files.removeRecord(name);
-    const { user, server = this.queue.owner.server, data } = copy;
-    if (!copy.server) await this.files.writeRecord(name, { ...copy, server }); // from an earlier version
-    this.copies.push({ user, server, wo_id: data.item.wo_id!, name });
+    for (const name of (await this.files.recordNames()).filter((name) => name.startsWith('wo_'))) {
+      const copy = await this.files.readRecord<DownloadedWorkOrder>(name);
+      if (!copy || copy.expires < Date.now()) {
+        await this.files.removeRecord(name);
+        continue;
+      }
+      const { user, server = this.queue.owner.server, data } = copy;
+      if (!copy.server) await this.files.writeRecord(name, { ...copy, server }); // from an earlier version
+      this.copies.push({ user, server, wo_id: data.item.wo_id!, name });
+    }
   }
 }
 

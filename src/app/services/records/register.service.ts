@@ -35,7 +35,7 @@ export class RegisterService extends Resource<Asset, AssetTile> {
     return this.api.get(this.at(code, 'history'), query);
   }
   getFaultTree(code: string, options: Query): Promise<ListReply> {
-    return this.api.get(url`assets/register/${code}/fault_tree_advanced/`, options, { omit: 'empty' });
+    return this.api.get(url`assets/register/${code}/fault_tree_advanced/`, options, { omit: 'null' });
   }
   getCalibration(asset: Id): Promise<ListReply> {
     return this.api.get(url`assets/register/${asset}/calibrations/`);

@@ -23,7 +23,7 @@ export interface ChartClick {
     }
   `,
   host: { '[style.aspect-ratio]': '300 / height', '[style.min-height.px]': 'lowest' },
-  template: `<canvas #canvas role="img" [attr.aria-label]="spoken"></canvas>`,
+  template: `<canvas #canvas role="img" tabindex="0" [attr.aria-label]="spoken"></canvas>`,
 })
 export class ChartCanvasComponent implements OnChanges, OnDestroy {
   private userService = inject(UserService);

@@ -5,7 +5,7 @@ import { IONIC } from '../../core/ionic';
 @Component({
   selector: 'app-form-group',
   imports: [IONIC],
-  host: { class: 'orb-card' },
+  host: { class: 'orb-card', '[attr.title]': 'null' },
   template: `
     <ion-item button [detail]="false" [expanded]="open" (click)="tapped.emit()">
       <ion-label class="ion-text-wrap">
@@ -21,7 +21,7 @@ import { IONIC } from '../../core/ionic';
           </span>
         }
       </ion-label>
-      <ion-icon slot="end" [name]="open ? 'chevron-up-outline' : 'chevron-down-outline'" aria-hidden="true" />
+      <ion-icon slot="end" [name]="open ? 'chevron-up-outline' : 'chevron-down-outline'" />
     </ion-item>
     @if (open) {
       <ng-content />

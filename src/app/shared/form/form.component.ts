@@ -52,7 +52,7 @@ export interface Field<T> {
   required?: boolean | 'marked';
   readonly?: boolean;
   hidden?: boolean;
-  /** Stands in place of a required value until it is picked, and in an empty text area. */
+  /** Stands in place of a required value until it is picked, and where something is typed. */
   placeholder?: string;
   /** Of a select or choice. */
   options?: { id: unknown; label: string }[];
@@ -245,6 +245,7 @@ const icons: Partial<Record<string, string>> = {
                     [required]="!!f.required"
                     [inputmode]="f.signed ? undefined : 'decimal'"
                     [enterkeyhint]="leadsOn(i) ? 'next' : 'done'"
+                    [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
                     [ngModel]="values[f.key]"
                     (ngModelChange)="type(f, $event)"
                     (keydown.enter)="goOn($event, i)"

@@ -31,6 +31,7 @@ export interface RichText {
 /** Long texts with some formatting. A host whose record holds plain text keeps `text`, one with markup `html`. */
 @Component({
   selector: 'app-rich-text-editor',
+  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC],
   encapsulation: ViewEncapsulation.None, // the editor's own elements take the theme's colours too
   styles: `

@@ -16,6 +16,7 @@ export interface AcceptanceSignature {
 /** A place to sign by hand. A stored signature can't be drawn over until it is cleared. */
 @Component({
   selector: 'app-signature-pad',
+  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC, ConvertDatetimePipe, SignatureCanvasComponent],
   styles: `
     .pad {

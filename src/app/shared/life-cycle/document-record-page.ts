@@ -1,5 +1,7 @@
 import { Directive, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { Refusal } from '../../core/failure';
+import type { AttachmentOwnerKind } from '../../services/attachment';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
 import { everyStepHasValidators } from '../workflow/workflow';
@@ -21,13 +23,20 @@ export abstract class DocumentRecordPage<
   protected abstract readonly path: string;
   /** Why the document can't be submitted yet. */
   protected missing(): string | false {
-    const { attachments, workflow } = this.sections;
-    if (attachments.some(({ id }) => !id)) return 'DIALOG.FILES_WAIT';
-    return !everyStepHasValidators(workflow) && '部分审批层级未添加人员，请确认';
+    return !everyStepHasValidators(this.sections.workflow) && '部分审批层级未添加人员，请确认';
+  }
+  /** The name that the server has for its files, if it has any. */
+  protected get files(): AttachmentOwnerKind | undefined {
+    return undefined;
   }
 
-  protected get isNew(): boolean {
+  private get isNew(): boolean {
     return !this.code || this.code === 'create';
+  }
+  /** The document that the address names, or a new one. */
+  protected async open(): Promise<{ item: Doc } & OpenSections<any>> {
+    const { service } = this;
+    return this.isNew ? { item: service.blank(), lines: [], attachments: [], paper: '' } : service.open(this.code!);
   }
   get permissions() {
     return permissions(this.item!, this.userService.getUserRight(this.service.page_id), this.userService.getUserId());
@@ -50,9 +59,15 @@ export abstract class DocumentRecordPage<
         shown: permissions.submit,
         blocked: () => this.missing(),
         toast,
-        call: () => service.submit(code),
+        call: () => this.submit(),
       },
     ];
+  }
+  /** Nobody decides without the files that still lie on this phone. */
+  private async submit() {
+    const { id, code } = this.item!;
+    if (this.files && (await this.native.getWaiting(this.files, id!)).length) throw new Refusal('DIALOG.FILES_WAIT');
+    return this.service.submit(code);
   }
   async openWorkflowModal() {
     await this.dialogCtrl.open(WorkflowComponent, { approval: this.service.approval(this.item!.code, this.sections.paper) });
@@ -62,15 +77,14 @@ export abstract class DocumentRecordPage<
   async saveItem() {
     const { service } = this;
     if (this.item!.id !== null) {
-      const update = (document: Doc) => service.update(document.code, document);
-      if ((await this.mayStillWrite()) && (await this.save(update))) await this.reload();
+      if (await this.save((document) => service.update(document.code, document))) await this.reload();
       return;
     }
     let code = '';
     const add = async (document: Doc) => {
       ({ code } = (await service.add(document)).data);
     };
-    if (!(await this.save(add))) return;
+    if (!(await this.create(add))) return;
     await this.router.navigate([this.path, code], { replaceUrl: true });
   }
 }

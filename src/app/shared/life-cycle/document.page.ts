@@ -98,16 +98,19 @@ export default class DocumentPage extends DocumentRecordPage {
   protected get path() {
     return this.type.path;
   }
+  protected override get files() {
+    return this.type.files;
+  }
   get complete(): boolean {
     return !this.asking && isComplete(this.fields, this.item);
   }
 
-  protected async load() {
-    return this.isNew ? { item: this.service.blank(), lines: [], attachments: [], paper: '' } : this.service.open(this.code!);
+  protected load() {
+    return this.open();
   }
   override async reload(discard = false) {
     const choices = this.service.choices();
-    choices.catch(() => {}); // see below
+    choices.catch(() => {}); // `offer` tells of it
     await super.reload(discard);
     void this.offer(choices);
   }

@@ -54,7 +54,7 @@ export abstract class LifeCycleService<
   }
   /** … wherever this kind has it. */
   protected async gather(code: Id, options?: CallOptions): Promise<{ item: Doc } & DocumentSections<Line>> {
-    const { item, details: lines, attachments, ...more } = (await this.read(code, {}, options)).data;
+    const { item, details: lines, attachments = [], ...more } = (await this.read(code, {}, options)).data;
     return { ...more, item, lines, attachments };
   }
   /** What the selects of its head offer. */

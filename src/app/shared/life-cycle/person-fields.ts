@@ -6,11 +6,11 @@ export const personFields = (
   page: DocumentPage,
   role: 'promoter' | 'receiver',
   required?: boolean,
-  department?: Field<any>['required'],
+  department: Partial<Field<any>> = {},
 ): Field<any>[] => {
   const label = { promoter: '发起人', receiver: '收货人' }[role];
   return [
     { key: role, id: `${role}_id`, label, required, pick: page.pickers.employee, after: () => page.findDepartment(role) },
-    { key: `${role}_department`, id: `${role}_dep_id`, label: `${label}部门`, required: department, pick: page.pickers.location },
+    { key: `${role}_department`, id: `${role}_dep_id`, label: `${label}部门`, pick: page.pickers.location, ...department },
   ];
 };

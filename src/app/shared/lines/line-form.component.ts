@@ -9,6 +9,7 @@ import type { LinePage } from './line-page';
 /** Draws the page or modal of one line. Buttons that stand inside go to the head, everything else below the fields. */
 @Component({
   selector: 'app-line-form',
+  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC, IonFooter, FormComponent, HeaderComponent, LoadingStatusComponent],
   styles: `
     :host {

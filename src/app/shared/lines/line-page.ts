@@ -53,7 +53,7 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   }
 
   async submit() {
-    if (!(await this.save(() => this.store(), this.toast))) return;
+    if (!(await this.sendItem(() => this.store(), this.toast))) return;
     this.take(this.item!);
     await (this.above ? this.dialogCtrl.pop(this.above) : this.dialogCtrl.close(this.item));
   }

@@ -10,6 +10,7 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
  */
 @Component({
   selector: 'app-lines',
+  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC, FormComponent, LineFieldsComponent],
   styles: `
     :host {

@@ -106,6 +106,7 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   private barcodeScanner = inject(BarcodeScannerService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private readAt = -1;
+  private query = location.search;
   private shown?: unknown[];
   /** The search has the focus. */
   searching = false;
@@ -127,8 +128,11 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
     // Coming back to the page: what was written meanwhile shows.
     page?.addEventListener('ionViewWillEnter', async () => {
       const { writes } = this.api;
-      if (this.readAt === writes) return;
-      await this.list.doRefresh();
+      const isOther = this.query !== location.search; // the framework uses the page again for another query
+      this.query = location.search;
+      if (isOther) await this.list.initializeList();
+      else if (this.readAt === writes) return;
+      else await this.list.doRefresh();
       this.readAt = writes;
     });
   }

@@ -7,6 +7,7 @@ import { NotificationsComponent } from '../messages/notification-bell.component'
 /** The head of a page (back button) or modal (close button); buttons stand inside. */
 @Component({
   selector: 'app-header',
+  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC, NotificationsComponent],
   styles: `
     h1 {

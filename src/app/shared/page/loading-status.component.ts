@@ -27,18 +27,21 @@ import { LoadingStatus } from '../list/paged-list';
   `,
   template: `
     @if (loading_status === 1) {
-      <div><ion-spinner name="crescent" [attr.aria-label]="'DIALOG.LOADING' | translate" /></div>
+      <div>
+        <ion-spinner name="crescent" />
+        <span class="orb-hidden">{{ 'DIALOG.LOADING' | translate }}</span>
+      </div>
     }
     @if (loading_status === 2 || loading_status === 3) {
       <div>
-        <ion-icon [name]="loading_status === 2 ? 'time-outline' : 'cloud-offline-outline'" aria-hidden="true" />
+        <ion-icon [name]="loading_status === 2 ? 'time-outline' : 'cloud-offline-outline'" />
         <p>{{ (loading_status === 2 ? 'DIALOG.TIMEOUT' : 'DIALOG.NO_NETWORK') | translate }}</p>
         <ion-button fill="outline" (click)="clickRetry.emit()">{{ 'DIALOG.RETRY' | translate }}</ion-button>
       </div>
     }
     @if (noResult) {
       <div>
-        <ion-icon name="search-outline" aria-hidden="true" />
+        <ion-icon name="search-outline" />
         <p>{{ 'DIALOG.NO_RESULT_FOR_THIS_SEARCH' | translate }}</p>
       </div>
     }

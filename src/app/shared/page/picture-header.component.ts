@@ -50,7 +50,7 @@ import { UserService } from '../../core/user.service';
       position: absolute;
       inset: 0 0 auto;
       height: 120px;
-      background: linear-gradient(rgba(0, 0, 0, 0.65), transparent);
+      background: linear-gradient(rgba(0, 0, 0, 0.6) 60%, transparent);
     }
     app-picture-header img {
       display: block;

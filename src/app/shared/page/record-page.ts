@@ -40,6 +40,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   /** It was just sent as it stands: until something changes there is nothing to save. */
   private isSent = false;
   private couldWrite = false;
+  /** A new record was sent, and no answer came. */
+  private mayExist = false;
   private readAt = -1;
   private asked = 0;
   /** Writes of this page, begun or ended. */
@@ -50,6 +52,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   /** A step was sent, and the record has not been read since. */
   private unsure = false;
   private inView = true;
+  private search = location.search;
 
   constructor() {
     this.dialogCtrl.guard(() => this.isFormDirty());
@@ -60,7 +63,10 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
 
   ionViewWillEnter() {
     this.inView = true;
-    return this.isStale ? this.reload() : undefined;
+    // The framework uses a page again when only the query of its address differs: it names another record now.
+    if (this.search !== location.search) this.item = undefined;
+    this.search = location.search;
+    return this.item && !this.isStale ? undefined : this.reload();
   }
   ionViewWillLeave() {
     this.inView = false;
@@ -70,7 +76,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   get isStale(): boolean {
     return this.readAt !== this.api.writes;
   }
-  /** Reads again. What the user has changed stays, everything else is as the server has it; "CANCEL" drops the changes too. */
+  /** Reads again. What the user has changed stays, everything else is as the server has it. */
   async reload(discard = false) {
     const reading = ++this.asked;
     if (!this.item) this.loading_status = 1;
@@ -86,6 +92,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
         if (reading !== this.asked) return; // a newer one answers
       } while (writes !== this.writes); // it may not know yet what was written meanwhile
       const { item, ...sections } = loaded;
+      if (item === this.item) return; // a part of a page's record, which the page reads
       this.renew(item, sections as unknown as Sections, discard ? {} : this.edits());
       this.readAt = readAt;
       this.unsure = false;
@@ -134,9 +141,26 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return this.changed || this.newFiles.length > 0;
   }
 
+  /** Saves a record that the server has: what the user has changed, and nothing that others have changed meanwhile. */
+  protected async save(call: (item: T) => Promise<unknown>, toast?: string): Promise<boolean> {
+    if (this.isSent && !this.changed) return false;
+    return (await this.mayStillWrite()) && this.sendItem(call, toast);
+  }
+  /** Saves a new record. One that was sent without an answer may be there already: the user is asked to look first. */
+  protected async create(call: (item: T) => Promise<unknown>, toast?: string): Promise<boolean> {
+    if (this.mayExist && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.MAY_BE_SAVED', 'SAVE', 'CANCEL'))) return false;
+    return this.sendItem(async (item) => {
+      try {
+        await call(item);
+      } catch (e) {
+        this.mayExist ||= (e as HttpErrorInfo).noAnswer;
+        throw e;
+      }
+    }, toast);
+  }
   /** Sends the record; what was sent counts as saved only when the call succeeded. The same is not sent twice. */
-  protected save(call: (item: T) => Promise<unknown>, toast = 'DIALOG.SUCCESSFULLY_SAVED'): Promise<boolean> {
-    if (this.isSent && !this.changed) return Promise.resolve(false);
+  protected async sendItem(call: (item: T) => Promise<unknown>, toast = 'DIALOG.SUCCESSFULLY_SAVED'): Promise<boolean> {
+    if (this.isSent && !this.changed) return false;
     const item = this.item!;
     const sent = snapshot(item);
     return this.write(
@@ -149,6 +173,10 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
         { toast },
       ),
     );
+  }
+  /** "CANCEL": the record as it is stored. */
+  cancel(): Promise<boolean> {
+    return this.dialogCtrl.run(() => this.reload(true));
   }
   /** Sends the files of a new record, which has its id now. It goes on after the page is left. */
   protected sendFiles(kind: AttachmentOwnerKind, id: Id) {
@@ -172,6 +200,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       if (done) Object.assign(this.saved, sent);
       else if (typed) this.refused.set(fieldName, { value: fieldValue, again: () => this.patch(change, call, toast) });
       else for (const field of fields) if (now[field] === sent[field]) item[field] = JSON.parse(this.saved[field] || 'null');
+      if (!done) setTimeout(() => this.readQuietly()); // without an answer it may be stored
       return done;
     };
     return this.write(this.saving.then(send));
@@ -206,11 +235,17 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     const done = await this.dialogCtrl.run(step, options);
     if (done && leaves) await this.leave();
     if (sent && (leaves ? this.inView : !done)) {
-      this.reload().catch((e) => {
-        if (!(e as HttpErrorInfo).noAnswer) this.dialogCtrl.handle_error(e);
-      });
+      this.readQuietly();
     }
     return done;
+  }
+  /** After a failure that was told; a lost network need not be told twice. */
+  private async readQuietly() {
+    try {
+      await this.reload();
+    } catch (e) {
+      if (!(e as HttpErrorInfo).noAnswer) await this.dialogCtrl.handle_error(e);
+    }
   }
   private async isAsShown(): Promise<boolean> {
     const shown = JSON.stringify(this.saved);

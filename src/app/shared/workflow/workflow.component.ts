@@ -125,10 +125,10 @@ export class WorkflowComponent extends RecordPage<ApprovedRecord> {
     const { level } = step;
     const esignature = await this.askSignature();
     if (!esignature) return false;
-    const before = this.tried?.level === level ? this.tried.before : this.signed(level);
+    const { tried } = this;
     if (!(await this.dialogCtrl.run(() => this.reload()))) return false;
     this.tried = undefined;
-    if (this.signed(level) > before) {
+    if (tried?.level === level && this.signed(level) > tried.before) {
       this.dialogCtrl.saved();
       return true;
     }
@@ -143,6 +143,7 @@ export class WorkflowComponent extends RecordPage<ApprovedRecord> {
     }
     const now = this.workflow.steps.find((other) => other.level === level);
     if (!now || !this.canSign(now)) return false;
+    const before = this.signed(level);
     const done = await this.act(() => this.approval.sign({ ...now, result, remarks, esignature }), { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
     if (!done) this.tried = { level, before };
     return done;

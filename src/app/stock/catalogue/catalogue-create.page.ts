@@ -48,14 +48,13 @@ export default class CatalogueCreatePage extends CatalogueRecordPage {
       if (await this.save((item) => service.update(item[type.code], item), updated)) await this.leave([`/stock/${type.path}`, this.id]);
       return;
     }
-    if (!(await this.save((item) => service.add(item), type.opensNew ? updated : ''))) return;
+    if (!(await this.create((item) => service.add(item), type.opensNew ? updated : ''))) return;
     const code = this.item[type.code];
     if (!type.opensNew) this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED', 'OK');
     if (type.opensNew && code) await this.router.navigate([`/stock/${type.path}`, code], { replaceUrl: true });
     else await this.leave(`/stock/${type.path}-list`); // it shows the code that the server gave
   }
   async cancelChange() {
-    await this.reload(true);
-    this.dialogCtrl.presentToast('DIALOG.CANCEL');
+    if (await this.cancel()) this.dialogCtrl.presentToast('DIALOG.CANCEL');
   }
 }

@@ -71,12 +71,11 @@ export default class MovementsPage extends RecordPage<RepairableMovement> {
   async saveItem() {
     const { id } = this;
     if (id) return void (await this.save((movement) => this.movementsService.update(id, movement), 'DIALOG.SUCCESSFULLY_UPDATED'));
-    if (!(await this.save((movement) => this.movementsService.add(movement), ''))) return;
+    if (!(await this.create((movement) => this.movementsService.add(movement), ''))) return;
     this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED', 'OK');
     await this.leave('/stock/movements-list');
   }
   async cancelChange() {
-    await this.reload(true);
-    this.dialogCtrl.presentToast('DIALOG.CANCEL');
+    if (await this.cancel()) this.dialogCtrl.presentToast('DIALOG.CANCEL');
   }
 }

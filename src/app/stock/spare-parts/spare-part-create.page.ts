@@ -116,7 +116,7 @@ export default class SparePartCreatePage extends RecordPage<SparePart, { attachm
     const add = async (part: SparePart) => {
       code = (await this.spService.add(part)).data.new_code;
     };
-    if (!(await this.save(add, ''))) return;
+    if (!(await this.create(add, ''))) return;
     this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'DIALOG.SPARE_PART_SUCCESSFULLY_CREATED', 'OK');
     await this.router.navigate(['/stock/spare-part-create', code], { replaceUrl: true });
   }

@@ -29,7 +29,7 @@ import { Tool, ToolService } from './tool.service';
     </ion-content>
     @if (changed) {
       <ion-footer class="orb-actions">
-        <ion-button fill="outline" (click)="reload(true)">{{ 'CANCEL' | translate }}</ion-button>
+        <ion-button fill="outline" (click)="cancel()">{{ 'CANCEL' | translate }}</ion-button>
         <ion-button [disabled]="!complete" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
       </ion-footer>
     }
@@ -53,7 +53,7 @@ export default class ToolCreatePage extends RecordPage<Tool> {
     if (this.id) {
       const update = (tool: Tool) => this.toolService.update(tool.asset_code, tool);
       if (await this.save(update, 'DIALOG.SUCCESSFULLY_UPDATED')) await this.leave(['/stock/tool', this.id]);
-    } else if (await this.save((tool) => this.toolService.add(tool), '')) {
+    } else if (await this.create((tool) => this.toolService.add(tool), '')) {
       this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'ASSET_P.SUCCESSFULLY_CREATED', 'OK');
       await this.leave('/stock/tool-list');
     }

@@ -30,7 +30,7 @@ const kinds = {
     </ion-footer>
   `,
 })
-export default class ToolIssuePage extends RecordPage<ToolMovement> {
+export default class ToolIssuePage extends RecordPage<ToolMovement, { movements: number }> {
   private pickers = inject(Pickers);
   private settings = inject(StockSettings);
   private time = inject(TimeService);
@@ -39,8 +39,8 @@ export default class ToolIssuePage extends RecordPage<ToolMovement> {
   /** The tool's code. */
   @Input() id = '';
   @Input() type?: keyof typeof kinds;
-  /** It was sent without an answer, and may be done. */
-  private unanswered = false;
+  /** What was sent without an answer, and may be done. */
+  private unanswered = '';
 
   get kind() {
     return kinds[this.type ?? 'issue'];
@@ -83,27 +83,32 @@ export default class ToolIssuePage extends RecordPage<ToolMovement> {
       employee: isUser ? this.userService.getEmployee() : '',
       wo: '',
     };
-    return { item };
+    const { details } = (await this.toolService.read(this.id, undefined, { cache: 60 })).data;
+    return { item, movements: details.length };
   }
 
   async saveItem() {
-    const moved = await this.save((movement) => this.move(movement), 'DIALOG.SUCCESSFULLY_UPDATED');
+    const moved = await this.sendItem((movement) => this.move(movement), 'DIALOG.SUCCESSFULLY_UPDATED');
     if (moved) await this.leave(['/stock/tool', this.id]);
   }
   private async move(movement: ToolMovement) {
+    const sent = JSON.stringify(movement);
     try {
       await this.toolService.addMovement(this.id, movement);
     } catch (e) {
       const { noAnswer, status } = e as HttpErrorInfo;
       if (status !== 409) {
-        this.unanswered ||= noAnswer;
+        if (noAnswer) this.unanswered = sent;
         throw e;
       }
-      if (!this.unanswered || !(await this.isLast(movement))) throw new Refusal(this.kind.refused);
+      if (this.unanswered !== sent || !(await this.isLast(movement))) throw new Refusal(this.kind.refused);
     }
   }
   private async isLast({ tool_movement_nature, employee }: ToolMovement): Promise<boolean> {
-    const last = (await this.toolService.read(this.id)).data.details.at(-1);
-    return Number(last?.tool_movement_nature) === tool_movement_nature && last?.employee === employee;
+    const { details } = (await this.toolService.read(this.id)).data;
+    const last = details.at(-1);
+    return (
+      details.length > this.sections.movements && Number(last?.tool_movement_nature) === tool_movement_nature && last?.employee === employee
+    );
   }
 }

@@ -33,7 +33,7 @@ type Values = WorkOrderFreeFieldValues;
       <div [hidden]="!isOpen">
         <app-line-fields [line]="values" [fields]="fields" [saveField]="patchFreefield" [readonly]="!store.canWrite || workflowStarted" />
         @if (haveWorkflow) {
-          <ion-item button (click)="openWorkflowModal()"><ion-label>审批流程</ion-label></ion-item>
+          <ion-item button [detail]="true" (click)="openWorkflowModal()"><ion-label>审批流程</ion-label></ion-item>
         }
       </div>
     </div>
@@ -58,7 +58,7 @@ export class OutsourceWorkflowComponent {
   isOpen = true;
 
   fields: Field<Values>[] = [
-    { key: 'wo_ff_15', label: '申请名称', placeholder: '必要' },
+    { key: 'wo_ff_15', label: '申请名称' },
     { key: 'wo_ff_16', label: '申请人', pick: () => this.requester() },
     { key: 'wo_ff_17', label: '资产类型', kind: 'select', options: types },
     { key: 'wo_ff_18', label: '描述' },

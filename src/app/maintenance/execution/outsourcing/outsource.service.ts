@@ -6,7 +6,8 @@ import { WorkOrderService } from '../../../services/records/work-order.service';
 import type { Approval } from '../../../shared/workflow/workflow';
 
 /** What is asked for: the other free fields may change while it is decided. */
-const paperOf = (values: WorkOrderFreeFieldValues) => JSON.stringify([15, 16, 17, 18, 19, 20].map((field) => values[`wo_ff_${field}`]));
+const paperOf = (values: WorkOrderFreeFieldValues) =>
+  JSON.stringify([15, 16, 17, 18, 19, 20].map((field) => String(values[`wo_ff_${field}`] ?? '')));
 
 /** Work that is given to another firm has to be approved. */
 @Injectable({ providedIn: 'root' })

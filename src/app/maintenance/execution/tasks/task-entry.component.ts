@@ -15,7 +15,6 @@ import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-field
 import { UI } from '../../../shared/ui';
 import { WorkOrderSettings } from '../../work-order-settings';
 import { CollectTaskModelPage } from '../collect-task-modal.page';
-import { MeterComponent } from './meter.component';
 import { TaskOptionsComponent } from './task-options.component';
 import { TaskPictureComponent } from './task-picture.component';
 import { TaskReadingComponent } from './task-reading.component';
@@ -40,7 +39,7 @@ const buttons: ResultButton[] = [
 /** Where the outcome of one task is entered. Until its tag is read it can only be looked at. */
 @Component({
   selector: 'app-task-entry',
-  imports: [UI, LineFieldsComponent, MeterComponent, TaskOptionsComponent, TaskPictureComponent, TaskReadingComponent],
+  imports: [UI, LineFieldsComponent, TaskOptionsComponent, TaskPictureComponent, TaskReadingComponent],
   styles: `
     :host {
       display: contents;
@@ -69,8 +68,11 @@ const buttons: ResultButton[] = [
       grid-column: 1 / -1;
       min-height: 56px;
     }
-    /* Within the thumb's reach, unless the keyboard takes the room. */
-    @media (min-height: 560px) {
+    /* Within the thumb's reach, unless that leaves too little room. */
+    ion-content {
+      container-type: size;
+    }
+    @container (min-height: 600px) {
       .results {
         position: sticky;
         bottom: 0;
@@ -84,9 +86,6 @@ const buttons: ResultButton[] = [
       @if (place; as place) {
         @let task = place.task;
         <div class="body">
-          @if (settings.meters) {
-            <div class="orb-card"><app-meter /></div>
-          }
           <ion-item-divider>
             <ion-label class="ion-text-wrap">{{ place.group.asset }}</ion-label>
             <ion-badge slot="end" color="danger">{{ place.at + 1 }}/{{ place.group.rows.length }}</ion-badge>
@@ -195,7 +194,12 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   files: Attachment[] = [];
   /** The customer's fields of a task, as they are being typed. */
   values: Record<string, unknown> = {};
-  fields = freeFieldRows(this.basic.getFreefields('wo_task'), { type: 'wo_task', wo_type_code: '', readonly: false }, this.basic);
+  private definitions = this.basic.getFreefields('wo_task');
+  private stored = () => {
+    const task = this.place?.task;
+    return Object.fromEntries(this.definitions.map(({ name }) => [name, task?.[name as `wo_task_ff_${number}`]]));
+  };
+  fields = freeFieldRows(this.definitions, { type: 'wo_task', wo_type_code: '', readonly: false }, this.basic);
   saveField: SaveField<Record<string, unknown>> = async (values, field) => {
     const { page, wo_task_id } = this;
     const value = values[field];
@@ -210,11 +214,11 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   ngOnInit() {
     const { task } = this.place!;
     this.remark = task.wo_task_remark ?? '';
-    this.values = { ...task };
+    this.values = this.stored();
   }
   ngOnDestroy() {
     this.gone = true;
-    Object.assign(this.values, this.place?.task); // what was refused is given up with the task
+    Object.assign(this.values, this.stored()); // what was refused is given up with the task
     this.nfc.stopScan();
     this.files.forEach((file) => this.tell(file));
   }

@@ -7,6 +7,7 @@ import { WorkOrderTask } from '../../../services/records/work-order';
 import { Field } from '../../../shared/form/form.component';
 import { UI } from '../../../shared/ui';
 import { WorkOrderSettings } from '../../work-order-settings';
+import { MeterComponent } from './meter.component';
 import { TaskResults } from './task-results';
 import { TaskPlace, limitReached } from './task-rules';
 import type { WorkOrderTaskComponent } from './work-order-task.component';
@@ -14,7 +15,7 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
 /** What was measured: typed, or sent by the meter. */
 @Component({
   selector: 'app-task-reading',
-  imports: [UI],
+  imports: [UI, MeterComponent],
   template: `
     <ion-item-divider>
       <ion-label class="ion-text-wrap">{{ task.parameter }}</ion-label>
@@ -32,19 +33,21 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
         </ion-label>
         <ion-button slot="end" [disabled]="!isNew || sent !== undefined" (click)="save()">{{ 'SAVE' | translate }}</ion-button>
       </ion-item>
+      @if (settings.meters) {
+        <app-meter />
+      }
     </div>
   `,
 })
 export class TaskReadingComponent implements OnInit, OnDestroy {
   private dialogCtrl = inject(DialogService);
   private results = inject(TaskResults);
-  private settings = inject(WorkOrderSettings);
+  settings = inject(WorkOrderSettings);
   @Input({ required: true }) page!: WorkOrderTaskComponent;
   @Input({ required: true }) wo_task_id!: Id;
   reading: number | null = null;
   /** On its way to the server. */
   sent?: number;
-  private asking = false;
   private gone = false;
   fields = (): Field<TaskReadingComponent>[] => [
     {
@@ -84,22 +87,16 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
     const reading = this.reading!;
     const { parameter_unit: unit } = this.task;
     const limit = limitReached(reading, this.task, this.settings.limits);
-    if (!limit || (await this.ask(limit.message, { level: limit.level, unit }))) await this.send(reading);
+    if (!limit || (await this.page.ask('ALERT', limit.message, { level: limit.level, unit }))) await this.send(reading);
   }
-  /** One value at a time: what the meter sends while a question is open is dropped. */
+  /** One value at a time: what the meter sends while a question is open is dropped, as is what is stored already. */
   private async offer(value: number) {
-    if (this.asking || this.page.busy || this.sent !== undefined) return;
-    if (!(await this.ask('PARAMETER_P.CONFIRM_READING', { reading: `${value} ${this.task.parameter_unit}` })) || this.gone) return;
+    if (this.page.isBusy || this.sent !== undefined || value === this.task.reading) return;
+    if (!(await this.page.ask('ALERT', 'PARAMETER_P.CONFIRM_READING', { reading: `${value} ${this.task.parameter_unit}` })) || this.gone)
+      return;
     this.reading = value;
     await this.send(value);
   }
-  private async ask(message: string, option: object): Promise<boolean> {
-    this.asking = true;
-    const agreed = await this.dialogCtrl.stdConfirmParam('ALERT', { message, option }, 'OK', 'CANCEL');
-    this.asking = false;
-    return agreed;
-  }
-
   private async send(value: number) {
     const { page, place } = this;
     let notice: { result_reading?: string; wo_issued?: number } = {};

@@ -1,4 +1,4 @@
-import { Component, Input, OnDestroy, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { DialogService } from '../../../core/dialog.service';
 import { Id } from '../../../core/id';
@@ -19,17 +19,19 @@ import { TaskScans } from './task-scans';
     }
   `,
 })
-export class WorkOrderTaskComponent implements OnDestroy {
+export class WorkOrderTaskComponent {
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
   private scans = inject(TaskScans);
   @Input({ required: true }) store!: WorkOrderStore;
   @Input({ required: true }) wo_task_id!: Id;
-  /** A result is being recorded: what the meter sends now is dropped. */
+  /** A result is being recorded. */
   busy = false;
+  /** Questions on the screen. */
+  private asked = 0;
   private isOpen = true;
 
-  ngOnDestroy() {
+  ionViewWillLeave() {
     this.isOpen = false;
   }
 
@@ -46,11 +48,19 @@ export class WorkOrderTaskComponent implements OnDestroy {
     else await this.dialogCtrl.close();
   }
 
+  /** What the meter sends would come in between. */
+  get isBusy(): boolean {
+    return this.busy || this.asked > 0 || !this.isOpen;
+  }
+  async ask(header: string, message: string, option?: object): Promise<boolean> {
+    this.asked++;
+    const agreed = await this.dialogCtrl.stdConfirmParam(header, { message, option }, 'OK', 'CANCEL');
+    this.asked--;
+    return agreed;
+  }
   /** The server has found a reading to be alarming, and made no work order. */
   async offerWorkOrder(place: TaskPlace) {
-    if (this.isOpen && (await this.dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_WO', 'OK', 'CANCEL'))) {
-      await this.createWorkOrder(place);
-    }
+    if (this.isOpen && (await this.ask('CONFIRM', 'WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_WO'))) await this.createWorkOrder(place);
   }
   createWorkOrder({ group: { asset, asset_id: wo_asset_id } }: TaskPlace) {
     return this.leaveFor('/maintenance/work-order-create', { asset, wo_asset_id, wo_previous_wo_id: this.store.wo_id });

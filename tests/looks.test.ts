@@ -1,0 +1,63 @@
+import AxeBuilder from '@axe-core/playwright';
+import { expect, test } from './support';
+
+const pages = [
+  ['/tabs/tab1', '/tabs/tab2', '/tabs/tab4', '/menu1', '/homepage-search-modal', '/request/request-list/all', '/request/request-view/543'],
+  [
+    '/request/request-create',
+    '/maintenance/work-order-list/confirm',
+    '/maintenance/work-order-filter',
+    '/maintenance/work-order-execute/1074',
+  ],
+  ['/blocks', '/blocks?show=form', '/blocks?show=states', '/blocks?show=charts', '/lines/1077', '/select-user-batch-modal'],
+];
+const rules = {
+  runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+  rules: { 'page-has-heading-one': { enabled: true }, 'aria-dialog-name': { enabled: true } },
+};
+
+for (const theme of ['light', 'dark']) {
+  for (const addresses of pages) {
+    test(`${addresses[0]} and others are read by everybody in the ${theme} theme`, async ({ app, page }) => {
+      await page.addInitScript((dark) => localStorage.setItem('CapacitorStorage.velto_is_dark', String(dark)), theme === 'dark');
+      const faults: string[] = [];
+      for (const address of addresses) {
+        await app.signIn('martin', address);
+        await expect(app.top.locator('h1')).not.toBeEmpty();
+        await page.waitForLoadState('networkidle');
+        const { violations } = await new AxeBuilder({ page }).options(rules).analyze();
+        for (const { id, nodes } of violations) faults.push(...nodes.map(({ html }) => `${address} ${id}: ${html}`));
+      }
+      expect(faults).toEqual([]);
+    });
+  }
+}
+
+test.describe('on a small phone', () => {
+  test.use({ viewport: { width: 360, height: 640 } });
+
+  test('a date is confirmed with letters twice as large', async ({ app, page }) => {
+    await app.signIn('martin', '/request/request-create');
+    await page.addStyleTag({ content: 'html { font-size: 200% }' });
+    await app.row('Failure time').click();
+    await app.top.locator('.calendar-day:not([disabled])', { hasText: /^1$/ }).first().click();
+    await expect(app.button('Ok')).toBeInViewport({ ratio: 1 });
+    await app.button('Ok').click();
+    await expect(app.row('Failure time')).toContainText(/\/01 \d\d:\d\d/);
+  });
+
+  test('the row tapped after a search is the one that opens, though the filters come back', async ({ app, page }) => {
+    await app.signIn('martin', '/request/request-list/all');
+    const filters = app.top.locator('ion-segment');
+    await expect(filters).toBeVisible();
+    await app.top.getByRole('searchbox').tap();
+    await expect(filters).toBeHidden();
+    const row = app.row('Filler L3');
+    const title = await row.locator('h2').innerText();
+    await row.click({ delay: 100, position: { x: 100, y: 10 } });
+    await expect(app.top.getByRole('heading', { level: 1 })).toBeFocused(); // where a screen reader goes on
+    await expect(app.row(title)).toBeVisible();
+    await page.goBack();
+    await expect(filters).toBeVisible();
+  });
+});

@@ -1,0 +1,197 @@
+import { App, expect, picture, test } from './support';
+
+const sync = (app: App) => app.button('Click to sync');
+const waiting = (app: App, count: number) => expect(app.button(`Details (${count})`)).toBeVisible();
+const status = (app: App, text: string) => expect(app.row('Status').locator('.orb-badge')).toHaveText(text);
+/** The first asset of a work order's tasks. */
+const openTasks = (app: App) => app.top.locator('app-work-order-tasks ion-item').first().click();
+
+test('a downloaded work order is carried out without a network, and arrives once and whole', async ({ app, page, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!;
+  await app.signIn('tina', '/maintenance/work-order-list/execute');
+  await app.button('Download').click();
+  await app.row('1077').click();
+  await expect(app.toast('downloaded')).toBeVisible();
+  await app.button('Stop').click();
+  server.set({ match: '', answer: 'none' });
+
+  await app.row('1077').click();
+  await expect(app.toast('loaded offline')).toBeVisible();
+  await app.button('Start').click();
+  await app.answer('Ok');
+  await status(app, '5. On going');
+  await waiting(app, 2); // with the user's own clock
+
+  await openTasks(app);
+  const tasks = work.tasks[0].rows.map(({ task_name }: { task_name: string }) => task_name);
+  const done = (task: string) => app.row(task).getByRole('button', { name: 'Action Done' });
+  await done(tasks[0]).click();
+  await done(tasks[1]).click();
+  await app.row(tasks[2]).locator('ion-item').click();
+  await app.input('Remark').fill('Belt <replaced>');
+  await app.button('Issue Fixed').click();
+  await expect(app.top).toContainText(`${tasks[3]}`);
+  await app.input(/Reading data/).fill('50.5');
+  await app.button('Save').click();
+  await expect(app.toast('Not synced').last()).toBeVisible();
+  await app.button('Action Done').click();
+
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  await app.input('Feedback').fill('Runs again');
+  await app.row('Runs again').getByRole('button', { name: 'Save' }).click();
+  await expect(app.input('Feedback')).toHaveValue('');
+
+  // Opened again it shows what was done.
+  await app.button('Back').click();
+  await app.row('1077').click();
+  await status(app, '5. On going');
+  await expect(app.row('Runs again')).toBeVisible();
+  await expect(app.row('valve.png')).toContainText('Not synced');
+  await openTasks(app);
+  await expect(app.row(tasks[2])).toContainText('Belt <replaced>');
+  await app.button('Finish Work order').click();
+  await app.alert('A mandatory field is empty').getByRole('button').click();
+  await app.input('Tested by').fill('Tina');
+  await app.button('Finish Work order').click();
+  await app.answer('Ok');
+  await status(app, '6. Finished');
+
+  server.set({ clear: true });
+  await sync(app).click();
+  await expect(app.top.locator('app-sync-bar ion-footer')).toHaveCount(0);
+  expect(work).toMatchObject({ wo_status: 6 });
+  expect(work.tasks[0].rows.map((row: any) => [row.task_result_code, row.wo_task_remark, row.reading])).toEqual([
+    [1, '', null],
+    [1, '', null],
+    [2, 'Belt <replaced>', null],
+    [1, '', 50.5],
+  ]);
+  expect(work.wo_feedback.map(({ feedback }: any) => feedback)).toEqual(['Runs again']);
+  expect(work.employees).toHaveLength(1);
+  expect(server.factory.files.filter(({ name }) => name === 'valve.png')).toHaveLength(1);
+});
+
+test('a start that waited on the phone does not reopen what the requester has signed', async ({ app, page, server }) => {
+  server.set({ config: { 21: '0', 89: 1 } });
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1003)!;
+  await app.signIn('tina', '/maintenance/work-order-execute/1003');
+  await expect(app.row('Status')).toBeVisible();
+  server.set({ match: '', answer: 'none' });
+  await app.button('Start').click();
+  await app.answer('Ok');
+  await waiting(app, 2);
+  server.set({ clear: true });
+
+  const pad = app.top.locator('app-signature-pad canvas');
+  await pad.scrollIntoViewIfNeeded();
+  const { x, y } = (await pad.boundingBox())!;
+  await page.mouse.move(x + 40, y + 30);
+  await page.mouse.down();
+  await page.mouse.move(x + 140, y + 80, { steps: 5 });
+  await page.mouse.up();
+  server.set({ match: 'POST maintenance/work_orders/1003/signature', answer: 500, times: 1 });
+  const finish = app.top.locator('app-signature-pad').getByRole('button', { name: 'Finish Work order' });
+  await finish.click();
+  await app.alert('server has a problem').getByRole('button').click();
+  await finish.click();
+  await app.alert('1003 is already finished').getByRole('button').click();
+  await expect(app.top).not.toContainText('W.O. 1003');
+  expect(work).toMatchObject({ wo_status: 6, acceptance: { found: true } });
+});
+
+test('finished work is validated, confirmed and archived; what stands in its way changes nothing', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1021)!;
+  work.sp.push({ wo_spare_part_id: 900, sp: 'SP-1001 Seal', wo_sp_planned_quantity: 1, total_issue_qty: null });
+  await app.signIn('martin', '/maintenance/work-order-execute/1021');
+  await app.button('Confirm Work Order').click();
+  await app.alert('not passed all its validation levels').getByRole('button').click();
+  await app.button('Shift leader').click();
+  await app.button('Return work order').click();
+  await app.alert('did not fill the reason').getByRole('button').click();
+  await app.input('Description').fill('Checked <twice>');
+  await app.button('Shift leader').click();
+  await app.answer('Ok');
+  await expect(app.row('Remarks')).toContainText('Checked <twice>');
+
+  await app.button('Archive').click();
+  await app.alert('Are You Sure').getByRole('button', { name: 'Ok' }).click();
+  await app.alert('not issued yet: SP-1001').getByRole('button').click();
+  expect(work.wo_status).toBe(6);
+  work.sp[0].total_issue_qty = 1;
+
+  await app.input('Feedback').fill('Typed before');
+  await app.button('Confirm Work Order').click();
+  await app.row('Failure Completely Repaired').click();
+  await app.input('Feedback').fill('Runs well');
+  await app.button('Save').click();
+  await app.answer('Cancel'); // what was typed on the page would be lost with it
+  await expect(app.input('Feedback')).toHaveValue('Typed before');
+  await expect(app.row('Failure Completely Repaired')).toContainText('Martin Keller');
+  await expect.poll(() => work.wo_feedback.map(({ feedback }: any) => feedback)).toEqual(['Done, machine runs again.', 'Runs well']);
+
+  await app.input('Feedback').fill('');
+  await app.button('Archive').click();
+  await app.answer('Ok');
+  await expect(app.top).not.toContainText('W.O. 1021');
+  expect(work.wo_status).toBe(8);
+});
+
+test('a choice that is refused goes back, typed text stays, and what may not be empty comes back', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  work.wo_freefields.wo_failure_mode_comment = 'Bearing';
+  await app.signIn('tina', '/maintenance/work-order-execute/1010');
+  await app.row('Failure Analysis').click();
+  server.set({ match: 'PATCH maintenance/work_orders/1010', answer: 412, body: { message: 'Locked by the office.' } });
+  await app.choose('Failure impact', 'Function reduced');
+  await app.alert('Locked').getByRole('button').click();
+  await expect(app.row('Failure impact')).not.toContainText('reduced');
+  await app.input('Tested by').fill('Tina');
+  await app.input('Oil used').click();
+  await app.alert('Locked').getByRole('button').click();
+  await app.button('Back').click();
+  await app.answer('Cancel');
+  await expect(app.input('Tested by')).toHaveValue('Tina');
+
+  server.set({ clear: true });
+  await app.input('Oil used').fill('2.5');
+  await app.input('Comments on the failure mode').fill('');
+  await app.row('Downtime').click();
+  await app.input('Hour').fill('1');
+  await app.input('Minute').fill('30');
+  await app.button('Ok').click();
+  await expect(app.row('Downtime')).toContainText('01:30');
+  await expect(app.input('Comments on the failure mode')).toHaveValue('Bearing');
+  await expect
+    .poll(() => work)
+    .toMatchObject({ wo_downtime: 5400, wo_freefields: { wo_ff_2: 2.5, wo_ff_3: 'Tina', wo_failure_mode_comment: 'Bearing' } });
+});
+
+test('people start and stop their clocks; spare parts are planned', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  const clocks = () => work.employees.map(({ wo_worked_time, wo_worked_hour }: any) => [!!wo_worked_time, !!wo_worked_hour]);
+  await app.signIn('martin', '/maintenance/work-order-execute/1010');
+  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  await app.row('Tina Brandt').getByRole('button', { name: 'Start' }).click();
+  await expect(app.row('Tina Brandt').getByRole('button', { name: 'Stop' })).toBeVisible();
+  server.set({ match: 'PUT maintenance/work_orders/1010/employees', answer: 'none' });
+  await app.row('Tom Weber').getByRole('button', { name: 'Stop' }).click();
+  await expect(app.row('Tom Weber').getByRole('button', { name: 'Stop' })).toBeHidden();
+  await waiting(app, 1);
+  await app.row('Tom Weber').getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.row('Tom Weber')).toBeHidden();
+  await expect(sync(app)).toBeHidden(); // his waiting hours went with him
+  expect(clocks()).toEqual([
+    [true, false],
+    [true, true],
+  ]);
+
+  await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
+  await app.button('Add').click();
+  await app.row('Optical sensor').click();
+  await app.input('Planned Quantity').fill('1200');
+  await app.button('Save').click();
+  await expect(app.row('Optical sensor')).toContainText('0.00 / 1,200.00');
+});
