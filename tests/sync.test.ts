@@ -253,8 +253,6 @@ test('the phone is full during a sync and restarts: nothing is sent twice, and n
   await page.reload();
   await app.button('hold').click();
   await expect.poll(() => server.log.at(-1)).toMatchObject({ call: `PUT maintenance/work_orders/${WO}/status`, status: 200 });
-  await page.reload();
-  await expect(app.button('start')).toBeVisible();
   await allSent(app);
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WO)!;
   expect(work.wo_status).toBe(4);

@@ -4,7 +4,7 @@ import type { Call } from '../store';
 import type { Person } from './people';
 import { makeTaskRows, workingEmployee } from './work-orders';
 
-type Before = Record<'assets' | 'tasks' | 'parameters' | 'workOrders' | 'permits' | 'permitTypes', Row[]> & { people: Person[] };
+type Before = Record<'assets' | 'tasks' | 'parameters' | 'plans' | 'workOrders' | 'permits' | 'permitTypes', Row[]> & { people: Person[] };
 
 /** A round over several machines: between them its tasks ask for everything that can be asked for. */
 function makeRound({ assets, tasks, parameters, workOrders }: Before) {
@@ -86,7 +86,7 @@ function makeOutsourced({ people, workOrders }: Before) {
 }
 
 /** Work that may not start before something else is done: a reminder, a signature, a permit, a standard procedure. */
-function makeGuarded({ assets, tasks, workOrders, permits, permitTypes }: Before) {
+function makeGuarded({ assets, tasks, plans, workOrders, permits, permitTypes }: Before) {
   const guard = (code: string, asset_authorisation_required: number) =>
     Object.assign(pick(assets, 'asset_code', code), {
       asset_authorisation_required,
@@ -107,6 +107,7 @@ function makeGuarded({ assets, tasks, workOrders, permits, permitTypes }: Before
   allow(1033, 6);
 
   const { wo_id, wo_asset_id, asset = label(pick(assets, 'asset_id', wo_asset_id), 'asset_') } = pick(workOrders, 'wo_id', 1042);
+  pick(plans, 'mp_asset_id', wo_asset_id).asset_sop_after_wo = 0;
   [1032, 1068, 1044].forEach((id, i) => {
     const procedure = pick(workOrders, 'wo_id', id);
     const ids = tasks.slice(0, 5).map(({ task_id }) => task_id);

@@ -43,7 +43,7 @@ const conflictIntros: Record<string, string> = {
 const DOUBLE_TAP = 1000;
 
 /** Takes all taps for a moment: the second half of a double tap would hit whatever appears under the finger. */
-function shield() {
+export function shield() {
   const cover = Object.assign(document.createElement('div'), { className: 'orb-shield' });
   document.body.append(cover);
   setTimeout(() => cover.remove(), 350);

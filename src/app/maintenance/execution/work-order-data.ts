@@ -1,7 +1,6 @@
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
 import { WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
-import { Change } from '../../services/offline/sync-workorder.service';
 import {
   WorkOrder,
   WorkOrderEmployee,
@@ -57,29 +56,4 @@ export interface WorkOrderData {
 export function withTask(data: WorkOrderData, wo_task_id: Id, values: object): WorkOrderData {
   const edited = (task: WorkOrderTask) => (String(task.wo_task_id) === String(wo_task_id) ? { ...task, ...values } : task);
   return { ...data, tasks: data.tasks.map((group) => ({ ...group, rows: group.rows.map(edited) })) };
-}
-/** With a change made. What it concerns is replaced, not edited. */
-export function changed(data: WorkOrderData, change: Change, user: string, time: string): WorkOrderData {
-  switch (change.kind) {
-    case 'status':
-      return { ...data, item: { ...data.item, wo_status: change.status } };
-    case 'field':
-      return { ...data, item: { ...data.item, [change.field]: change.value, ...change.shown } };
-    case 'freefield':
-      return { ...data, wo_freefields: { ...data.wo_freefields, [change.field]: change.value } };
-    case 'employee': {
-      const { employee } = change;
-      return { ...data, employees: data.employees.map((row) => (row.wo_employee_id === employee.wo_employee_id ? employee : row)) };
-    }
-    case 'feedback': {
-      const said = { wo_id: Number(change.wo_id), feedback: change.text, feedback_saved_by: user, feedback_saved_time: time };
-      return { ...data, wo_feedback: [...data.wo_feedback, said] };
-    }
-    case 'task': {
-      const { wo_task_id, code: task_result_code, remark: wo_task_remark } = change;
-      return withTask(data, wo_task_id, { task_result_code, wo_task_remark, wo_task_result_time: time });
-    }
-    case 'reading':
-      return withTask(data, change.wo_task_id, { reading: change.value, parameter_last_value: change.value });
-  }
 }

@@ -1,15 +1,12 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonAccordion, IonAccordionGroup, IonFooter } from '@ionic/angular';
-import { BasicService } from '../../core/basic.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { TranslationService } from '../../core/translation.service';
 import { url } from '../../services/api';
 import { PrintService } from '../../services/device/print';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
-import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { freeFieldRows } from '../../shared/form/freefields.component';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -24,7 +21,8 @@ import { WorkOrderTasksComponent } from './tasks/work-order-tasks.component';
 import { WorkOrderData } from './work-order-data';
 import { WorkOrderEmployeesComponent } from './work-order-employees.component';
 import { WorkOrderFeedbackComponent } from './work-order-feedback.component';
-import { WorkOrderFreetablesPage } from './work-order-freetables.page';
+import { WorkOrderFollowUpsComponent } from './work-order-follow-ups.component';
+import { WorkOrderMoreComponent } from './work-order-more.component';
 import { WorkOrderRules } from './work-order-rules';
 import { WorkOrderSopsComponent } from './work-order-sops.component';
 import { WorkOrderSparePartsComponent } from './work-order-spare-parts.component';
@@ -49,6 +47,8 @@ type Tab = 'tasks' | 'sp' | 'employees';
     SyncBarComponent,
     WorkOrderEmployeesComponent,
     WorkOrderFeedbackComponent,
+    WorkOrderFollowUpsComponent,
+    WorkOrderMoreComponent,
     WorkOrderSopsComponent,
     WorkOrderSparePartsComponent,
     WorkOrderSummaryComponent,
@@ -57,9 +57,6 @@ type Tab = 'tasks' | 'sp' | 'employees';
   ],
   providers: [WorkOrderStore, WorkOrderSteps],
   styles: `
-    .follow ion-button {
-      flex: 1 1 40%;
-    }
     ion-footer ion-button {
       flex: auto;
     }
@@ -111,30 +108,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
             </ng-template>
           </app-lines>
         }
-        <div class="orb-actions follow">
-          @if (userService.getUserRight(49) === 2) {
-            <ion-button fill="outline" routerLink="/maintenance/permits-create" [queryParams]="permit">
-              {{ 'PERMIT_P.CREATE_PERMIT' | translate }}
-            </ion-button>
-          }
-          @if (canReassign) {
-            <ion-button fill="outline" (click)="steps.reassign()">{{ 'WO_P.RE_ASSIGN' | translate }}</ion-button>
-          }
-          <ion-button
-            fill="outline"
-            [disabled]="userService.getUserRight(1) !== 2"
-            routerLink="/request/request-create"
-            [queryParams]="request"
-          >
-            {{ 'MR_P.CREATE' | translate }}
-          </ion-button>
-          <ion-button fill="outline" [disabled]="!steps.isGranted(settings.steps.create)" (click)="createFollowUpWo()">
-            {{ 'WO_P.CREATE_FOLLOW-UP_WORK_ORDER' | translate }}
-          </ion-button>
-          <ion-button fill="outline" [disabled]="!steps.isGranted(settings.steps.create)" (click)="createFollowUpWo(true)"
-            >创建委外工单</ion-button
-          >
-        </div>
+        <app-work-order-follow-ups />
 
         <app-attachments
           page="wo"
@@ -180,15 +154,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
             </ion-accordion>
           </ion-accordion-group>
         }
-        @if (freeFields.length || settings.losses.downtime || settings.losses.quantity) {
-          <ion-item-divider>{{ 'MORE' | translate }}</ion-item-divider>
-          <div class="orb-card">
-            <app-saved-fields [fields]="more" />
-            @for (table of freeTables; track table.freetable_name) {
-              <ion-item button (click)="openFreeTable(table)">{{ table.freetable_description }}</ion-item>
-            }
-          </div>
-        }
+        <app-work-order-more />
 
         @if (!data.isCopy && rules.mustBeAccepted(wo)) {
           <app-signature-pad
@@ -247,7 +213,6 @@ type Tab = 'tasks' | 'sp' | 'employees';
   `,
 })
 export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
-  private basic = inject(BasicService);
   private printService = inject(PrintService);
   private router = inject(Router);
   private sync = inject(SyncWorkorderService);
@@ -265,8 +230,6 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   /** … and which foldable group is open. */
   section = '';
   feedback = '';
-  freeTables = this.basic.getFreeTables('wo');
-  freeFields = this.basic.getFreefields('wo');
 
   constructor() {
     super();
@@ -335,34 +298,9 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     if (target === currentTarget) this.section = detail.value ?? '';
   }
 
-  get canReassign(): boolean {
-    const { type_code, wo_responsible_id, wo_status } = this.store.data.item;
-    return this.store.canWrite && this.settings.reassignedTypes.includes(type_code) && !!Number(wo_responsible_id) && wo_status! < 6;
-  }
-  get permit() {
-    const { wo_id, wo_name } = this.store.data.item;
-    return { from: 'wo', wo_id, wo_name };
-  }
-  get request() {
-    const { wo_id: mr_previous_wo_id, wo_asset_id: asset_id, asset_name, asset_code } = this.store.data.item;
-    return { mr_previous_wo_id, asset_id, asset_name, asset_code };
-  }
   openPermit(permit_id: unknown) {
     return this.router.navigate(['/maintenance/permits', permit_id]);
   }
-  /** `outside`: the same work, done by another company. */
-  createFollowUpWo(outside = false) {
-    const { asset, wo_asset_id, wo_id: wo_previous_wo_id, wo_name, wo_type_id, type } = this.store.data.item;
-    const same = outside ? { wo_name: `委外-${wo_name}`, wo_type_id, type } : {};
-    return this.router.navigate(['/maintenance/work-order-create'], {
-      queryParams: { asset, wo_asset_id, wo_previous_wo_id, ...same },
-    });
-  }
-
-  more = (wo: WorkOrder) => [
-    ...this.rules.lossFields(wo),
-    ...freeFieldRows(this.freeFields, { type: 'wo', wo_type_code: wo.type_code, readonly: !this.store.canWrite }, this.basic)(wo),
-  ];
   async saveFeedback() {
     if (this.feedback && (await this.steps.sayFeedback(this.feedback))) this.feedback = '';
   }
@@ -371,9 +309,6 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   }
   openBrowseAttachmentModal() {
     return this.dialogCtrl.open(BrowseAttachmentsComponent, { wo_id: this.store.wo_id });
-  }
-  openFreeTable({ freetable_name: freetable, freetable_description: title }: { freetable_name: string; freetable_description: string }) {
-    return this.dialogCtrl.open(WorkOrderFreetablesPage, { data: { freetable, code: this.store.wo_id, title } });
   }
   print() {
     return this.dialogCtrl.run(async () => {

@@ -1,7 +1,6 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Type, inject } from '@angular/core';
 import { ConflictEntry, DialogService } from '../../core/dialog.service';
 import { TimeService } from '../../core/time.service';
-import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { Change } from '../../services/offline/sync-workorder.service';
@@ -40,7 +39,6 @@ export class WorkOrderSteps {
   private settings = inject(WorkOrderSettings);
   private store = inject(WorkOrderStore);
   private time = inject(TimeService);
-  private translate = inject(TranslationService);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
 
@@ -57,18 +55,11 @@ export class WorkOrderSteps {
     if (refusal) return void this.dialogCtrl.alert(refusal);
     const question = askedByOtherAction ? NOT_STARTED : 'WO_P.DIALOG.SURE_START_WO';
     const goesOn = this.settings.scansToStart.includes(type_type)
-      ? await this.standsAtAsset()
+      ? await this.scanner.scanLabel(this.item.asset_code)
       : this.settings.photoTypes.start.includes(type_code)
         ? await this.photograph()
         : await this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
     if (goesOn) await this.setStatus(5);
-  }
-  private async standsAtAsset(): Promise<boolean> {
-    const { asset_code: expected } = this.item;
-    const scanned = await this.scanner.scan(`${this.translate.instant('DIALOG.SCAN_QR_CODE_ASSET')} ${expected}`);
-    if (!scanned || scanned === expected) return !!scanned;
-    await this.dialogCtrl.stdAlertParam('ALERT', { message: 'DIALOG.QR_CODE_DO_NOT_MATCH', option: { expected, scanned } }, 'DIALOG.CLOSE');
-    return false;
   }
   private photograph(): Promise<boolean> {
     return this.actions.photograph(this.store.wo_id, () => this.store.data.attachments);
@@ -166,8 +157,7 @@ export class WorkOrderSteps {
     const scans = this.settings.scansToConfirm && type_type === 'CORR' && nature !== 5;
     if (scans && !(await this.scanner.scanExpectedAssetCode(asset_code, asset))) return;
     if (this.settings.confirmsWithRating) {
-      if (await this.dialogCtrl.open(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type })) await this.store.reload();
-      return;
+      return this.change(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type });
     }
     // It leaves the page by itself; but who has typed something there may stay.
     const outcome = await this.dialogCtrl.open<ConfirmationOutcome>(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset });
@@ -184,9 +174,9 @@ export class WorkOrderSteps {
   get mayRate(): boolean {
     return !this.store.data.isCopy && this.userService.getWorkflow(this.settings.workflows.rate) !== 0;
   }
-  async evaluate() {
+  evaluate() {
     const { wo_id, is_evaluated } = this.item;
-    if (await this.dialogCtrl.open(WorkOrderEvaluationPage, { wo_id, is_evaluated })) await this.store.reload();
+    return this.change(WorkOrderEvaluationPage, { wo_id, is_evaluated });
   }
   /** What takes it away from here. */
   get dismissals(): Step[] {
@@ -225,12 +215,14 @@ export class WorkOrderSteps {
     return this.dialogCtrl.run(() => this.actions.bringStatus(this.store.wo_id));
   }
   async edit() {
-    if (!(await this.isUpToDate())) return;
-    if (await this.dialogCtrl.open(WorkOrderEditComponent, { wo_id: this.store.wo_id })) await this.store.reload();
+    if (await this.isUpToDate()) await this.change(WorkOrderEditComponent, { wo_id: this.store.wo_id });
   }
   async reassign() {
-    if (!(await this.isUpToDate())) return;
-    if (await this.dialogCtrl.open(WorkOrderReassignmentPage, { wo_id: this.store.wo_id })) await this.store.reload();
+    if (await this.isUpToDate()) await this.change(WorkOrderReassignmentPage, { wo_id: this.store.wo_id });
+  }
+  /** By a dialog that saves itself; nothing else can be tapped before the page shows it. */
+  private async change(dialog: Type<unknown>, inputs: object) {
+    if (await this.dialogCtrl.open(dialog, inputs)) await this.dialogCtrl.run(() => this.store.reload());
   }
   /** A standard procedure becomes a work order of its own, before (0) or after (1) this one. */
   async newSop(after_sop: 0 | 1) {

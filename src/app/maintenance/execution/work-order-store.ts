@@ -1,12 +1,11 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
-import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
 import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderTask } from '../../services/records/work-order';
 import type { RecordPage } from '../../shared/page/record-page';
-import { WorkOrderData, changed, withTask } from './work-order-data';
+import { WorkOrderData, withTask } from './work-order-data';
 
 /** What outlasts the page: the tasks' filter, and which code was scanned last for which work order. */
 @Injectable({ providedIn: 'root' })
@@ -19,14 +18,13 @@ export class WoExeService {
 /**
  * The open work order. Its page provides it, so that each section injects it; dialogs get it as an input.
  *
- * `data` is only read: what changes goes through `send`, and each change or reading puts new objects in place of the old ones.
- * So a section remembers ids (`wo_task_id`), not rows, and keeps what is being typed in fields of its own.
+ * `data` is only read: what changes goes through `send`. A reading puts other objects in its place, so a section remembers ids
+ * (`wo_task_id`), not rows, and keeps what is being typed in fields of its own.
  */
 @Injectable()
 export class WorkOrderStore {
   private dialogCtrl = inject(DialogService);
   private sync = inject(SyncWorkorderService);
-  private time = inject(TimeService);
   private userService = inject(UserService);
 
   data!: WorkOrderData;
@@ -57,8 +55,7 @@ export class WorkOrderStore {
    */
   async send<T>(call: () => Promise<T>, changes: Change[], toast?: string): Promise<T | undefined> {
     const sending = this.sync.sendOrQueue(call, ...changes).then((reply) => {
-      const [user, now] = [this.userService.getEmployee(), this.time.now()];
-      this.data = changes.reduce((data, change) => changed(data, change, user, now), this.data);
+      this.data = this.sync.withChanges({ data: { ...this.data } }, changes).data;
       return reply;
     });
     this.announce(

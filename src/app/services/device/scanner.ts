@@ -45,16 +45,20 @@ export class BarcodeScannerService {
     return allowURL && !engine ? text.trim() : getAssetCode(text);
   }
 
+  /** The label that is expected, or nothing when the user reads another or backs out. */
+  async scanLabel(expected: string, prompt = 'DIALOG.SCAN_QR_CODE_ASSET', accepts = (code: string) => code === expected) {
+    return this.compare(await this.scan(`${this.translate.instant(prompt)}: ${expected}`), expected, accepts);
+  }
   /** Whether the user stands before the asset that is expected. Always by camera. */
   async scanExpectedAssetCode(code: string, label = ''): Promise<boolean> {
     const expected = code || label; // without a code the label begins with it
     const text = await this.scanWithCamera(`${this.translate.instant('DIALOG.SCAN_QR_CODE_ASSET')}: ${expected}`);
-    if (text === undefined) return false;
-    const scanned = getAssetCode(text);
-    if (code ? scanned === code : isLabelOf(label, scanned)) return true;
-    const message = { message: 'DIALOG.QR_CODE_DO_NOT_MATCH', option: { expected, scanned } };
-    await this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE');
-    return false;
+    return !!(await this.compare(text && getAssetCode(text), expected, (scanned) => (code ? scanned === code : isLabelOf(label, scanned))));
+  }
+  private async compare(scanned: string | undefined, expected: string, accepts: (code: string) => boolean) {
+    if (!scanned || accepts(scanned)) return scanned || undefined;
+    await this.dialogCtrl.stdAlertParam('ALERT', { message: 'DIALOG.QR_CODE_DO_NOT_MATCH', option: { expected, scanned } }, 'DIALOG.CLOSE');
+    return undefined;
   }
 
   private async scanWithTerminal(engine: TerminalEngine): Promise<string | undefined> {

@@ -10,8 +10,9 @@ import { WorkOrder } from '../records/work-order';
 import { Entry, QueuedAttachment, QueuedWorkOrder, WorkOrderFeedback } from './entries';
 import { OfflineQueue } from './offline-queue';
 
-/** Minutes by which the phone's clock may be ahead of the server's. */
-const CLOCKS = 5;
+/** Seconds by which the phone's clock may be ahead of the server's. The time of a reading is the phone's own. */
+const AHEAD = 300;
+const SAME_CLOCK = 2;
 /** Which record lists the files of a kind; an area whose records have files adds its own. */
 const lists: Record<string, (id: Id) => Path> = {
   wo: (id) => url`maintenance/work_orders/${id}`,
@@ -30,7 +31,7 @@ export class Arrivals {
   /** A feedback or a reading. */
   async has(entry: Entry<'sync_feedback' | 'sync_reading'>): Promise<boolean> {
     const times = await (entry.queue === 'sync_reading' ? this.readings(entry) : this.feedback(entry));
-    const since = (time: string) => isSince(time, entry.t);
+    const since = (time: string) => isSince(time, entry.t, entry.queue === 'sync_reading' ? SAME_CLOCK : AHEAD);
     return times.filter(since).length > this.alike(entry).filter(({ t }) => since(t)).length;
   }
   /** What this phone knows to have sent: if the same stands there no oftener, the entry has not arrived. */
@@ -97,4 +98,4 @@ export class Arrivals {
 
 const contentOf = ({ queue, w, f, i, v, target_id, name }: any) => JSON.stringify([queue, w, f, i, v, target_id, name]);
 const minute = (time?: string | null) => (time ? dayjs(time).format('YYYY-MM-DD HH:mm') : '');
-const isSince = (time: string, entered: string | number) => !dayjs(time).isBefore(dayjs(entered).subtract(CLOCKS, 'minute'));
+const isSince = (time: string, entered: string | number, ahead = AHEAD) => !dayjs(time).isBefore(dayjs(entered).subtract(ahead, 'second'));

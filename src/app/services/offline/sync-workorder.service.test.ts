@@ -96,7 +96,7 @@ it('an older change never overwrites a newer one', async () => {
 
 it('what is entered while the run sends goes out too, and nothing goes twice', async () => {
   const sync = await start();
-  const reading = (value: number): Change => ({ kind: 'reading', wo_task_id: 3, name: 'Pressure', value, parameter: 'P1 Pressure' });
+  const reading = (value: number): Change => ({ kind: 'reading', wo_task_id: 3, name: 'Pressure', value, parameter: 'P1' });
   await sync.sendOrQueue(lost, reading(1));
   server = async () => {
     server = () => undefined;

@@ -13,14 +13,14 @@ import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus, WorkOrde
 import { WorkOrderService } from '../records/work-order.service';
 import { hhmmToSecond } from '../util.service';
 import { Arrivals } from './arrivals';
-import { Entry, Owned, QueueName, QueuedWorkOrder, WorkOrderFeedback, pathsOf, queueLabels, queueNames } from './entries';
+import { Entry, Owned, QueueName, QueuedWorkOrder, WorkOrderFeedback, is, pathsOf, queueLabels, queueNames } from './entries';
 import { OfflineQueue, refused } from './offline-queue';
 
 /** A change that may wait on the phone. `name`: what the user calls the task. */
 export type Change =
   | { kind: 'status'; wo_id: Id; status: WorkOrderStatus }
   | { kind: 'task'; wo_task_id: Id; name: string; remark: string; code: TaskResultCode }
-  | { kind: 'reading'; wo_task_id: Id; name: string; value: unknown; parameter: string }
+  | { kind: 'reading'; wo_task_id: Id; name: string; value: unknown; /** Its code. */ parameter: string }
   | { kind: 'feedback'; wo_id: Id; text: string }
   | { kind: 'field'; wo_id: Id; field: string; value: unknown; shown?: Record<string, unknown> }
   | { kind: 'freefield'; wo_id: Id; field: string; value: unknown }
@@ -108,7 +108,7 @@ export class SyncWorkorderService {
         return queue.make('sync_task', { i: change.wo_task_id, r: change.remark, c: change.code, t, name: change.name });
       case 'reading': {
         const { wo_task_id: i, value: v, parameter, name } = change;
-        return queue.make('sync_reading', { i, v, p: parameter.split(' ')[0], t, synced: false, name });
+        return queue.make('sync_reading', { i, v, p: parameter, t, synced: false, name });
       }
       case 'field': {
         const { wo_id: id, field, value, shown } = change;
@@ -160,11 +160,20 @@ export class SyncWorkorderService {
   /** A work order as its user left it. */
   async withWaiting<T extends WorkOrderDetails>(details: T): Promise<T> {
     await this.queue.ready.catch(() => {}); // it can be read at least; nothing can be changed before
+    return this.lay(details, this.queue.waiting);
+  }
+  /** A work order on which changes were made, whether they have arrived or wait. */
+  withChanges<T extends WorkOrderDetails>(details: T, changes: Change[]): T {
+    const entries = changes.map((change) => this.entryOf(change));
+    return this.lay(details, entries);
+  }
+  private lay<T extends WorkOrderDetails>(details: T, entries: Entry[]): T {
     const { data } = details;
     const { item } = data;
     const here = (id: unknown) => String(id) === String(item.wo_id);
-    item.wo_status = this.statusOf(item.wo_id!, item.wo_status!);
-    for (const patch of this.queue.own('sync_fa').filter(({ id }) => here(id))) {
+    const status = entries.filter(is('sync_status')).filter(({ w }) => here(w));
+    item.wo_status = status.at(-1)?.s ?? item.wo_status;
+    for (const patch of entries.filter(is('sync_fa')).filter(({ id }) => here(id))) {
       if (patch.type === 'fa') Object.assign(item, { [patch.item.field]: patch.item.value }, patch.shown);
       if (patch.type === 'freefield') data['wo_freefields'] = { ...data['wo_freefields'], [patch.item.field]: patch.item.value };
       if (patch.type === 'emp') {
@@ -172,15 +181,15 @@ export class SyncWorkorderService {
         data['employees'] = (data['employees'] ?? []).map((e: WorkOrderEmployee) => (e.wo_employee_id === row.wo_employee_id ? row : e));
       }
     }
-    const said = this.queue.own('sync_feedback').filter(({ w }) => here(w));
+    const said = entries.filter(is('sync_feedback')).filter(({ w }) => here(w));
     const by = this.userService.getEmployee();
     const feedback = said.map(({ w, f, t }) => ({ wo_id: w, feedback: f, feedback_saved_by: by, feedback_saved_time: t }));
     if (said.length) data['wo_feedback'] = [...(data['wo_feedback'] ?? []), ...feedback];
     for (const task of ((data['tasks'] ?? []) as WorkOrderTaskGroup[]).flatMap(({ rows }) => rows)) {
       const ofTask = ({ i }: { i: Id }) => String(i) === String(task.wo_task_id);
-      const result = this.queue.own('sync_task').filter(ofTask).at(-1);
+      const result = entries.filter(is('sync_task')).filter(ofTask).at(-1);
       if (result) Object.assign(task, { task_result_code: result.c, wo_task_remark: result.r, wo_task_result_time: result.t });
-      const reading = this.queue.own('sync_reading').filter(ofTask).at(-1);
+      const reading = entries.filter(is('sync_reading')).filter(ofTask).at(-1);
       if (reading) Object.assign(task, { reading: reading.v, parameter_last_value: reading.v });
     }
     return details;

@@ -34,9 +34,9 @@ export class TaskResults {
   }
 
   read(store: WorkOrderStore, task: WorkOrderTask, value: number) {
-    const { parameter, parameter_code, task_name: name } = task;
+    const { parameter_code: parameter, task_name: name } = task;
     const wo_task_id = task.wo_task_id!;
-    const call = () => this.woService.saveTaskReading(parameter_code, value, wo_task_id, this.time.now());
+    const call = () => this.woService.saveTaskReading(parameter, value, wo_task_id, this.time.now());
     return store.send(call, [{ kind: 'reading', wo_task_id, name, value, parameter }], SAVED);
   }
 }

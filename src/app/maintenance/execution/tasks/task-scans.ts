@@ -36,15 +36,10 @@ export class TaskScans {
   /** Asks for the label of a task that needs it; false when another was scanned, or none. Tags are read while the task is open. */
   async passLabel(place: TaskPlace): Promise<boolean> {
     if (place.task.wo_task_man_scan !== 1 || !this.isDue(place)) return true;
-    const { prompt, text: expected, accepts } = labelOf(place, this.settings.scansParameter);
-    const scanned = await this.scanner.scan(`${this.translate.instant(prompt)}: ${expected}`);
-    if (!scanned) return false;
-    if (accepts(scanned)) {
-      this.remember(scanned, place.wo.wo_id!);
-      return true;
-    }
-    await this.dialogCtrl.stdAlertParam('ALERT', { message: 'DIALOG.QR_CODE_DO_NOT_MATCH', option: { expected, scanned } }, 'DIALOG.CLOSE');
-    return false;
+    const { prompt, text, accepts } = labelOf(place, this.settings.scansParameter);
+    const scanned = await this.scanner.scanLabel(text, prompt, accepts);
+    if (scanned) this.remember(scanned, place.wo.wo_id!);
+    return !!scanned;
   }
 
   async readRfid({ task, group }: TaskPlace): Promise<void> {

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { DialogService } from '../../../core/dialog.service';
+import { DialogService, shield } from '../../../core/dialog.service';
 import { Id } from '../../../core/id';
 import { UI } from '../../../shared/ui';
 import { WorkOrderStore } from '../work-order-store';
@@ -14,8 +14,8 @@ import { TaskScans } from './task-scans';
   imports: [UI, TaskEntryComponent],
   template: `
     <app-header title="TASK" [modal]="true" />
-    @for (id of [wo_task_id]; track id) {
-      <app-task-entry [page]="this" [wo_task_id]="id" />
+    @for (shown of [{ id: wo_task_id }]; track shown.id) {
+      <app-task-entry [page]="this" [wo_task_id]="shown.id" />
     }
   `,
 })
@@ -44,8 +44,9 @@ export class WorkOrderTaskComponent {
   async next({ group, at }: TaskPlace): Promise<void> {
     const next = group.rows[at + 1]?.wo_task_id;
     const place = next && this.placeOf(next);
-    if (place && (await this.scans.passLabel(place))) this.wo_task_id = next;
-    else await this.dialogCtrl.close();
+    if (!place || !(await this.scans.passLabel(place))) return this.dialogCtrl.close();
+    shield(); // its buttons stand where the last ones did
+    this.wo_task_id = next;
   }
 
   /** What the meter sends would come in between. */
