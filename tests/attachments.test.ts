@@ -30,6 +30,7 @@ test('a photo is taken, sent with an expired token, seen and deleted', async ({ 
   await app.answer('Ok');
   await expect(app.toast('Deleted')).toBeVisible();
   await expect(row).toBeHidden();
+  for (const name of ['pump.png', 'seal.png']) await expect(app.row(name)).toBeVisible();
   expect(names()).toEqual(before.filter((name) => name !== photo));
 });
 

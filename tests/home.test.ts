@@ -1,22 +1,33 @@
 import type { DemoUser } from './support';
 import { expect, password, test } from './support';
 
-const boards: { user: DemoUser; section: string; counter: string; list: string }[] = [
-  { user: 'rosa', section: 'List', counter: 'On going', list: 'On going' },
-  { user: 'martin', section: 'Certificates / Permits', counter: 'Work Orders Delayed', list: 'Work Orders Delayed' },
-  { user: 'tina', section: 'Monthly Metrics', counter: 'Work Orders For Coming 5 days', list: 'Work Orders For Coming 5 days' },
-  { user: 'sven', section: 'Work to be done', counter: 'Spare Parts Shortage', list: 'Spare Parts Shortage' },
+const boards: { user: DemoUser; section: string; counters: string[] }[] = [
+  { user: 'rosa', section: 'List', counters: ['Created', 'On going', 'To Confirm'] },
+  {
+    user: 'martin',
+    section: 'Certificates / Permits',
+    counters: ['Open Requests', 'Work Orders Delayed', '待办工单', 'To Valid', 'To Renew'],
+  },
+  {
+    user: 'tina',
+    section: 'Monthly Metrics',
+    counters: ['Work Orders Delayed', 'Your Work Orders For Today', 'Work Orders For Coming 5 days'],
+  },
+  { user: 'sven', section: 'Work to be done', counters: ['Planned Transactions', 'Spare Parts Shortage', 'Spare Parts To Purchase'] },
 ];
-for (const { user, section, counter, list } of boards) {
-  test(`${user} sees the board of the role, and the records behind its numbers`, async ({ app }) => {
+for (const { user, section, counters } of boards) {
+  test(`${user} sees the board of the role, and the records behind its numbers`, async ({ app, page }) => {
     await app.signIn(user);
     await expect(app.top.getByRole('heading', { name: section })).toBeVisible();
-    const tile = app.button(new RegExp(`^\\d+ ${counter}`));
-    const number = Number((await tile.innerText()).match(/\d+/)![0]);
-    expect(number).toBeGreaterThan(0);
-    await tile.click();
-    await expect(app.top.locator('ion-title')).toHaveText(list);
-    await expect(app.top.locator('ion-item')).toHaveCount(number);
+    for (const counter of counters) {
+      const tile = app.button(new RegExp(`^\\d+ .*${counter}`));
+      const number = Number((await tile.innerText()).match(/\d+/)![0]);
+      expect(number).toBeGreaterThan(0);
+      await tile.click();
+      await expect(app.top.locator('ion-title')).toHaveText(counter);
+      await expect(app.top.locator('ion-item')).toHaveCount(Math.min(number, 30)); // the first page
+      await page.goBack();
+    }
   });
 }
 

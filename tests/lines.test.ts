@@ -105,3 +105,20 @@ test('answers given in the list are saved one by one: a refused choice goes back
   await app.button('back').click();
   await expect(page).toHaveURL(/tabs/);
 });
+
+test('a choice saved while the record is read again stays', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1074)!;
+  const [part] = (work.sp = [{ wo_spare_part_id: 900, sp_id: 3, sp: 'SP-1003', wo_sp_cond_ok: null, wo_sp_remarks: '' }]);
+  await app.signIn('martin', '/lines/1074');
+  await app.page.route('**/work_orders/**', (route) => route.continue()); // without it this browser holds back equal requests
+  await app.button(/Spare Parts/).click();
+  await app.row('SP-1003').click();
+  await app.input('Planned Quantity').fill('2');
+  server.set({ match: 'GET maintenance/work_orders/1074', late: 4000, times: 1 });
+  await app.button('Save').click();
+  await app.button(/Check/).click();
+  await app.top.getByRole('radio', { name: 'Yes' }).click();
+  await expect.poll(() => part.wo_sp_cond_ok).toBe(1);
+  await app.page.waitForTimeout(4000);
+  await expect(app.top.getByRole('radio', { name: 'Yes' })).toBeChecked();
+});

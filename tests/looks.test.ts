@@ -9,6 +9,7 @@ const pages = [
     '/maintenance/work-order-filter',
     '/maintenance/work-order-execute/1074',
   ],
+  ['/assets/register-list', '/assets/register/P%20101', '/stock/spare-parts-list', '/life_cycle/purchases'],
   ['/blocks', '/blocks?show=form', '/blocks?show=states', '/blocks?show=charts', '/lines/1077', '/select-user-batch-modal'],
 ];
 const rules = {

@@ -17,6 +17,25 @@ test('what was read before a step, and arrives after it, brings nothing back', a
   await expect(app.row('Belt torn')).toBeVisible();
 });
 
+test('a date saved while the page reads again stays', async ({ app, server }) => {
+  const asset = server.factory.assets.find(({ asset_code }) => asset_code === 'L1-FIL')!;
+  asset.asset_warranty_date = '';
+  const date = app.row('Warranty Date');
+  await app.signIn('martin', '/assets/register-lifecycle?asset_code=L1-FIL');
+  await expect(date).toBeVisible();
+  await app.page.route('**/assets/**', (route) => route.continue()); // as above
+  server.set({ match: 'PATCH assets/register', answer: 412, body: { message: 'Somebody else edits it.' }, times: 1 });
+  server.set({ match: 'GET assets/register', late: 5000, times: 1 });
+  for (const outcome of ['refused', 'saved']) {
+    await date.click();
+    await app.button('Ok').click(); // today
+    if (outcome === 'refused') await app.alert('Somebody else').getByRole('button').click();
+  }
+  await expect.poll(() => asset.asset_warranty_date).toMatch(/^\d/);
+  await app.page.waitForTimeout(5000);
+  await expect(date).toContainText(/\d/);
+});
+
 test('a step is sent once, however slowly the record is read afterwards', async ({ app, page, server }) => {
   const { mr_id } = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
   const validations = () => server.log.filter(({ call }) => call === `POST requests/request/${mr_id}/valid`);

@@ -60,13 +60,19 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
 });
 
 test('an open request is changed, gets a photo, and is declined with a reason', async ({ app, page, server }) => {
+  server.set({ config: { 118: '1' } });
   await app.signIn('martin', '/request/request-list/all');
   const [{ mr_id, mr_name }] = server.factory.requests;
-  await app.top.locator('ion-segment-button', { hasText: 'Created' }).click();
+  for (const [segment, tab] of Object.entries({ Finished: 'finished', Validated: '6', Created: '0' })) {
+    await app.top.locator('ion-segment-button', { hasText: segment }).click();
+    await expect.poll(() => server.log.some(({ call }) => call.includes(`mr_status_tab=${tab}`))).toBe(true);
+  }
   await app.top.getByPlaceholder('Search').fill(mr_name);
   await app.row(mr_name).click();
   await app.top.getByRole('link', { name: 'Update Request' }).click();
   await app.input('Request Name').fill('Belt torn');
+  await app.button('Save').click();
+  await app.alert('请上传附件').getByRole('button').click();
   const chooser = page.waitForEvent('filechooser');
   await app.button('Open Album').click();
   await (await chooser).setFiles(picture);
@@ -96,7 +102,9 @@ test('a photo that could not be sent waits with its request', async ({ app, page
   await app.row('Today').click();
   const chooser = page.waitForEvent('filechooser');
   await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
+  await (await chooser).setFiles([{ ...picture, name: 'pump.png' }, picture]);
+  await app.row('pump.png').getByLabel('Delete').click();
+  await app.answer('Ok');
   await expect(app.row('valve.png')).toBeVisible();
   server.set({ match: 'POST files/attachments', answer: 'none', times: 1 });
   await app.button('Save').click();

@@ -133,7 +133,7 @@ test('a photo whose upload the phone cut short is sent by the next run', async (
 });
 
 test('a work order made without a network is carried out and signed there, and arrives whole', async ({ app, page, server }) => {
-  server.set({ config: { 21: '0', 89: 1 } });
+  server.set({ config: { 21: '0', 62: '0', 89: 1 } });
   await fillNew(app, 'Belt slips');
   server.set({ match: '', answer: 'none' });
   await app.button('Save').click();
@@ -148,6 +148,15 @@ test('a work order made without a network is carried out and signed there, and a
 
   await app.signIn('tina', '/maintenance/work-order-list/i_created');
   await app.row('Belt slips').click();
+  await app.row('More').click();
+  for (const field of ['Downtime', 'Production Losses']) {
+    await app.row(field).click();
+    await app.input('Hour').fill('1');
+    await app.button('Ok').click();
+    await expect(app.row(field)).toContainText('01:00');
+  }
+  await app.button('back').click();
+  await app.row('Belt slips').click();
   await app.input('Feedback').fill('Needs a new belt');
   await app.button('Save').click();
   await app.top.locator('canvas').scrollIntoViewIfNeeded();
@@ -160,6 +169,10 @@ test('a work order made without a network is carried out and signed there, and a
   await accept();
   for (const question of ['not started yet', 'Confirm start']) await app.alert(question).getByRole('button', { name: 'Ok' }).click();
   await expect(app.button('Start')).toBeDisabled();
+  for (const step of ['On hold', 'Start']) {
+    await app.button(step).click();
+    await app.answer('Ok');
+  }
   await accept();
   await app.alert('already finished').getByRole('button').click();
   await sync(app).click();
@@ -167,6 +180,7 @@ test('a work order made without a network is carried out and signed there, and a
 
   const [made] = server.factory.workOrders;
   expect(made).toMatchObject({ wo_name: 'Belt slips', wo_status: 6, acceptance: { found: true } });
+  expect(made).toMatchObject({ wo_downtime: '01:00', wo_prod_losses: '01:00', wo_last_start_time: expect.stringMatching(/^\d/) });
   expect(made.wo_feedback).toEqual([expect.objectContaining({ feedback: 'Needs a new belt' })]);
   expect(server.factory.files.at(-1)).toMatchObject({ kind: 'wo', owner: String(made.wo_id), name: 'valve.png' });
   expect(server.factory.workOrders.filter(({ wo_name }) => wo_name === 'Belt slips')).toHaveLength(1);

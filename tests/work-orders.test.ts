@@ -5,7 +5,7 @@ test('what is chosen and typed above the list of work orders is what the server 
     const { call } = server.log.filter(({ call }) => call.startsWith('GET maintenance/work_orders?')).at(-1)!;
     return Object.fromEntries(new URLSearchParams(call.split('?')[1]));
   };
-  const choices: [choose: () => Promise<unknown>, asked: Record<string, string>][] = [
+  const choices: [choose: () => Promise<unknown>, asked: Record<string, unknown>][] = [
     [
       () => app.row('UT/AIR').click(),
       { location_id: String(server.factory.locations.find((l) => l.location_code === 'UT/AIR')!.location_id) },
@@ -15,10 +15,12 @@ test('what is chosen and typed above the list of work orders is what the server 
     [
       async () => {
         await app.button('Filter').click();
+        await app.row('结束日期').click();
+        await app.button('Ok').click();
         for (const chip of ['BR Breakdown', 'P1 Immediately', 'P2 Today', 'HYD Hydraulics', '3. ']) await app.button(chip).click();
         await app.button('Ok').click();
       },
-      { types: '2', priorities: '1,2', specialities: '4', filter_status: '3' },
+      { types: '2', priorities: '1,2', specialities: '4', filter_status: '3', to_creation_time: expect.stringMatching(/^\d{4}-/) },
     ],
     [() => app.top.getByPlaceholder('Search').fill('Oil & air'), { q: 'Oil & air' }],
     [
@@ -88,6 +90,8 @@ test('several finished work orders are confirmed at once; a refusal keeps them c
 });
 
 test('people are added to several work orders; without a network the choice stays', async ({ app, server }) => {
+  const chosen = server.factory.workOrders.slice(0, 2);
+  for (const work of chosen) work.employees = [];
   await app.signIn('martin', '/maintenance/work-order-list/all');
   await app.button('Close').click();
   await app.button('Select several').click();
@@ -97,6 +101,7 @@ test('people are added to several work orders; without a network the choice stay
   await app.button('添加人员 (2)').click();
   await app.row('Tom Weber').click();
   await app.button(/^Add \(1\)/).click();
+  await app.choose('Speciality', 'Hydraulics');
   server.set({ match: 'POST maintenance/work_orders/0/employees_batch', answer: 'none' });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
@@ -104,8 +109,7 @@ test('people are added to several work orders; without a network the choice stay
   server.set({ clear: true });
   await app.button('Save').click();
   await expect(app.toast('Successfully saved')).toBeVisible();
-  const [first, second] = server.factory.workOrders;
-  for (const { employees } of [first, second]) expect(employees).toContainEqual(expect.objectContaining({ employee: 'E005 Tom Weber' }));
+  for (const { employees } of chosen) expect(employees).toMatchObject([{ employee: 'E005 Tom Weber', wo_employee_speciality_id: 4 }]);
 });
 
 test('a label that can not be looked up leaves no other asset in its place', async ({ app, server }) => {

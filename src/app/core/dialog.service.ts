@@ -75,7 +75,9 @@ export class DialogService {
     closing: undefined as Promise<unknown> | undefined,
     /** Dialogs on the screen: a double tap asks for the same one twice. */
     opened: new Map<unknown, number>(),
-    /** Calls that leave the screen usable. */
+    /** How many of the calls have ended that leave the screen usable … */
+    saves: 0,
+    /** … and those under way. */
     unseen: new Set<Promise<unknown>>(),
     /** Of each open modal: whether it holds entries. */
     entries: new Set<() => boolean>(),
@@ -97,7 +99,12 @@ export class DialogService {
     unseen.add(running);
     const done = await running;
     unseen.delete(running);
+    this.state.saves++;
     return done;
+  }
+  /** Counts what was saved while the screen stayed usable. */
+  get saves(): number {
+    return this.state.saves;
   }
   /** Waits for what is being saved while the screen stays usable. */
   async settled(): Promise<void> {

@@ -38,7 +38,11 @@ import { RqService } from './request.service';
               [open]="shownGroup === choice"
               (tapped)="toggle(choice)"
             >
-              <ion-radio-group [value]="chosen(item, choice).id" (ionChange)="select(choice, $event.detail.value)">
+              <ion-radio-group
+                [attr.aria-label]="choice.label | translate"
+                [value]="chosen(item, choice).id"
+                (ionChange)="select(choice, $event.detail.value)"
+              >
                 @for (option of choice.options; track option.id) {
                   <ion-item>
                     <ion-radio justify="space-between" [value]="option.id">

@@ -35,6 +35,7 @@ describe('what may be done with a request', () => {
     ['validator, two steps, first open', { 105: '1' }, validator, {}, {}, 'Edit'],
     ['validator, two steps, second open', { 105: '1' }, validator, { mr_status: 1 }, {}, 'Edit Valid Decline'],
     ['pre-validator, two steps', { 105: '1' }, prevalidator, {}, {}, 'Edit PreValid Decline'],
+    ['pre-validator, two steps, first given', { 105: '1' }, prevalidator, { mr_status: 1 }, {}, ''],
     ['pre-validator, one step', {}, prevalidator, {}, {}, 'Edit'],
     ['validator, refused for this request', {}, validator, { mr_status: 1 }, { override_valid: 0 }, ''],
     ['nobody, granted for this request', {}, {}, {}, { override_valid: 1 }, 'Edit Valid Decline'],

@@ -19,7 +19,7 @@ const ENDED = 7;
   styles: `
     .facts {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(50%, 170px), 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 8.8rem), 1fr));
       align-items: start;
       padding-bottom: var(--orb-2);
       --orb-line: transparent;

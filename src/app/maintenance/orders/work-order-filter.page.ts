@@ -25,7 +25,14 @@ const keyOf = (item: any) => item.id ?? item.code;
       @for (section of sections; track section.name) {
         <ion-item-divider>
           {{ section.label | translate }}
-          <button type="button" slot="end" class="orb-chip" [attr.aria-pressed]="isFull(section)" (click)="toggleAll(section)">
+          <button
+            type="button"
+            slot="end"
+            class="orb-chip"
+            [attr.aria-label]="('ALL' | translate) + ': ' + (section.label | translate)"
+            [attr.aria-pressed]="isFull(section)"
+            (click)="toggleAll(section)"
+          >
             {{ 'ALL' | translate }}
           </button>
         </ion-item-divider>

@@ -112,17 +112,12 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
             >仅看未完成</ion-button
           >
         }
-        <ion-select interface="popover" [attr.aria-label]="'WO_P.ID' | translate" [(ngModel)]="order" (ionChange)="sort()">
+        <ion-select interface="popover" [attr.aria-label]="'SORT_BY' | translate" [(ngModel)]="order" (ionChange)="sort()">
           <ion-select-option value="wo_id">{{ 'WO_P.ID' | translate }}</ion-select-option>
           <ion-select-option value="wo_schedule_time">{{ 'WO_P.SCHEDULE_TIME' | translate }}</ion-select-option>
           <ion-select-option value="priority">{{ 'PRIORITY' | translate }}</ion-select-option>
         </ion-select>
-        <ion-select
-          interface="popover"
-          [attr.aria-label]="'TABLESORTER_CONFIG_P.ASCENDING' | translate"
-          [(ngModel)]="dir"
-          (ionChange)="sort()"
-        >
+        <ion-select interface="popover" [attr.aria-label]="'SORT_DIRECTION' | translate" [(ngModel)]="dir" (ionChange)="sort()">
           <ion-select-option value="ASC">{{ 'TABLESORTER_CONFIG_P.ASCENDING' | translate }}</ion-select-option>
           <ion-select-option value="DESC">{{ 'TABLESORTER_CONFIG_P.DESCENDING' | translate }}</ion-select-option>
         </ion-select>

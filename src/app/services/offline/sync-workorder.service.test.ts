@@ -86,6 +86,10 @@ it('an older change never overwrites a newer one', async () => {
   // The server refuses the start but takes the pause that followed: the start must not come back with the next run.
   await sync.sendOrQueue(lost, status(5));
   await sync.sendOrQueue(lost, status(4));
+  server = () => 401; // the session is over, and with it the run
+  await sync.syncAll();
+  expect(sent.map(({ body }) => body.value)).toEqual(['A', 'A']); // a field is tried twice
+  expect(sync.nbToSync()).toBe(6);
   server = (_, { d = [] }) => (d.some(({ s }: { s: number }) => s === 5) ? 412 : undefined);
   await sync.syncAll();
   expect(sync.lastFailure?.text).toContain('7: No');
@@ -164,7 +168,7 @@ it('one user neither sees nor sends nor clears what another entered', async () =
   sync = await start();
   expect((await sync.getStorageWo(7))!.data.item.wo_status).toBe(3);
   user = 1;
-  expect([sync.nbToSync(), sync.wo_downloaded]).toEqual([1, [7]]);
+  await vi.waitFor(() => expect([sync.nbToSync(), sync.wo_downloaded]).toEqual([1, [7]])); // copies are looked for at the start
   expect((await sync.getStorageWo(7))!.data.item.wo_status).toBe(5);
 });
 

@@ -15,7 +15,7 @@ import { SignatureCanvasComponent } from './signature-canvas.component';
     }
   `,
   template: `
-    <h1 class="orb-hidden">{{ 'SIGN' | translate }}</h1>
+    <h1 class="orb-hidden">{{ 'PLEASE_SIGN_SIGNATURE' | translate }}</h1>
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start">

@@ -49,7 +49,7 @@ import { UserService } from '../../core/user.service';
       content: '';
       position: absolute;
       inset: 0 0 auto;
-      height: 120px;
+      height: calc(60px + 3.75rem);
       background: linear-gradient(rgba(0, 0, 0, 0.6) 60%, transparent);
     }
     app-picture-header img {

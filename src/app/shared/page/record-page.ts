@@ -85,12 +85,12 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       let readAt: number;
       let loaded: { item: T } & Sections;
       do {
-        ({ writes } = this);
+        writes = this.writes + this.dialogCtrl.saves; // lines save their fields themselves
         readAt = this.api.writes;
         loaded = await this.load();
         await this.saving;
         if (reading !== this.asked) return; // a newer one answers
-      } while (writes !== this.writes); // it may not know yet what was written meanwhile
+      } while (writes !== this.writes + this.dialogCtrl.saves); // it may not know yet what was written meanwhile
       const { item, ...sections } = loaded;
       if (item === this.item) return; // a part of a page's record, which the page reads
       this.renew(item, sections as unknown as Sections, discard ? {} : this.edits());

@@ -13,7 +13,12 @@ export const confirmationResults = [
   selector: 'app-confirmation-result',
   imports: [IONIC, IonRadio, IonRadioGroup],
   template: `
-    <ion-radio-group class="orb-card" [value]="value" (ionChange)="valueChange.emit($event.detail.value)">
+    <ion-radio-group
+      class="orb-card"
+      [attr.aria-label]="'WO_P.CONFIRMATION' | translate"
+      [value]="value"
+      (ionChange)="valueChange.emit($event.detail.value)"
+    >
       @for (result of results; track result.value) {
         <ion-item>
           <ion-icon slot="start" [name]="result.icon" [color]="result.color" />
