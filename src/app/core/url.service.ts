@@ -63,11 +63,12 @@ export class UrlService {
     const serviceURL = addresses[parseInt(String(server_id), 10)] ?? '';
     if (serviceURL.endsWith('://')) throw new Refusal('DIALOG.MANDATORY_FIELD_EMPTY');
     if (serviceURL !== this.purl) await before?.(serviceURL);
+    if (serviceURL !== this.purl) {
+      // Neither the old server's settings nor its token are for the new one: they go first, whatever ends the app in between.
+      this.basic.dropCopy();
+      await this.storage.setSecret(REFRESH_TOKEN, null);
+    }
     await this.storage.set(KEY, { server_id, server1_http, server1_ip, server2_http, server2_ip, serviceURL, ldap_ip });
-    if (serviceURL === this.purl) return;
     this.purl = serviceURL;
-    // Neither the old server's settings nor its token are for the new one.
-    this.basic.dropCopy();
-    await this.storage.setSecret(REFRESH_TOKEN, null);
   }
 }

@@ -5,6 +5,7 @@ import { Refusal } from '../../core/failure';
 import { extensionFor } from '../attachment';
 
 const FOLDER = 'captured';
+const LEFT_AFTER = 30 * 24 * 3_600_000;
 const directory = Directory.Data;
 /** Bytes that go to the phone at once: a whole video as one text is more than its memory takes. */
 const PIECE = 3 * 2 ** 20;
@@ -40,10 +41,10 @@ export class FileService {
   remove(path: string): Promise<void> {
     return Filesystem.deleteFile({ path, directory }).catch(() => {});
   }
-  /** The paths of all files kept. */
+  /** Files kept for long. Younger ones may be in use: on another tab's page, or named by a record that can't be read now. */
   async kept(): Promise<string[]> {
     const { files } = await Filesystem.readdir({ path: FOLDER, directory }).catch(() => ({ files: [] }));
-    return files.map(({ name }) => `${FOLDER}/${name}`);
+    return files.filter(({ mtime }) => mtime < Date.now() - LEFT_AFTER).map(({ name }) => `${FOLDER}/${name}`);
   }
 
   /**

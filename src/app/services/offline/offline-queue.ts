@@ -44,7 +44,7 @@ export class OfflineQueue {
   readonly arrived = new Set<Entry>();
   /** What pages are sending, each with its outcome; files stay, so that a page that still shows one as waiting learns its number. */
   private leaving = new Map<Entry, Promise<any>>();
-  /** Files that were on the phone when the app started. */
+  /** Files that have lain on the phone for long when the app started. */
   private left = this.files.kept();
 
   constructor() {
