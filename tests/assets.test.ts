@@ -87,7 +87,7 @@ test('a disposal is submitted and validated; a choice that the server refuses go
   await app.answer('Close');
   await expect(app.row('Goes to')).toContainText('Buyer');
   await app.button('Submit').click();
-  await app.row('Martin').click();
+  await app.page.locator('ion-modal').getByText('Martin').first().click();
   await app.answer('Ok');
   await expect(app.row('Submitted To')).toContainText('Martin');
   await expect(app.button('Submit')).toBeHidden();

@@ -41,12 +41,15 @@ test('a list of the board that tells no page size is whole', async ({ app, serve
 });
 
 test('a pull that brings nothing new says why', async ({ app, page, server }) => {
-  const pull = async () => {
-    await page.mouse.move(200, 350);
-    await page.mouse.down();
-    await page.mouse.move(200, 750, { steps: 10 });
-    await page.mouse.up();
-  };
+  /** A pull that is drawn too fast for the browser is drawn again. */
+  const pull = () =>
+    expect(async () => {
+      await page.mouse.move(200, 350);
+      await page.mouse.down();
+      await page.mouse.move(200, 750, { steps: 10 });
+      await page.mouse.up();
+      await expect(app.alert('being counted')).toBeVisible({ timeout: 2000 });
+    }).toPass();
   await app.signIn('martin', '/tabs/tab1');
   await expect(app.button(/Open Requests/)).toBeVisible();
   server.set({ match: 'GET home/', answer: 412, body: { message: 'The board is being counted.' } });
