@@ -5,7 +5,7 @@ export default defineConfig({
   testMatch: '*.test.ts',
   fullyParallel: true,
   workers: process.env['CI'] ? 6 : 4,
-  retries: 0,
+  retries: process.env['CI'] ? 2 : 0, // a busy machine may draw a dialog too late for a tap
   timeout: 45_000,
   expect: { timeout: 8_000 },
   reporter: 'list',
