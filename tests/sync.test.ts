@@ -152,6 +152,7 @@ test('a work order made without a network is carried out and signed there, and a
   for (const field of ['Downtime', 'Production Losses']) {
     await app.row(field).click();
     await app.input('Hour').fill('1');
+    await app.input('Minute').fill('0');
     await app.button('Ok').click();
     await expect(app.row(field)).toContainText('01:00');
   }
@@ -234,6 +235,106 @@ test('what the server took without an answer is not sent again', async ({ app, s
   const said = workOrders.find(({ wo_id }) => wo_id === WO)!.wo_feedback.map(({ feedback }: any) => feedback);
   expect(said.filter((text: string) => text === 'Belt changed')).toHaveLength(1);
   expect(parameters.flatMap(({ readings }) => readings).filter(({ reading }) => reading === 42)).toHaveLength(1);
+});
+
+test('a photo that arrived without an answer stands there once, whatever kind of record it belongs to', async ({ app, server }) => {
+  const { factory } = server;
+  const purchase = factory.lifeCycle.purchases.rows.find(({ status }) => status === 0)!;
+  const pages = [
+    '/assets/register-create/L1-FIL',
+    `/life_cycle/purchases/${purchase.code}`,
+    `/maintenance/permits/${factory.permits[0].permit_id}`,
+  ];
+  for (const match of ['POST files', 'POST customized_24069/24069_attachments']) server.set({ match, answer: 'lost' });
+  for (const address of pages) {
+    await (address === pages[0] ? app.signIn('martin', address) : app.open(address));
+    await choosePhoto(app);
+    await expect(app.row('valve.png')).toContainText('Not synced');
+  }
+  server.set({ clear: true });
+  await app.open(`/queue/${WO}`);
+  await waiting(app, 3);
+  await sync(app).click();
+  await allSent(app);
+  const owners = factory.files.filter(({ name }) => name === 'valve.png').map(({ kind }) => kind);
+  expect(owners.sort()).toEqual(['asset', 'lf_purchase', 'permit']);
+});
+
+test('the same is said twice: the second counts, also after a restart', async ({ app, page, server }) => {
+  await app.signIn('tina', `/queue/${WO}`);
+  await app.button('feedback').click();
+  await expect.poll(() => server.log.at(-1)).toMatchObject({ call: `POST maintenance/work_orders/${WO}/feedback`, status: 200 });
+  await allSent(app);
+  server.set({ match: 'POST', answer: 'none' });
+  await app.button('feedback').click();
+  await waiting(app, 1);
+  server.set({ clear: true });
+  await page.reload();
+  await sync(app).click();
+  await allSent(app);
+  const said = server.factory.workOrders.find(({ wo_id }) => wo_id === WO)!.wo_feedback;
+  expect(said.filter(({ feedback }: any) => feedback === 'Belt changed')).toHaveLength(2);
+});
+
+test('two tabs of a browser send what waits once, and no old value over a newer one', async ({ app, page, server, context }) => {
+  await app.signIn('tina', `/queue/${WO}`);
+  await expect(app.button('start')).toBeVisible();
+  server.set({ match: 'P', answer: 'none' });
+  await app.button('start').click();
+  await waiting(app, 1);
+  const other = new App(await context.newPage(), server);
+  await other.open(`/queue/${WO}`);
+  await waiting(other, 1);
+  await app.button('feedback').click();
+  await waiting(app, 2);
+  server.set({ clear: true });
+  server.set({ match: 'POST maintenance/sync', wait: 1000 });
+  await sync(app).click();
+  await expect.poll(() => server.log.at(-1)!.call).toBe('POST maintenance/sync');
+  await sync(other).click();
+  await allSent(app);
+  await app.button('hold').click();
+  await allSent(other);
+  await expect.poll(() => server.log.at(-1)).toMatchObject({ call: `PUT maintenance/work_orders/${WO}/status`, status: 200 });
+  await page.close();
+  await other.page.reload();
+  await expect(other.top.locator('#shown')).toContainText('"status": 4');
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WO)!;
+  expect(work.wo_status).toBe(4);
+  expect(work.wo_feedback.filter(({ feedback }: any) => feedback === 'Belt changed')).toHaveLength(1);
+  expect(server.log.filter(({ call }) => call === 'POST maintenance/sync')).toHaveLength(1);
+});
+
+test('a step that has to wait for a refused status says so once, and why', async ({ app, server }) => {
+  await app.signIn('martin', `/queue/${WO}`);
+  await expect(app.button('start')).toBeVisible();
+  server.set({ match: 'P', answer: 'none' });
+  await app.button('start').click();
+  await waiting(app, 1);
+  server.set({ clear: true });
+  server.set({ match: 'POST maintenance/sync', answer: 412, body: { message: 'The shift is closed.' } });
+  await app.open(`/maintenance/work-order-execute/${WO}`);
+  await app.button('Update').click();
+  await expect(app.alert()).toContainText('The shift is closed.');
+  await expect(app.alert()).toHaveCount(1);
+  await app.answer('Close');
+  await waiting(app, 1);
+});
+
+test('a work order that its user deletes under the details takes its page with it', async ({ app, server }) => {
+  await fillNew(app, 'Fan loud');
+  server.set({ match: 'P', answer: 'none' });
+  await app.button('Save').click();
+  await app.answer('Ok');
+  await app.open('/maintenance/work-order-list/i_created');
+  await app.row('Fan loud').click();
+  await expect(app.button('Start')).toBeVisible();
+  await app.button('Details').click();
+  await app.row('Work Order').getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await app.button('Close').click();
+  await expect(app.page).toHaveURL(/work-order-list/);
+  await expect(app.row('Fan loud')).toBeHidden();
 });
 
 test('the session ends while a work order is saved: its user finds it after signing in', async ({ app, server }) => {

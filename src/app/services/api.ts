@@ -2,6 +2,7 @@ import { HttpClient, HttpErrorResponse, HttpEvent, HttpEventType, HttpResponse }
 import { Injectable, inject } from '@angular/core';
 import { Observable, catchError, filter, map, tap, timeout } from 'rxjs';
 import { answer } from '../core/failure';
+import { Attachment, filesIn } from './attachment';
 
 /** A path under api/v1/ with every value encoded as one segment. Only `url` makes one. */
 export type Path = string & { readonly made: 'by url' };
@@ -37,17 +38,27 @@ const STALLED = 60_000;
 export class Api {
   private http = inject(HttpClient);
   private replies = new Map<string, { at: number; text: string }>();
+  private sources = new WeakMap<Attachment[], Path>();
   /** Writes sent so far: lists and records read before the last one are read again when their page comes back. */
   writes = 0;
 
   async get<T = any>(path: Path, query: Query = {}, { omit, cache = 0, ...rest }: CallOptions = {}): Promise<T> {
-    const address = withQuery(path, query, omit);
+    const address = withQuery(path, query, omit) as Path;
+    const reply = await this.read<T>(address, cache, rest);
+    for (const files of filesIn(reply)) this.sources.set(files, address);
+    return reply;
+  }
+  private async read<T>(address: string, cache: number, options: CallOptions): Promise<T> {
     const held = this.replies.get(address);
     if (held && Date.now() - held.at < cache * 1000) return JSON.parse(held.text);
     const { writes } = this;
-    const reply = await this.ask<T>(this.http.get<T>(address), rest);
+    const reply = await this.ask<T>(this.http.get<T>(address), options);
     if (writes === this.writes) this.remember(address, reply);
     return reply;
+  }
+  /** Where a list of files was read: there it shows whether one more has arrived. */
+  sourceOf(files: Attachment[]): Path | undefined {
+    return this.sources.get(files);
   }
 
   post<T = any>(path: Path, body: unknown = {}, options?: CallOptions): Promise<T> {

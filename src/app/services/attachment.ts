@@ -15,6 +15,12 @@ export interface Attachment {
   sourcefrom?: 'Camera' | 'Library' | 'compressVideo' | 'Voice';
 }
 
+/** The lists of files in a reply, wherever they stand. */
+export function filesIn(reply: unknown): Attachment[][] {
+  if (!reply || typeof reply !== 'object') return [];
+  return Object.entries(reply).flatMap(([name, value]) => (Array.isArray(value) && /^attachments?$/.test(name) ? [value] : filesIn(value)));
+}
+
 /** The kind of record a file belongs to, as the server names it: "wo", "request", "asset" … */
 export type AttachmentOwnerKind = string;
 

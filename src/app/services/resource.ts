@@ -37,7 +37,7 @@ export abstract class Resource<T = any, Row = any, Sections extends object = Rec
   }
 
   /** The address of a record, or of something below it. */
-  protected at(...segments: Id[]): Path {
+  at(...segments: Id[]): Path {
     return (this.path + segments.map((s) => '/' + segment(s)).join('')) as Path;
   }
 }

@@ -4,6 +4,7 @@ import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
+import { Path } from '../api';
 import { Attachment, AttachmentOwnerKind, getFileMimeType } from '../attachment';
 import { OfflineQueue } from '../offline/offline-queue';
 import { now } from '../util.service';
@@ -90,11 +91,13 @@ export class NativeAttachmentsService {
     if (first) this.dialogCtrl.presentToast(`${file.name} ${this.translate.instant('DIALOG.SUCCESSFULLY_UPLOADED')}`);
     return file;
   }
+  /** The files of new records that are still on their way. */
+  leaving: Promise<unknown> = Promise.resolve();
   /** Sends the files of a new record one after the other; it goes on after the page is left. */
-  async uploadAllAttachments(files: Attachment[], page: AttachmentOwnerKind, id: Id): Promise<void> {
+  async uploadAllAttachments(files: Attachment[], page: AttachmentOwnerKind, id: Id, listed: Path): Promise<void> {
     let after: Promise<unknown> = Promise.resolve();
-    for (const file of files) after = this.uploadAttachment(file, page, id, { after }).catch((e) => this.tellWaiting(e));
-    await after;
+    for (const file of files) after = this.uploadAttachment(file, page, id, { after, listed }).catch((e) => this.tellWaiting(e));
+    await (this.leaving = after);
   }
   /** Why a file waits; without a network that alone says enough. */
   async tellWaiting(failure: unknown) {

@@ -18,7 +18,9 @@ const pictureOwners = {
 export type PictureOwner = keyof typeof pictureOwners;
 
 export interface UploadOptions {
-  /** The work order, for a file of one of its tasks: its list tells whether the file has arrived. */
+  /** Where the record's files are read: it tells whether one has arrived. Work orders are known. */
+  listed?: Path;
+  /** The work order, for a file of one of its tasks: it lists them. */
   wo_id?: Id;
   /** It leaves when this is over. */
   after?: Promise<unknown>;
@@ -38,17 +40,21 @@ export class FileTransferService {
 
   /** Brings a file to its record; it waits on the phone until the server has it. */
   upload(file: Attachment, page: AttachmentOwnerKind, id: Id, options: UploadOptions = {}): Promise<Uploaded> {
-    return this.bring(this.queue.fileAt(file.path!) ?? this.entryOf(file, page, id, options.wo_id), options);
+    const waiting = this.queue.fileAt(file.path!);
+    return waiting ? this.bring(waiting, options) : this.leave(this.entryOf(file, page, id, options), options);
   }
-  entryOf({ path, name, ext, sourcefrom: origin, thumbnail_base64 }: Attachment, page: AttachmentOwnerKind, target_id: Id, wo_id?: Id) {
-    return this.queue.make('sync_attachment', { page, target_id, wo_id, path: path!, name, ext, origin, thumbnail_base64 });
+  entryOf(file: Attachment, page: AttachmentOwnerKind, target_id: Id, { listed, wo_id }: UploadOptions = {}) {
+    const { path, name, ext, sourcefrom: origin, thumbnail_base64 } = file;
+    return this.queue.make('sync_attachment', { page, target_id, listed, wo_id, path: path!, name, ext, origin, thumbnail_base64 });
   }
-  /** The same for a file that waits already. */
-  bring(entry: QueuedAttachment, { progress, after }: UploadOptions = {}): Promise<Uploaded> {
-    return this.queue.leave([entry], async () => {
+  /** The same for a file that waits already, and may have arrived without an answer. */
+  bring(entry: QueuedAttachment, options: UploadOptions = {}): Promise<Uploaded> {
+    return this.leave(entry, options, () => this.arrivals.file(entry));
+  }
+  private leave(entry: QueuedAttachment, { progress, after }: UploadOptions, find?: () => Promise<Attachment | undefined>) {
+    return this.queue.leave([entry], async (): Promise<Uploaded> => {
       await after;
-      const send = async ([tried]: unknown[]) => (tried ? await this.arrivals.file(entry) : undefined) ?? this.sendEntry(entry, progress);
-      const uploaded = await this.queue.deliver([entry], send);
+      const uploaded = await this.queue.deliver([entry], async () => (await find?.()) ?? this.sendEntry(entry, progress));
       await this.queue.removeFiles([entry.path]);
       return uploaded;
     });

@@ -68,12 +68,18 @@ export class FileService {
   }
   /** The newer file goes last: the older one alone would bring back what has changed since. */
   async removeRecord(name: string): Promise<void> {
+    if (!this.turns.has(name)) await this.readRecord(name);
     const [even, odd] = sides(name);
     for (const path of this.turns.get(name)! % 2 ? [even, odd] : [odd, even]) {
       await this.remove(path);
       (await this.names).delete(path);
     }
     this.turns.delete(name);
+  }
+  /** Another tab of the browser may have written since. */
+  forget() {
+    this.turns.clear();
+    this.listing = undefined;
   }
   async recordNames(): Promise<string[]> {
     return [...new Set([...(await this.names)].flatMap((name) => /^(.+)\.[01]\.json$/.exec(name)?.[1] ?? []))];

@@ -4,21 +4,16 @@ import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { Api, Path, Query, url } from '../api';
-import { Attachment } from '../attachment';
+import { Attachment, filesIn } from '../attachment';
 import { FileService } from '../device/files';
-import { WorkOrder } from '../records/work-order';
-import { Entry, QueuedAttachment, QueuedWorkOrder, WorkOrderFeedback } from './entries';
+import { WorkOrder, WorkOrderTask, WorkOrderTaskGroup } from '../records/work-order';
+import { Entry, QueuedAttachment, QueuedWorkOrder, WorkOrderFeedback, likenessOf } from './entries';
 import { OfflineQueue } from './offline-queue';
 
-/** Seconds by which the phone's clock may be ahead of the server's. The time of a reading is the phone's own. */
+/** Seconds by which the phone's clock may be ahead of the server's. */
 const AHEAD = 300;
+/** The time of a reading is the phone's own. */
 const SAME_CLOCK = 2;
-/** Which record lists the files of a kind; an area whose records have files adds its own. */
-const lists: Record<string, (id: Id) => Path> = {
-  wo: (id) => url`maintenance/work_orders/${id}`,
-  request: (id) => url`requests/request/${id}`,
-  spare_parts: (code) => url`stock/spare_parts/${code}`,
-};
 
 /** Looks on the server for what was sent without an answer: it may have arrived, and must not stand there twice. */
 @Injectable({ providedIn: 'root' })
@@ -28,21 +23,32 @@ export class Arrivals {
   private queue = inject(OfflineQueue);
   private userService = inject(UserService);
 
-  /** A feedback or a reading. */
-  async has(entry: Entry<'sync_feedback' | 'sync_reading'>): Promise<boolean> {
-    const times = await (entry.queue === 'sync_reading' ? this.readings(entry) : this.feedback(entry));
-    const since = (time: string) => isSince(time, entry.t, entry.queue === 'sync_reading' ? SAME_CLOCK : AHEAD);
-    return times.filter(since).length > this.alike(entry).filter(({ t }) => since(t)).length;
+  /** Which of these feedbacks and readings stand there; each of what is alike stands for one. */
+  async among(entries: Entry[]): Promise<Set<Entry>> {
+    const found = new Set<Entry>();
+    const there = new Map<string, string[]>();
+    for (const entry of entries) {
+      if (entry.queue !== 'sync_feedback' && entry.queue !== 'sync_reading') continue;
+      const like = likenessOf(entry);
+      const times = there.get(like) ?? (await (entry.queue === 'sync_reading' ? this.readings(entry) : this.feedback(entry)));
+      there.set(like, times);
+      const at = times.findIndex((time) => (entry.queue === 'sync_reading' ? apart(time, entry.t) <= SAME_CLOCK : isSince(time, entry.t)));
+      if (at < 0) continue;
+      times.splice(at, 1);
+      found.add(entry);
+    }
+    return found;
   }
-  /** What this phone knows to have sent: if the same stands there no oftener, the entry has not arrived. */
-  private alike<E extends Entry>(entry: E): E[] {
-    return ([...this.queue.arrived] as E[]).filter((one) => contentOf(one) === contentOf(entry));
-  }
-  private async feedback({ w, f }: Entry<'sync_feedback'>): Promise<string[]> {
-    const { wo_feedback = [] } = await this.read(url`maintenance/work_orders/${w}`);
+  private async feedback(entry: Entry<'sync_feedback'>): Promise<string[]> {
+    const { wo_feedback = [] } = await this.read(url`maintenance/work_orders/${entry.w}`);
     const { name } = this.userService.user;
-    const said = (wo_feedback as WorkOrderFeedback[]).filter((one) => one.feedback === f && one.feedback_saved_by.includes(name));
-    return said.map(({ feedback_saved_time }) => feedback_saved_time);
+    const said = (wo_feedback as WorkOrderFeedback[]).filter((one) => one.feedback === entry.f && one.feedback_saved_by.includes(name));
+    const times = said.map(({ feedback_saved_time }) => feedback_saved_time);
+    for (const { t } of this.queue.arrived(entry)) {
+      const [its] = [...times].sort((a, b) => apart(a, t!) - apart(b, t!));
+      if (its) times.splice(times.indexOf(its), 1);
+    }
+    return times;
   }
   private async readings({ p, v }: Entry<'sync_reading'>): Promise<string[]> {
     const { item, chart } = p ? await this.read(url`assets/parameters/${p}`) : {};
@@ -51,8 +57,10 @@ export class Arrivals {
     return values.flatMap((value, i) => (Number(value) === Number(v) ? [chart.labels[i]] : []));
   }
 
-  /** The number of a new work order; `others`: numbers that belong to others. */
-  async workOrder({ timestamp, sent, ...record }: QueuedWorkOrder, others: Id[]): Promise<Id | undefined> {
+  /** The number of a new work order. */
+  async workOrder(entry: QueuedWorkOrder): Promise<Id | undefined> {
+    const { timestamp, sent, ...record } = entry;
+    const others = this.queue.arrived(entry).map(({ id }) => id);
     const query = { p: 1, itemsPerPage: 30, q: record.wo_name, page_type: 'i_created', order: 'wo_id', dir: 'DESC' };
     const { items = [] } = await this.read(url`maintenance/work_orders`, query);
     for (const { wo_id } of items.filter((row: WorkOrder) => row.wo_name === record.wo_name && !others.includes(row.wo_id!))) {
@@ -65,18 +73,31 @@ export class Arrivals {
   }
 
   async file(entry: QueuedAttachment): Promise<Attachment | undefined> {
-    const there = (await this.filesBeside(entry)).filter(({ name }) => name === entry.name);
-    for (const file of there.slice(this.alike(entry).length)) if (await this.isSame(file, entry)) return file;
+    const known = this.queue.arrived(entry).filter(({ path }) => path !== entry.path); // itself, if another tab has sent it
+    const others = known.map(({ id }) => id);
+    const there = await (entry.wo_id ? this.filesOfTask(entry) : this.filesOf(entry));
+    for (const file of there.filter(({ name, id }) => name === entry.name && !others.includes(id!))) {
+      if (await this.isSame(file, entry)) return file;
+    }
     return undefined;
   }
-  private async filesBeside({ page, target_id, wo_id }: QueuedAttachment): Promise<Attachment[]> {
-    if (!wo_id) return (lists[page] && (await this.read(lists[page](target_id)))['attachments']) ?? [];
+  private async filesOf({ page, target_id, listed }: QueuedAttachment): Promise<Attachment[]> {
+    const path = page === 'wo' ? url`maintenance/work_orders/${target_id}` : listed;
+    return path ? filesIn(await this.read(path)).flat() : [];
+  }
+  /** The list names the task by what is to be done, and on which asset. */
+  private async filesOfTask({ wo_id, target_id }: QueuedAttachment): Promise<Attachment[]> {
+    const { tasks = [] } = await this.read(url`maintenance/work_orders/${wo_id!}`);
+    const isIt = ({ wo_task_id }: WorkOrderTask) => String(wo_task_id) === String(target_id);
+    const group = (tasks as WorkOrderTaskGroup[]).find(({ rows }) => rows.some(isIt));
+    const task = group?.rows.find(isIt);
     const found: any[] = [];
-    for (let p = 1, read; p === 1 || read?.length; p++) {
-      read = (await this.read(url`maintenance/work_orders/${wo_id}/attachments/`, { p }))['items'];
+    for (let p = 1, read; task && (p === 1 || read?.length); p++) {
+      read = (await this.read(url`maintenance/work_orders/${wo_id!}/attachments/`, { p }))['items'];
       found.push(...(read ?? []));
     }
-    return found.flatMap(({ tasks }) => tasks).flatMap(({ attachments }) => attachments);
+    const here = found.filter(({ asset_code }) => `${group!.asset} `.startsWith(`${asset_code} `)).flatMap((one) => one.tasks);
+    return filesIn(here.filter(({ task_id }) => String(task_id) === String(task!.task_id))).flat();
   }
   /** The name of a captured file tells the second. Its size may differ: the server marks photos. */
   private async isSame({ id }: Attachment, { origin, path }: QueuedAttachment): Promise<boolean> {
@@ -96,6 +117,6 @@ export class Arrivals {
   }
 }
 
-const contentOf = ({ queue, w, f, i, v, target_id, name }: any) => JSON.stringify([queue, w, f, i, v, target_id, name]);
 const minute = (time?: string | null) => (time ? dayjs(time).format('YYYY-MM-DD HH:mm') : '');
-const isSince = (time: string, entered: string | number, ahead = AHEAD) => !dayjs(time).isBefore(dayjs(entered).subtract(ahead, 'second'));
+const apart = (a: string, b: string) => Math.abs(dayjs(a).diff(dayjs(b), 'second'));
+const isSince = (time: string, entered: string | number) => !dayjs(time).isBefore(dayjs(entered).subtract(AHEAD, 'second'));

@@ -1,4 +1,5 @@
 import { Id } from '../../core/id';
+import { Path } from '../api';
 import { Attachment, AttachmentOwnerKind } from '../attachment';
 import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus } from '../records/work-order';
 
@@ -31,10 +32,11 @@ interface Queues {
     sent?: Partial<WorkOrder>;
   };
   sync_acceptance: { data_URI: string; type: 2; asset_id: Id | null; wo_id: Id };
-  /** A captured file. `wo_id`: the work order of a task, which lists the task's files. */
+  /** A captured file. `listed`: where its record's files are read; `wo_id`: the work order of a task, which lists the task's. */
   sync_attachment: Pick<Attachment, 'name' | 'ext' | 'thumbnail_base64'> & {
     page: AttachmentOwnerKind;
     target_id: Id;
+    listed?: Path;
     wo_id?: Id;
     path: string;
     origin: Attachment['sourcefrom'];
@@ -59,6 +61,15 @@ export type Entry<Name extends QueueName = QueueName> = Extract<Queued, { queue:
 export type Body<Name extends QueueName> = Queues[Name];
 export type QueuedWorkOrder = Entry<'sync_new_wo'>;
 export type QueuedAttachment = Entry<'sync_attachment'>;
+
+/** Something that only adds is on the server, under an `id` or since `t`: if anything else like it stands there, that is another one. */
+export interface Arrival extends Owned {
+  arrived: number;
+  like: string;
+  id?: Id;
+  t?: string;
+  path?: string;
+}
 
 /** In the order in which a run sends them, with what the user calls them. */
 export const queueLabels: Record<QueueName, string> = {
@@ -93,3 +104,6 @@ export function valueOf(entry: Entry): unknown {
 }
 /** Of these only the newest waits. */
 export const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || (entry.queue === 'sync_fa' && entry.type === 'emp');
+/** Entries with the same one can be told apart on the server by their time or number only. */
+export const likenessOf = ({ queue, w, f, p, v, target_id, name, wo_name }: any): string =>
+  JSON.stringify([queue, w, f, p, v, target_id, name, wo_name]);

@@ -37,6 +37,7 @@ async function start(): Promise<SyncWorkorderService> {
     removeRecord: async (name: string) => void disk.delete(name),
     recordNames: async () => [...disk.keys()],
     kept: async () => [],
+    forget: () => {},
     read: async () => new Blob(['content']),
     remove: async () => {},
   };
@@ -95,7 +96,7 @@ it('an older change never overwrites a newer one', async () => {
   expect(sync.lastFailure?.text).toContain('7: No');
   sync = await start();
   expect(sync.nbToSync()).toBe(0);
-  expect(sent.at(-1)!.body.d).toEqual([{ w: 7, s: 4, t: expect.any(String) }]);
+  expect(sent.flatMap(({ body }) => body.d ?? []).at(-1)).toEqual({ w: 7, s: 4, t: expect.any(String) });
 });
 
 it('what is entered while the run sends goes out too, and nothing goes twice', async () => {
@@ -112,7 +113,7 @@ it('what is entered while the run sends goes out too, and nothing goes twice', a
 });
 
 it('a full phone keeps nothing half, and what the server has is not sent again', async () => {
-  const sync = await start();
+  let sync = await start();
   await sync.sendOrQueue(lost, { kind: 'feedback', wo_id: 7, text: 'Belt changed' });
   full = true;
   await expect(sync.sendOrQueue(lost, status(5))).rejects.toThrow('NOT_STORED');
@@ -120,6 +121,26 @@ it('a full phone keeps nothing half, and what the server has is not sent again',
   await sync.syncAll();
   await sync.syncAll();
   expect(sent).toHaveLength(1);
+
+  // Two changes of one record: the server takes the first, which must not come back with the other.
+  full = false;
+  await sync.sendOrQueue(lost, { kind: 'feedback', wo_id: 7, text: 'Oil changed' }, field(5));
+  full = true;
+  server = (path) => (path.endsWith('/7') ? 412 : undefined);
+  await sync.syncAll();
+  full = false;
+  await sync.syncAll();
+  sync = await start();
+  expect(sync.queue.waiting.map(({ queue }) => queue)).toEqual(['sync_fa']);
+});
+
+it('one tap on a queue sends all that travels together, and names what is refused', async () => {
+  const sync = await start();
+  for (const text of ['A', 'B', 'C', 'D', 'E']) await sync.sendOrQueue(lost, { kind: 'feedback', wo_id: 7, text });
+  await sync.sendOrQueue(lost, status(5));
+  server = (_, { g }) => (g.some(({ f }: { f: string }) => f === 'C') ? 500 : undefined);
+  expect(await sync.run('sync_feedback')).toMatchObject({ message: 'FEEDBACK 7: No' });
+  expect(sync.queue.waiting).toMatchObject([{ f: 'C' }, { s: 5 }]);
 });
 
 it('what is done on a new work order while it is sent, and after, follows it once', async () => {

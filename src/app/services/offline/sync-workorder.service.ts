@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
+import { Subject } from 'rxjs';
 import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo } from '../../core/failure';
+import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { TranslationService } from '../../core/translation.service';
@@ -62,12 +63,15 @@ export class SyncWorkorderService {
   private woService = inject(WorkOrderService);
   readonly queue = inject(OfflineQueue);
 
+  private running?: Promise<HttpErrorInfo | Refusal | undefined>;
+  /** A run that the user has started is over. */
+  readonly ended = new Subject<void>();
   /** A run is under way. */
-  loading = false;
+  get loading(): boolean {
+    return !!this.running;
+  }
   /** What the server refused in this run, and why, as the user reads it. It is tried again in the next. */
   private refusals = new Map<Entry, string>();
-  /** A request for several entries was refused: they go one by one, until the one to blame is found. */
-  private singly = false;
   /** What went wrong in the last run. */
   lastFailure?: { time: string; text: string };
   /** New work orders that the server has numbered in this run of the app, by their timestamps. */
@@ -138,10 +142,11 @@ export class SyncWorkorderService {
     let numbered: Numbered | undefined;
     try {
       await this.queue.change((entries) => {
-        const before = entries.find(isWorkOrder(timestamp)) as QueuedWorkOrder;
+        const before = entries.find(isWorkOrder(timestamp)) as QueuedWorkOrder | undefined;
         if (before) return [...entries.filter((entry) => entry !== before), { ...latest, sent: before.sent ?? bare(before) }];
         numbered = this.numbered.get(timestamp);
-        return numbered ? [...entries, ...this.followUps(latest, numbered)] : entries;
+        if (!numbered) throw new Refusal('DIALOG.NOT_FOUND'); // deleted, or sent by another tab
+        return [...entries, ...this.followUps(latest, numbered)];
       });
     } catch (e) {
       if (numbered) this.numbered.set(timestamp, numbered); // the edits are still to be kept
@@ -202,72 +207,76 @@ export class SyncWorkorderService {
 
   // ---------- the run ----------
 
-  /**
-   * Sends everything that waits, in the order of the queues, or one queue before the others; of those that travel in batches
-   * one request. It ends when all is sent or refused, or when the server can't be reached.
-   */
+  /** Sends what waits, and tells the user how it went. */
   async syncAll(first?: QueueName): Promise<void> {
     if (this.loading) return;
-    this.loading = true;
+    const failure = await this.run(first);
+    this.ended.next();
+    if (!failure) return void this.dialogCtrl.presentToast('PATROL.SUCCESSFULLY_SYNCED');
+    if (failure instanceof Refusal) return void (await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', failure.message, 'DIALOG.CLOSE'));
+    if (!failure.noAnswer) await this.dialogCtrl.handle_error(failure);
+    this.dialogCtrl.presentToast('PATROL.CANNOT_SYNC');
+  }
+  /**
+   * Sends everything that waits, in the order of the queues, or one queue before the others; of those that travel in batches
+   * one request. It ends when all is sent or refused, or when the server can't be reached, and answers what went wrong.
+   */
+  run(first?: QueueName): Promise<HttpErrorInfo | Refusal | undefined> {
+    return (this.running ??= this.runOnce(first));
+  }
+  private async runOnce(first?: QueueName) {
+    const failure = await this.queue.alone(() => this.sendAll(first)).catch((e) => e);
+    this.running = undefined;
+    const text = failure?.noAnswer ? this.translate.instant('DIALOG.NO_NETWORK') : failure && this.dialogCtrl.reason(failure);
+    const lines = [...this.refusals.values(), ...(text ? [text] : [])];
+    this.lastFailure = lines.length ? { time: this.time.now(), text: lines.join('\n') } : undefined;
+    return failure ?? (lines.length ? new Refusal(lines.join('\n')) : undefined);
+  }
+  private async sendAll(first?: QueueName) {
     this.refusals.clear();
-    this.singly = false;
     this.lastFailure = undefined;
     const once = together.flat().includes(first!);
     const names = once ? [first!] : [...new Set([first ?? queueNames[0], ...queueNames])];
-    let failure: any;
-    try {
-      await this.queue.ready;
-      for (let batch; (batch = this.next(names)).length;) {
-        if ((await this.deliver(batch)) && once) break;
-      }
-    } catch (e) {
-      failure = e;
+    for (let batch; (batch = this.next(names)).length;) {
+      await this.deliver(batch);
+      if (once) break;
     }
-    this.loading = false;
-    const lines = [...this.refusals.values()];
-    if (failure) lines.push(failure.noAnswer ? this.translate.instant('DIALOG.NO_NETWORK') : this.dialogCtrl.reason(failure));
-    if (lines.length) this.lastFailure = { time: this.time.now(), text: lines.join('\n') };
-    if (failure && !failure.noAnswer) await this.dialogCtrl.handle_error(failure);
-    if (failure) this.dialogCtrl.presentToast('PATROL.CANNOT_SYNC');
-    else if (lines.length) await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', lines.join('\n'), 'DIALOG.CLOSE');
-    else this.dialogCtrl.presentToast('PATROL.SUCCESSFULLY_SYNCED');
   }
-
   /** What goes out next: the first of what this run has not tried yet, with all that travels along. */
   private next(names: QueueName[]): Entry[] {
     const untried = (name: QueueName) => (this.queue.own(name) as Entry[]).filter((entry) => !this.refusals.has(entry));
     const [first] = names.flatMap(untried);
     const mates = together.find((queues) => queues.includes(first?.queue));
-    if (!mates || this.singly) return first ? [first] : [];
+    if (!mates) return first ? [first] : [];
     return mates.filter((name) => names.includes(name)).flatMap((name) => untried(name).slice(0, limits[name]));
   }
-  /** True when it has arrived. */
-  private async deliver(batch: Entry[]): Promise<boolean> {
+  /** A request for several that is refused goes again in halves, until the ones to blame are found. */
+  private async deliver(batch: Entry[]): Promise<void> {
     const [entry] = batch;
     try {
       if (entry.queue === 'sync_attachment') await this.transfer.bring(entry);
       else if (entry.queue === 'sync_new_wo') await this.queue.deliver(batch, () => this.numberOf(entry), this.number(entry));
-      else await this.queue.deliver(batch, (tried) => this.post(batch, tried));
-      return true;
+      else await this.queue.deliver(batch, () => this.post(batch));
     } catch (e) {
       if (!refused(e)) throw e;
-      this.singly = batch.length > 1;
-      if (!this.singly)
+      const middle = Math.ceil(batch.length / 2);
+      if (middle === batch.length)
         this.refusals.set(entry, `${this.translate.instant(queueLabels[entry.queue])} ${about(entry)}: ${this.dialogCtrl.reason(e)}`);
-      return false;
+      else
+        for (const half of [batch.slice(0, middle), batch.slice(middle)]) {
+          const left = half.filter((one) => this.queue.waiting.includes(one)); // some may be cleared by now, or void
+          if (left.length) await this.deliver(left);
+        }
     }
   }
-  private async post(batch: Entry[], tried: Entry[]): Promise<unknown> {
+  private async post(batch: Entry[]): Promise<unknown> {
     const [entry] = batch;
     if (entry.queue === 'sync_fa') return this.patch(entry);
     if (entry.queue === 'sync_acceptance') {
       const { wo_id, data_URI, type, asset_id } = entry;
       return this.woService.addSignature(wo_id, { data_URI, type, asset_id });
     }
-    const arrived = new Set<Entry>();
-    for (const one of tried) {
-      if ((one.queue === 'sync_feedback' || one.queue === 'sync_reading') && (await this.arrivals.has(one))) arrived.add(one);
-    }
+    const arrived = await this.arrivals.among(batch);
     if (arrived.size === batch.length) return undefined;
     const of = (wanted: QueueName) =>
       batch.filter((one) => one.queue === wanted && !arrived.has(one)).map(({ queue, user, server, name, ...sent }: any) => sent);
@@ -291,8 +300,7 @@ export class SyncWorkorderService {
   // ---------- new work orders ----------
 
   private async numberOf(entry: QueuedWorkOrder): Promise<Numbered> {
-    const others = [...this.numbered.values()].map(({ id }) => id);
-    const found = await this.arrivals.workOrder(entry, others);
+    const found = await this.arrivals.workOrder(entry);
     if (found) return { id: found, known: entry.sent ?? entry };
     const { queue, user, server, sent, ...record } = entry;
     return { id: (await this.woService.post(record, RUN_LIMIT)).data.id, known: entry };
@@ -335,7 +343,7 @@ export class SyncWorkorderService {
   async storeInStorage(wo_id: Id): Promise<void> {
     const details = await this.api.get<WorkOrderDetails>(url`maintenance/work_orders/${wo_id}`);
     const { owner } = this.queue;
-    const name = this.copyOf(wo_id)?.name ?? `wo_${wo_id}_${Date.now()}`;
+    const name = this.copyOf(wo_id)?.name ?? `wo_${wo_id}_${owner.user}_${Date.now()}`;
     await this.files.writeRecord(name, { ...details, ...owner, expires: Date.now() + KEPT_MS });
     if (!this.copyOf(wo_id)) this.copies.push({ ...owner, wo_id, name });
     this.dialogCtrl.presentToast('PATROL.WORK_ORDER_DOWNLOADED');

@@ -3,6 +3,7 @@ import { IonProgressBar } from '@ionic/angular';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
+import { Api } from '../../services/api';
 import { Attachment, AttachmentOwnerKind, MediaKind, mediaKind } from '../../services/attachment';
 import { NativeAttachmentsService } from '../../services/device/attachments';
 
@@ -103,6 +104,7 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
   `,
 })
 export class AttachmentsComponent implements OnChanges, OnInit {
+  private api = inject(Api);
   private dialogCtrl = inject(DialogService);
   private native = inject(NativeAttachmentsService);
   /** The kind of record, as the server names it, and its id once it has one. */
@@ -112,7 +114,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   @Input() wo_id?: Id;
   /** What the record is called: part of the names of new files. */
   @Input() about = '';
-  /** The page's own list: files are added to it and taken from it. */
+  /** The page's own list, as it was read: files are added to it and taken from it. */
   @Input() attachments: Attachment[] = [];
   @Input() showGetPictureBtn = true;
   @Input() readonly = false;
@@ -173,11 +175,13 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   /** Each file succeeds or fails on its own. */
   private async send(files: Attachment[], id: Id): Promise<void> {
     const { wo_id } = this;
+    const listed = this.api.sourceOf(this.attachments);
     const outcomes = await Promise.allSettled(
       files.map(async (file) => {
-        this.sending.set(file, 0);
+        const progress = (part: number) => this.sending.set(file, part);
+        progress(0);
         try {
-          await this.native.uploadAttachment(file, this.page, id, { wo_id, progress: (part) => this.sending.set(file, part) });
+          await this.native.uploadAttachment(file, this.page, id, { listed, wo_id, progress });
         } finally {
           this.sending.delete(file);
         }

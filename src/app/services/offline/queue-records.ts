@@ -1,0 +1,185 @@
+import { Directive, inject } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { defer, firstValueFrom, retry } from 'rxjs';
+import { Id } from '../../core/id';
+import { UrlService } from '../../core/url.service';
+import { UserService } from '../../core/user.service';
+import { FileService } from '../device/files';
+import { WorkOrder } from '../records/work-order';
+import { Arrival, Entry, Owned, QueueName, likenessOf, valueOf } from './entries';
+import { Turns } from './turns';
+
+const RECORD = 'offline_queue';
+/** How long what has arrived is remembered, and longer while something like it waits: the clocks of phone and server differ. */
+const REMEMBERED = 600_000;
+export type Entries = readonly Entry[];
+
+/**
+ * The entries as the phone keeps them. What one call stands for is one record, kept as a whole or not at all. Entries are never
+ * edited, but replaced by new objects and removed by identity: so whoever sent one can tell whether it still is the one he sent.
+ */
+@Directive()
+export abstract class QueueRecords {
+  protected files = inject(FileService);
+  protected urls = inject(UrlService);
+  private userService = inject(UserService);
+
+  protected entries: Entries = [];
+  private arrivals: Arrival[] = [];
+  /** The record in which something lies. */
+  private records = new WeakMap<Entry | Arrival, string>();
+  /** Records that are to be stored as they are now, and could not be yet. */
+  private unsaved = new Set<string>();
+  private newest = 0;
+  private reading?: Promise<void>;
+  private writing: Promise<unknown> = Promise.resolve();
+  private turns = new Turns(RECORD, () => this.readAgain());
+
+  constructor() {
+    this.ready.catch(() => {}); // whoever needs it tries again
+    // Another tab may have sent what this one still shows.
+    document.addEventListener('visibilitychange', () => document.hidden || this.alone(async () => {}).catch(() => {}));
+  }
+
+  get owner(): Owned {
+    return { user: this.userService.getUserId(), server: this.urls.purl };
+  }
+  isOwn({ user, server }: Owned): boolean {
+    return String(user) === String(this.owner.user) && this.urls.serverAt(server) === this.urls.serverAt();
+  }
+
+  // ---------- reading ----------
+
+  /** Ends when the stored entries are read; nothing is written before. */
+  get ready(): Promise<void> {
+    return (this.reading ??= this.read());
+  }
+  private async read() {
+    try {
+      await this.urls.ready;
+      await firstValueFrom(defer(() => this.load()).pipe(retry({ count: 3, delay: 500 })));
+    } catch (e) {
+      this.reading = undefined;
+      throw e;
+    }
+  }
+  /** Only a browser has other tabs. */
+  private async readAgain() {
+    if (!Capacitor.isNativePlatform()) {
+      await this.reading?.catch(() => {});
+      this.files.forget();
+      this.reading = undefined;
+    }
+    await this.ready;
+  }
+  /** What no other tab has changed stays the same object. */
+  private async load() {
+    const stored = (await this.files.recordNames()).filter((name) => name.startsWith(RECORD));
+    const found: (Entry | Arrival)[] = [];
+    for (const name of [...new Set([...stored, ...this.unsaved])].sort()) {
+      const held = this.contentOf(name);
+      const content = this.unsaved.has(name) ? held : await this.readRecord(name);
+      const current = JSON.stringify(content) === JSON.stringify(held) ? held : content;
+      for (const one of current) this.records.set(one, name);
+      found.push(...current);
+      this.newest = Math.max(this.newest, Number(name.slice(RECORD.length + 1)));
+    }
+    const known = new Set<Entry | Arrival>([...this.entries, ...this.arrivals]);
+    if (found.length === known.size && found.every((one) => known.has(one))) return; // in the order in which they are shown
+    this.entries = found.filter((one) => !('arrived' in one)) as Entry[];
+    this.arrivals = found.filter((one) => 'arrived' in one);
+  }
+  private contentOf(name: string, entries = this.entries): (Entry | Arrival)[] {
+    return [...this.arrivals, ...entries].filter((one) => this.records.get(one) === name);
+  }
+  private async readRecord(name: string): Promise<(Entry | Arrival)[]> {
+    const stored = (await this.files.readRecord<Entry[] | Record<QueueName, object[]>>(name)) ?? [];
+    if (Array.isArray(stored)) return stored;
+    const entries = this.converted(stored);
+    await this.files.writeRecord(name, entries).catch(() => {});
+    return entries;
+  }
+  /** Earlier versions kept a list for each queue, for the only server; what new work orders were like when they left is not known. */
+  private converted(queues: Record<QueueName, object[]>): Entry[] {
+    const { server } = this.owner;
+    const more = (queue: string) => (queue === 'sync_new_wo' ? { queue, server, sent: new WorkOrder() } : { queue, server });
+    return Object.entries(queues).flatMap(([queue, entries]) => entries.map((entry) => ({ ...entry, ...more(queue) }) as Entry));
+  }
+
+  // ---------- storing ----------
+
+  /** Tabs of one browser share the queue: none sends, or stores, what another one is sending. */
+  alone<T>(work: () => Promise<T>): Promise<T> {
+    return this.turns.take(work);
+  }
+  /** It fails, and everything stays as it was, when the phone can't store the change. One that is `done` anyway holds even then. */
+  change(edit: (entries: Entries) => Entries, { done = false } = {}): Promise<void> {
+    return this.alone(async () => {
+      const change = this.writing.then(async () => {
+        const after = edit(this.entries);
+        const stored = this.store(after, done);
+        if (done) this.entries = after;
+        await stored;
+        this.entries = after;
+      });
+      this.writing = change.catch(() => {});
+      await change;
+    });
+  }
+  /**
+   * What takes the place of something goes into its record, so that no crash leaves both or neither. What could not be stored
+   * before goes first: nothing new may lie beside an older state.
+   */
+  private async store(after: Entries, done: boolean) {
+    const [before, now] = [new Set(this.entries), new Set(after)];
+    const touched = this.entries.filter((entry) => !now.has(entry)).map((entry) => this.records.get(entry)!);
+    const added = after.filter((entry) => !before.has(entry));
+    if (added.length && !touched.length) touched.push(`${RECORD}_${(this.newest = Math.max(Date.now(), this.newest + 1))}`);
+    for (const entry of added) this.records.set(entry, touched[0]);
+    for (const name of [...touched, ...this.forgetArrivals(after)]) this.unsaved.add(name);
+    for (const name of this.unsaved) {
+      try {
+        await this.write(name, after);
+        this.unsaved.delete(name);
+      } catch (e) {
+        if (!done) throw e;
+      }
+    }
+  }
+  private async write(name: string, entries: Entries) {
+    const content = this.contentOf(name, entries);
+    try {
+      if (content.length) return await this.files.writeRecord(name, content);
+    } catch (e) {
+      if (content.some((one) => !('arrived' in one))) throw e;
+    }
+    return this.files.removeRecord(name);
+  }
+  /** Stores once more what the phone had no room for. */
+  protected async save() {
+    if (this.unsaved.size) await this.change((entries) => entries, { done: true });
+  }
+
+  // ---------- what has arrived ----------
+
+  /** What this phone knows to stand on the server, of what is like an entry. */
+  arrived(entry: Entry): Arrival[] {
+    return this.arrivals.filter((one) => this.isOwn(one) && one.like === likenessOf(entry));
+  }
+  /** It lies in the record of the entry, which is stored when that goes. */
+  protected remember(entry: Entry, reply: unknown) {
+    if (valueOf(entry) !== entry) return;
+    const { user, server, t, path } = entry as any;
+    const { id } = (reply ?? {}) as { id?: Id };
+    const arrival: Arrival = { user, server, arrived: Date.now(), like: likenessOf(entry), id, t, path };
+    this.records.set(arrival, this.records.get(entry)!);
+    this.arrivals.push(arrival);
+  }
+  /** The records of those that nobody needs any more. */
+  private forgetArrivals(entries: Entries): string[] {
+    const waiting = new Set(entries.map(likenessOf));
+    const old = this.arrivals.filter(({ arrived, like }) => arrived < Date.now() - REMEMBERED && !waiting.has(like));
+    this.arrivals = this.arrivals.filter((one) => !old.includes(one));
+    return old.map((one) => this.records.get(one)!);
+  }
+}

@@ -1,0 +1,49 @@
+/** After this time a tab no longer waits for another one. */
+const PATIENCE = 60_000;
+
+/** The tabs of a browser work on what they share one at a time, each as long as it has anything to do there. */
+export class Turns {
+  private works = 0;
+  private current?: Promise<() => void>;
+
+  /** `begin` comes first in every turn: another tab may have changed something. */
+  constructor(
+    private name: string,
+    private begin: () => Promise<void>,
+  ) {}
+
+  async take<T>(work: () => Promise<T>): Promise<T> {
+    this.works++;
+    const turn = (this.current ??= this.next());
+    try {
+      await turn;
+      return await work();
+    } finally {
+      if (!--this.works) {
+        this.current = undefined;
+        turn.then(
+          (end) => end(),
+          () => {},
+        );
+      }
+    }
+  }
+  private async next(): Promise<() => void> {
+    const end = await this.lock();
+    try {
+      await this.begin();
+      return end;
+    } catch (e) {
+      end();
+      throw e;
+    }
+  }
+  private lock(): Promise<() => void> {
+    return new Promise((held) => {
+      const without = () => held(() => {});
+      if (!('locks' in navigator)) return without(); // only addresses with https have them
+      const signal = AbortSignal.timeout(PATIENCE);
+      navigator.locks.request(this.name, { signal }, () => new Promise<void>((end) => held(end))).catch(without);
+    });
+  }
+}
