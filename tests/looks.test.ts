@@ -8,13 +8,49 @@ const pages = [
     '/maintenance/work-order-list/confirm',
     '/maintenance/work-order-filter',
     '/maintenance/work-order-execute/1074',
+    '/maintenance/permits/5',
+    '/maintenance/history/944',
   ],
-  ['/assets/register-list', '/assets/register/P%20101', '/stock/spare-parts-list', '/life_cycle/purchases'],
+  [
+    '/assets/register-list',
+    '/assets/register/P%20101',
+    '/assets/asset-inventory/INV-0006',
+    '/stock/spare-parts-list',
+    '/stock/issue/ISS-0040',
+    '/life_cycle/purchases',
+  ],
+  ['/purchase/requisition/REQ-0068', '/purchase/supplier/SUP-01'],
+  ['/engineering/projects/PRJ-032', '/engineering/maintenance-plans/MP-001', '/engineering/mp-groups/1'],
   ['/blocks', '/blocks?show=form', '/blocks?show=states', '/blocks?show=charts', '/lines/1077', '/select-user-batch-modal'],
 ];
 const rules = {
   runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
   rules: { 'page-has-heading-one': { enabled: true }, 'aria-dialog-name': { enabled: true } },
+};
+
+/** What people stumble over: small buttons, broken words, contents beyond the edge, titles that aren't heard. */
+const stumbles = (page: HTMLElement) => {
+  const found: string[] = [];
+  const scrolled = 'ion-segment, .orb-scroll, .slider, .ql-toolbar, app-chart, app-chart-reading, [aria-hidden=true], .orb-hidden';
+  const tell = (fault: string, element: Element) =>
+    found.push(`${fault}: ${element.localName} "${element.textContent.trim().slice(0, 60)}"`);
+  for (const element of page.querySelectorAll<HTMLElement>('*')) {
+    if (!element.checkVisibility() || element.closest(scrolled)) continue;
+    const { width, height, right } = element.getBoundingClientRect();
+    if (right > innerWidth + 1) tell('beyond the edge', element);
+    if (element.matches('button, ion-button, ion-back-button, ion-select') && Math.min(width, height) < 43.5) tell('small', element);
+    if (element.matches('ion-item-divider') && !element.shadowRoot!.querySelector('[role=heading]')) tell('no heading', element);
+    for (const text of element.childNodes) {
+      if (!(text instanceof Text)) continue;
+      for (const word of text.data.matchAll(/\b[a-z]{3,12}\b/gi)) {
+        const range = new Range();
+        range.setStart(text, word.index);
+        range.setEnd(text, word.index + word[0].length);
+        if (new Set([...range.getClientRects()].map(({ top }) => top)).size > 1) tell(`broken "${word[0]}"`, element);
+      }
+    }
+  }
+  return found;
 };
 
 for (const theme of ['light', 'dark']) {
@@ -28,6 +64,13 @@ for (const theme of ['light', 'dark']) {
         await page.waitForLoadState('networkidle');
         const { violations } = await new AxeBuilder({ page }).options(rules).analyze();
         for (const { id, nodes } of violations) faults.push(...nodes.map(({ html }) => `${address} ${id}: ${html}`));
+        const size = page.viewportSize()!;
+        for (const letters of ['100%', '200%']) {
+          await page.addStyleTag({ content: `html { font-size: ${letters} }` });
+          faults.push(...(await app.top.evaluate(stumbles)).map((fault) => `${address} ${letters} ${fault}`));
+          await page.setViewportSize({ width: 360, height: 640 });
+        }
+        await page.setViewportSize(size);
       }
       expect(faults).toEqual([]);
     });

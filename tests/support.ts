@@ -27,7 +27,7 @@ export class App {
     return this.top.getByRole('button', { name }).or(link).first();
   }
   row(text: string | RegExp): Locator {
-    return this.top.locator('.orb-row, ion-item').filter({ hasText: text }).first(); // a row's own buttons stand beside its item
+    return this.top.locator('.orb-row, ion-item').filter({ hasText: text, visible: true }).first(); // a row's own buttons stand beside its item
   }
   input(label: string | RegExp): Locator {
     return this.top.getByLabel(label).locator('visible=true').first();
@@ -47,8 +47,10 @@ export class App {
   async answer(button: string | RegExp, entered?: string) {
     const alert = this.page.locator('ion-alert').last();
     if (entered !== undefined) await alert.locator('input').fill(entered);
-    await alert.getByRole('button', { name: button }).click();
-    await expect(alert).toBeHidden();
+    const press = alert.getByRole('button', { name: button });
+    const id = await press.evaluate((element) => element.closest('ion-alert')!.id);
+    await press.click();
+    await expect(this.page.locator(`[id="${id}"]`)).toBeHidden(); // the next one may be there already
   }
 
   /** Opens a page as somebody who signed in before; whoever used the app until now is forgotten. */

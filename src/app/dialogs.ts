@@ -11,12 +11,12 @@ export const dialogs: Routes = [
   dialogAddress('modal-lf-projects', ({ pickers }) => pickers.lfProject()),
   dialogAddress('modal-lf-purchases', ({ pickers }) => pickers.lfPurchase()),
   dialogAddress('modal-moulds-search', ({ pickers }) => pickers.mould()),
-  dialogAddress('modal-search-freefield', ({ pickers }) => pickers.option('', '')),
+  dialogAddress('modal-search-freefield', ({ pickers }) => pickers.option('MENU.FREEFIELD/FREE_TABLE', '')),
   dialogAddress('select-user-batch-modal', ({ pickers }) => pickers.employees()),
-  dialogAddress('selects-modal', ({ pickers }) => pickers.option('', '')),
+  dialogAddress('selects-modal', ({ pickers }) => pickers.option('MENU.FREEFIELD/FREE_TABLE', '')),
   dialogAddress('modal-electronic-signature', async ({ dialogCtrl }) => {
     const { ModalElectronicSignatureComponent } = await import('./shared/workflow/electronic-signature.component');
-    await dialogCtrl.open(ModalElectronicSignatureComponent, {}, 'orb-timeInputModal');
+    await dialogCtrl.open(ModalElectronicSignatureComponent, {}, 'orb-dialog');
   }),
   dialogAddress('modal-input-date-time', async ({ dialogCtrl }) => {
     const { ModalInputDateTimePage } = await import('./shared/inputs/date-time-modal.component');

@@ -1,4 +1,4 @@
-import { Injectable, Injector, Type, inject } from '@angular/core';
+import { DestroyRef, Injectable, Injector, Type, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import type { AlertButton, ToastButton } from '@ionic/angular';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
@@ -42,11 +42,15 @@ const conflictIntros: Record<string, string> = {
 
 const DOUBLE_TAP = 1000;
 
-/** Takes all taps for a moment: the second half of a double tap would hit whatever appears under the finger. */
-export function shield() {
+/**
+ * Takes all taps for a moment, and until what was tapped for is there: the second half of a double tap, or the next tap of a
+ * fast finger, would hit whatever lies there by then.
+ */
+export function shield(there?: Promise<unknown>) {
   const cover = Object.assign(document.createElement('div'), { className: 'orb-shield' });
   document.body.append(cover);
-  setTimeout(() => cover.remove(), 350);
+  const remove = () => cover.remove();
+  setTimeout(() => Promise.resolve(there).then(remove, remove), 350);
 }
 
 /** A dialog is called what its heading says. */
@@ -71,7 +75,7 @@ export class DialogService {
   private readonly state = {
     busy: false,
     sessionEnds: false,
-    /** Ends when the modal closed last has left the screen. */
+    /** Ends when the modal or message closed last has left the screen. */
     closing: undefined as Promise<unknown> | undefined,
     /** Dialogs on the screen: a double tap asks for the same one twice. */
     opened: new Map<unknown, number>(),
@@ -146,25 +150,32 @@ export class DialogService {
     const { opened } = this.state;
     if (Date.now() - (opened.get(component) ?? 0) < DOUBLE_TAP) return undefined;
     opened.set(component, Date.now());
-    shield();
     // What stands in a modal closes that modal, and no other, however late it does so.
-    const guards: (() => boolean)[] = [];
-    const isDirty = () => guards.some((holdsEntries) => holdsEntries());
+    const guards = new Set<() => boolean>();
+    const isDirty = () => [...guards].some((holdsEntries) => holdsEntries());
+    const guard: DialogService['guard'] = (holdsEntries) => {
+      guards.add(holdsEntries);
+      inject(DestroyRef).onDestroy(() => guards.delete(holdsEntries));
+    };
     const own: DialogService = Object.create(this, {
       close: { value: (result?: unknown) => modal.dismiss(result) },
-      guard: { value: (holdsEntries: () => boolean) => guards.push(holdsEntries) },
+      guard: { value: guard },
     });
     const injector = Injector.create({ parent: this.injector, providers: [{ provide: DialogService, useValue: own }] });
     const canDismiss = async (result?: unknown, role = 'backdrop') =>
       result !== undefined || role !== 'backdrop' || !isDirty() || this.askToLeave();
-    const modal = await this.modals.create({ component: component as any, componentProps: inputs as any, cssClass, injector, canDismiss });
+    const making = this.modals.create({ component: component as any, componentProps: inputs as any, cssClass, injector, canDismiss });
+    shield(making);
+    const modal = await making;
     const leave = () => modal.dismiss(undefined, 'handler'); // with the page, which has asked
     const leaving = this.router.events.subscribe((e) => e instanceof NavigationEnd && e.id !== appearing && leave());
     this.state.entries.add(isDirty);
     modal.addEventListener('ionModalWillPresent', () => name(modal));
     const gone = modal.onDidDismiss();
     const closed = modal.onWillDismiss<R>(); // may come before the modal has wholly appeared
-    await modal.present();
+    const appears = modal.present();
+    shield(appears);
+    await appears;
     const { data } = await closed;
     opened.delete(component);
     shield();
@@ -173,7 +184,7 @@ export class DialogService {
     this.state.closing = gone;
     return data;
   }
-  /** A modal that holds entries asks before it closes without a result. Pages have the leave guard instead. */
+  /** Called while a component is built: the modal in which it stands asks before its entries are lost. Pages have the leave guard instead. */
   guard(_holdsEntries: () => boolean) {}
   /** A modal above the page holds entries, which would go with it. */
   get isModalDirty(): boolean {
@@ -322,6 +333,7 @@ export class DialogService {
     const alert = await this.alerts.create({
       header: this.text(header),
       message: message && this.text(message),
+      backdropDismiss: false, // what is typed would be lost with a touch beside it
       inputs: [{ name: 'inputted_text', value: value ?? '', placeholder: placeholder && this.text(placeholder) }],
       buttons: [
         { text: this.text(cancel), role: 'cancel' },
@@ -362,6 +374,7 @@ export class DialogService {
     shield();
     const alert = await this.alerts.create({ header: this.text(header), message, buttons });
     await alert.present();
+    alert.onWillDismiss().then(() => (this.state.closing = alert.onDidDismiss()));
     return alert;
   }
   /** The role of the button tapped. */

@@ -39,7 +39,7 @@ import {
   IonToolbar,
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { RowStateDirective, SearchbarNamesDirective, SilentDirective } from './spoken';
+import { DividerHeadingDirective, RowStateDirective, SearchbarNamesDirective, SilentDirective } from './spoken';
 
 /** The framework: what the shared blocks import. Pages import UI. */
 export const IONIC = [
@@ -47,6 +47,7 @@ export const IONIC = [
   FormsModule,
   RouterLink,
   TranslatePipe,
+  DividerHeadingDirective,
   IonAccordion,
   IonAccordionGroup,
   IonBackButton,

@@ -22,6 +22,42 @@ export class SearchbarNamesDirective {
   }
 }
 
+/** The framework draws a component a moment after Angular has made it. */
+function whenDrawn(host: HTMLElement, part: string, tell: (drawn: HTMLElement) => void) {
+  requestAnimationFrame(() => {
+    const drawn = host.shadowRoot?.querySelector<HTMLElement>(part);
+    if (drawn) tell(drawn);
+    else if (host.isConnected) whenDrawn(host, part, tell);
+  });
+}
+
+/** The title of a group of rows, without the buttons beside it, is a heading: screen readers go from one to the next. */
+@Directive({ selector: 'ion-item-divider' })
+export class DividerHeadingDirective {
+  constructor() {
+    const divider: HTMLElement = inject(ElementRef).nativeElement;
+    inject(NgZone).runOutsideAngular(() =>
+      whenDrawn(divider, '.item-divider-wrapper', (title) => Object.assign(title, { role: 'heading', ariaLevel: '2' })),
+    );
+  }
+}
+
+/** The framework marks the chosen day as only lists and tables may: it is a pressed button. */
+@Directive({ selector: 'ion-datetime' })
+export class PressedDayDirective {
+  constructor() {
+    const calendar = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.shadowRoot!;
+    const tell = () =>
+      calendar.querySelectorAll('.calendar-day').forEach((day) => {
+        day.ariaSelected = null;
+        day.ariaPressed = String(day.classList.contains('calendar-day-active'));
+      });
+    inject(NgZone).runOutsideAngular(() =>
+      new MutationObserver(tell).observe(calendar, { subtree: true, childList: true, attributeFilter: ['class'] }),
+    );
+  }
+}
+
 /** Tells whether what a row opens or chooses is open or chosen: the framework hands only a row's name on to its button. */
 @Directive({ selector: 'ion-item[expanded], ion-item[pressed]' })
 export class RowStateDirective implements OnChanges {
@@ -31,12 +67,12 @@ export class RowStateDirective implements OnChanges {
   @Input() pressed?: boolean;
 
   ngOnChanges() {
-    this.zone.runOutsideAngular(() => requestAnimationFrame(() => this.tell()));
-  }
-  private tell() {
-    const button = this.row.shadowRoot?.querySelector('.item-native');
-    if (!button) return void (this.row.isConnected && requestAnimationFrame(() => this.tell()));
-    button.ariaExpanded = this.expanded === undefined ? null : String(this.expanded);
-    button.ariaPressed = this.pressed === undefined ? null : String(this.pressed);
+    const { expanded, pressed } = this;
+    this.zone.runOutsideAngular(() =>
+      whenDrawn(this.row, '.item-native', (button) => {
+        button.ariaExpanded = expanded === undefined ? null : String(expanded);
+        button.ariaPressed = pressed === undefined ? null : String(pressed);
+      }),
+    );
   }
 }

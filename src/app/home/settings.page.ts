@@ -33,6 +33,7 @@ const DEBUG_PAUSE = 1000;
       padding: var(--orb-5) var(--orb-4) var(--orb-2);
       font-size: var(--orb-heading);
       font-weight: 650;
+      text-align: center;
     }
     .avatar {
       display: grid;

@@ -111,6 +111,29 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
       line-height: 1.2;
       font-variant-numeric: tabular-nums;
     }
+    /* Large letters: one in a row, with its name beside the icon, where long words fit. */
+    @container (width < 14rem) {
+      :host {
+        grid-template-columns: 1fr;
+      }
+      button,
+      :host(.cards) button {
+        flex-direction: row;
+        align-items: center;
+        justify-content: flex-start;
+        gap: var(--orb-3);
+        min-height: 56px;
+        padding: var(--orb-2) var(--orb-3);
+        text-align: start;
+      }
+      .mark,
+      ion-badge,
+      :host(.cards) ion-badge {
+        position: static;
+        flex: none;
+        margin-inline-start: auto;
+      }
+    }
   `,
   template: `
     @for (tile of tiles; track tile.label) {

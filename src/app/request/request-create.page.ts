@@ -217,7 +217,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, { 
   private async add() {
     let id: number | undefined;
     if (!(await this.create(async (item) => (id = (await this.rqService.add(item)).data.id), ''))) return;
-    if (this.newFiles.length) this.sendFiles('request', id!);
+    if (this.newFiles.length) this.sendFiles('request', id!, this.rqService.at(id!));
     else this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'MR_P.SUCCESSFULLY_CREATED', 'OK');
     await this.router.navigate(['/request/request-list/my'], { replaceUrl: true });
   }

@@ -45,17 +45,19 @@ const lists: Record<string, { title: string; page_type: string }> = {
             <p>{{ row.asset }}</p>
             <div class="orb-badges">
               <span class="orb-note">{{ row.time | convertDatetime: 'date_time_s' }}</span>
-              @if (row.priority_name) {
-                <span class="orb-badge orb-badge-own" [style.--colour]="row.priority_color">{{ row.priority_name }}</span>
-              }
-              @if (row.can_confirm) {
-                <span class="orb-badge orb-badge-warning">{{ 'WO_P.WO_FINISHED_TO_BE_CONFIRMED' | translate }}</span>
-              }
-              @if (row.wo_status === 7) {
-                <span class="orb-badge orb-badge-success">{{ 'WO_P.WO_CONFIRMED' | translate }}</span>
-              }
-              @let status = statusObject(row);
-              <span class="orb-badge orb-badge-{{ status.color }}">{{ row.status }} {{ status.buttonLabel | translate }}</span>
+              <div class="orb-badges">
+                @if (row.priority_name) {
+                  <span class="orb-badge orb-badge-own" [style.--colour]="row.priority_color">{{ row.priority_name }}</span>
+                }
+                @if (row.can_confirm) {
+                  <span class="orb-badge orb-badge-warning">{{ 'WO_P.WO_FINISHED_TO_BE_CONFIRMED' | translate }}</span>
+                }
+                @if (row.wo_status === 7) {
+                  <span class="orb-badge orb-badge-success">{{ 'WO_P.WO_CONFIRMED' | translate }}</span>
+                }
+                @let status = statusObject(row);
+                <span class="orb-badge orb-badge-{{ status.color }}">{{ row.status }} {{ status.buttonLabel | translate }}</span>
+              </div>
             </div>
           </ion-label>
         </ion-item>

@@ -13,8 +13,10 @@ import { RequestSettings } from './request-settings';
     <div class="orb-card">
       <app-form [fields]="head" [item]="item" [readonly]="true" />
       <ion-item>
-        <ion-label>{{ 'STATUS' | translate }}</ion-label>
-        <span slot="end" class="orb-badge orb-badge-{{ item.color }}">{{ item.mr_status }}. {{ item.statusLabel | translate }}</span>
+        <ion-label>
+          <p>{{ 'STATUS' | translate }}</p>
+          <span class="orb-badge orb-badge-{{ item.color }}">{{ item.mr_status }}. {{ item.statusLabel | translate }}</span>
+        </ion-label>
       </ion-item>
       <app-form [fields]="description" [item]="item" [readonly]="true" />
     </div>

@@ -1,7 +1,7 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonRadio, IonRadioGroup } from '@ionic/angular';
-import { DialogService } from '../../core/dialog.service';
+import { DialogService, shield } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { TranslationService } from '../../core/translation.service';
@@ -63,6 +63,8 @@ export interface Field<T> {
   clearable?: boolean;
   /** Shows the scanner beside the row: what the user is asked to scan. */
   scan?: string;
+  /** What a scanned code stands for, where it isn't the value itself. */
+  find?: (code: string) => Promise<PickedItem | undefined>;
   /** Dates: nothing that lies behind. */
   laterThanNow?: boolean;
   /** Durations: the proposal is counted from the one to the other, or until now. */
@@ -193,7 +195,7 @@ const icons: Partial<Record<string, string>> = {
               <ion-checkbox
                 justify="space-between"
                 [disabled]="locked"
-                [checked]="!!values[f.key]"
+                [checked]="values[f.key] === 1"
                 (ionChange)="put(f, $event.detail.checked ? 1 : 0)"
               >
                 <span class="orb-wrap">{{ name(f) }}</span>
@@ -211,7 +213,7 @@ const icons: Partial<Record<string, string>> = {
                 @if (locked && f.badge) {
                   <app-badge-status class="value" [type]="f.badge" [status]="values[f.key]" />
                 } @else if (locked && isLong(f)) {
-                  <app-text class="value" [text]="shown(f)" />
+                  <app-text class="value" [text]="shown(f) || '–'" />
                 } @else if (locked || opens(f)) {
                   @let value = pattern(f) ? (values[f.key] | convertDatetime: pattern(f)) : shown(f);
                   <div class="value orb-wrap">
@@ -398,7 +400,8 @@ export class FormComponent<T extends object> {
 
   async scan(f: Field<T>) {
     const code = await this.scanner.scan(f.scan);
-    if (code) this.put(f, code);
+    const found = code && f.find ? await f.find(code) : code && { id: code, label: code };
+    if (found) this.put(f, found.id, found.label);
   }
   clear(f: Field<T>) {
     this.put(f, f.id ? null : '', '');
@@ -430,16 +433,22 @@ export class FormComponent<T extends object> {
       return option && !isEmpty(option.id) ? { id: option.id, label: option.id } : undefined;
     }
     if (f.kind === 'duration') {
-      const { ModalTimeInputPage } = await import('../inputs/duration-modal.component');
+      const { ModalTimeInputPage } = await this.loaded(import('../inputs/duration-modal.component'));
       const data: TimeInputRequest = { field: f.key, title, current_value, between: f.between };
       const result = await this.dialogCtrl.open<TimeInputResult>(ModalTimeInputPage, { data }, 'orb-timeInputModal');
       return result && { id: result.value, label: result.value };
     }
-    const { ModalInputDateTimePage } = await import('../inputs/date-time-modal.component');
+    const { ModalInputDateTimePage } = await this.loaded(import('../inputs/date-time-modal.component'));
     const yearsAhead = f.named ? undefined : 100; // the customer's own fields end earlier
     const inputs = { field_type: dateTypes[f.kind!], field_description: title, current_value, laterThanNow: f.laterThanNow, yearsAhead };
     const result = await this.dialogCtrl.open<DateTimeInputResult>(ModalInputDateTimePage, inputs, 'orb-datetimeInputModal');
     return result?.value ? { id: result.value, label: result.value } : undefined;
+  }
+
+  /** Nothing else can be tapped meanwhile. */
+  private loaded<Dialog>(dialog: Promise<Dialog>): Promise<Dialog> {
+    shield(dialog);
+    return dialog;
   }
 
   private report(f: Field<T>, before: Record<string, unknown>, typed = false) {

@@ -9,6 +9,8 @@ interface Rows<Row> {
   rows?: () => readonly Row[];
   /** The fields that hold a row's codes. */
   by?: (keyof Row)[];
+  /** Tells a row that the page has read anew from others: it need not be found again. */
+  key?: (row: Row) => unknown;
   /** What else happens when a row has the code, and when none has. */
   known?: Outcome;
   unknown?: Outcome;
@@ -23,8 +25,8 @@ export class CodeReader<Row> {
   private rfid = inject(RfidService);
   private scanner = inject(BarcodeScannerService);
   private reading?: Promise<() => Promise<void>>;
-  /** Rows whose code was read. Rows that the page reads anew have to be found again. */
-  readonly found = new Set<Row>();
+  /** The keys of rows whose code was read. */
+  private found = new Set<unknown>();
   /** Each tag heard since the last start, once. */
   tags?: Set<string>;
 
@@ -34,8 +36,14 @@ export class CodeReader<Row> {
   private get rows(): readonly Row[] {
     return this.list.rows?.() ?? [];
   }
+  private keyOf(row: Row): unknown {
+    return this.list.key ? this.list.key(row) : row;
+  }
+  isFound(row: Row): boolean {
+    return this.found.has(this.keyOf(row));
+  }
   get complete(): boolean {
-    return this.rows.every((row) => this.found.has(row));
+    return this.rows.every((row) => this.isFound(row));
   }
   get status() {
     return this.rfid.status;
@@ -71,7 +79,7 @@ export class CodeReader<Row> {
   private async take(code: string): Promise<boolean> {
     const { by = [], known, unknown } = this.list;
     const found = this.rows.filter((row) => by.some((field) => row[field] === code));
-    for (const row of found) this.found.add(row);
+    for (const row of found) this.found.add(this.keyOf(row));
     const outcome = found.length ? known : unknown;
     if (typeof outcome === 'string') {
       this.dialogCtrl.presentToast(outcome);

@@ -3,6 +3,7 @@ import { IonDatetime } from '@ionic/angular';
 import dayjs from 'dayjs';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
+import { PressedDayDirective } from '../../core/spoken';
 import { UserService } from '../../core/user.service';
 import { noDate } from '../values';
 
@@ -19,7 +20,7 @@ const ISO = 'YYYY-MM-DDTHH:mm';
 /** Asks for a date, a time, or both. */
 @Component({
   selector: 'app-modal-input-date-time',
-  imports: [IONIC, IonDatetime],
+  imports: [IONIC, IonDatetime, PressedDayDirective],
   template: `
     <h1 class="orb-heading">{{ field_description || ('TIME' | translate) }}</h1>
     <ion-datetime

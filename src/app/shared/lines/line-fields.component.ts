@@ -18,6 +18,8 @@ export class LineFieldsComponent<Line extends object> extends RecordPage<Line> i
   @Input({ required: true }) fields!: Fields<Line>;
   @Input({ required: true }) saveField!: SaveField<Line>;
   @Input() readonly = false;
+  /** What is said when a field is stored. */
+  @Input() toast = 'DIALOG.SUCCESSFULLY_SAVED';
 
   override get canWrite(): boolean {
     return !this.readonly;
@@ -30,6 +32,6 @@ export class LineFieldsComponent<Line extends object> extends RecordPage<Line> i
     if (line) this.renew(this.line);
   }
   send(change: FieldChange) {
-    return this.patch(change, () => this.saveField(this.line, change.fieldName as keyof Line & string), 'DIALOG.SUCCESSFULLY_SAVED');
+    return this.patch(change, () => this.saveField(this.line, change.fieldName as keyof Line & string), this.toast);
   }
 }

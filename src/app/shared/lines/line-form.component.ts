@@ -27,7 +27,7 @@ import type { LinePage } from './line-page';
     </ion-content>
     @if (page.item && page.canWrite) {
       <ion-footer class="orb-actions">
-        <ion-button expand="block" [disabled]="!page.ready" (click)="page.submit()">{{ 'SAVE' | translate }}</ion-button>
+        <ion-button expand="block" [disabled]="!page.ready" (click)="page.submit()">{{ button | translate }}</ion-button>
       </ion-footer>
     }
   `,
@@ -36,4 +36,5 @@ export class LineFormComponent<Line extends object> {
   @Input({ required: true }) page!: LinePage<Line, any>;
   @Input({ required: true }) title!: string;
   @Input() modal = false;
+  @Input() button = 'SAVE';
 }

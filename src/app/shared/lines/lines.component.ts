@@ -27,6 +27,7 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
       color: inherit;
       font: inherit;
       text-align: start;
+      overflow-wrap: anywhere;
     }
     .title ion-icon {
       flex: none;
@@ -63,11 +64,11 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
   template: `
     <ion-item-divider>
       @if (section === undefined) {
-        <span class="title">{{ title | translate }} ({{ rows.length }})</span>
+        <span class="title">{{ title | translate }}{{ counted }}</span>
       } @else {
         <button class="title" [attr.aria-expanded]="isOpen" (click)="sectionChange.emit(isOpen ? '' : title)">
           <ion-icon [name]="isOpen ? 'chevron-down-outline' : 'chevron-forward-outline'" />
-          {{ title | translate }} ({{ rows.length }})
+          {{ title | translate }}{{ counted }}
         </button>
       }
       @if (canEdit) {
@@ -134,6 +135,8 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
 export class LinesComponent<Row extends object> {
   @Input({ required: true }) title!: string;
   @Input({ required: true }) rows!: readonly Row[];
+  /** How many there are, where `rows` holds only some. */
+  @Input() count?: number;
   @Input() canEdit = false;
   /** Rows can be added, but neither opened nor deleted. */
   @Input() fixed = false;
@@ -159,6 +162,10 @@ export class LinesComponent<Row extends object> {
   @ViewChildren(LineFieldsComponent) private edited!: QueryList<LineFieldsComponent<Row>>;
   ticked = new Set<unknown>();
 
+  /** Only rows are counted. */
+  get counted(): string {
+    return this.rowTemplate ? ` (${this.count ?? this.rows.length})` : '';
+  }
   get isOpen(): boolean {
     return this.section === undefined || this.section === this.title;
   }

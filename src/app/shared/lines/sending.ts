@@ -65,9 +65,9 @@ function idOf(reply: any): Id {
 
 /**
  * Sends rows one after the other; what the server took leaves the list. A row that it refused stays there and doesn't hold up
- * the others, the first reason is thrown at the end. Without an answer the rest isn't sent.
+ * the others unless it `stops` them, the first reason is thrown at the end. Without an answer the rest isn't sent.
  */
-export async function sendEach<Row>(list: Row[], rows: readonly Row[], send: (row: Row) => Promise<unknown>) {
+export async function sendEach<Row>(list: Row[], rows: readonly Row[], send: (row: Row) => Promise<unknown>, { stops = false } = {}) {
   let refused: unknown;
   for (const row of [...rows]) {
     try {
@@ -75,7 +75,7 @@ export async function sendEach<Row>(list: Row[], rows: readonly Row[], send: (ro
       const at = list.indexOf(row);
       if (at >= 0) list.splice(at, 1);
     } catch (e) {
-      if ((e as HttpErrorInfo).noAnswer) throw e;
+      if (stops || (e as HttpErrorInfo).noAnswer) throw e;
       refused ??= e;
     }
   }

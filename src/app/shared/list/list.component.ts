@@ -36,6 +36,11 @@ const TAP = 400;
       content-visibility: auto;
       contain-intrinsic-size: auto 72px;
     }
+    /* What a row draws at its own lower edge may be cut off. */
+    [role='listitem'] + [role='listitem'] {
+      border-top: 1px solid;
+      border-image: linear-gradient(to right, var(--orb-surface) var(--orb-4), var(--orb-line) var(--orb-4)) 1;
+    }
     [role='listitem']:empty {
       display: none;
     }
@@ -187,7 +192,7 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   }
 
   /** Rows too few to scroll would end the list: nothing could ask for the next page. */
-  private async fill() {
+  async fill() {
     const area = await this.content.getScrollElement();
     const short = area.clientHeight > 0 && area.scrollHeight <= area.clientHeight;
     const { items, haveMore, loading_status } = this.list;

@@ -10,7 +10,7 @@ import { NotificationService } from './notification.service';
   styles: `
     :host {
       position: relative;
-      display: block;
+      display: flex; /* as high as its button, however large the letters are */
     }
     ion-badge {
       position: absolute;

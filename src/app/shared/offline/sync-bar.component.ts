@@ -1,4 +1,5 @@
-import { Component, EventEmitter, Output, inject } from '@angular/core';
+import { Component, ElementRef, EventEmitter, Output, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonFooter } from '@ionic/angular';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
@@ -36,7 +37,7 @@ import { ModalOfflinePage } from './modal-offline.component';
           }
         </ion-button>
         @if (here || sync.loading) {
-          <ion-button [disabled]="sync.loading" (click)="syncAll()">
+          <ion-button [disabled]="sync.loading" (click)="sync.syncAll()">
             <ion-icon slot="start" name="sync-outline" [class.turns]="sync.loading" />
             {{ 'PATROL.CLICK_SYNC' | translate }}
           </ion-button>
@@ -51,9 +52,10 @@ export class SyncBarComponent {
   /** The server has what waited, or some of it: what the page shows may be old. */
   @Output() synced = new EventEmitter<void>();
 
-  async syncAll() {
-    await this.sync.syncAll();
-    this.synced.emit();
+  constructor() {
+    // The run may have been started on the page before. Pages out of view read themselves again when they come back.
+    const page: HTMLElement = inject(ElementRef).nativeElement;
+    this.sync.ended.pipe(takeUntilDestroyed()).subscribe(() => page.closest('.ion-page-hidden') || this.synced.emit());
   }
   async openDetails() {
     await this.dialogCtrl.open(ModalOfflinePage);

@@ -38,19 +38,19 @@ import { UserService } from '../../core/user.service';
     }
     app-picture-header button {
       display: block;
-      position: relative;
       width: 100vw; /* also beside the column in which the contents stand */
       margin-inline: calc(50% - 50vw);
       padding: 0;
       border: 0;
     }
-    /* White letters are read on a white wall too. */
-    .orb-header-transparent app-picture-header button::after {
+    /* White letters are read on a white wall too, however many lines they need. */
+    .orb-header-transparent ion-header::before {
       content: '';
       position: absolute;
-      inset: 0 0 auto;
-      height: calc(60px + 3.75rem);
-      background: linear-gradient(rgba(0, 0, 0, 0.6) 60%, transparent);
+      inset: 0 0 -32px;
+      z-index: -1;
+      background: linear-gradient(rgba(0, 0, 0, 0.6) calc(100% - 32px), transparent);
+      pointer-events: none;
     }
     app-picture-header img {
       display: block;

@@ -3,7 +3,7 @@ import { DialogService, RunOptions } from '../../core/dialog.service';
 import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
-import { Api } from '../../services/api';
+import { Api, Path } from '../../services/api';
 import { Attachment, AttachmentOwnerKind } from '../../services/attachment';
 import { NativeAttachmentsService } from '../../services/device/attachments';
 import type { FieldChange } from '../form/form.component';
@@ -48,9 +48,11 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   private writes = 0;
   private saving: Promise<unknown> = Promise.resolve();
   /** Fields whose typed text the server refused, or never answered. */
-  private refused = new Map<string, { value: unknown; again: () => void }>();
+  private refused = new Map<string, { value: unknown; again: () => void; untold?: HttpErrorInfo }>();
   /** A step was sent, and the record has not been read since. */
-  private unsure = false;
+  protected unsure = false;
+  /** Fields that are chosen together: some of them alone would not fit what a colleague has chosen meanwhile. */
+  protected readonly linked: readonly string[] = [];
   private inView = true;
   private search = location.search;
 
@@ -133,8 +135,9 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   /** What the user has changed since the record was read or saved. */
   protected edits(): Partial<T> {
     const now = Object.entries(snapshot(this.item ?? {}));
-    const fields = now.filter(([field, value]) => value !== this.saved[field]).map(([field]) => field as keyof T);
-    return Object.fromEntries(fields.map((field) => [field, this.item![field]])) as Partial<T>;
+    const fields = now.filter(([field, value]) => value !== this.saved[field]).map(([field]) => field);
+    if (fields.some((field) => this.linked.includes(field))) fields.push(...this.linked);
+    return Object.fromEntries(fields.map((field) => [field, this.item![field as keyof T]])) as Partial<T>;
   }
   /** Something on the page would be lost with it. */
   isFormDirty(): boolean {
@@ -175,30 +178,35 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     );
   }
   /** "CANCEL": the record as it is stored. */
-  cancel(): Promise<boolean> {
-    return this.dialogCtrl.run(() => this.reload(true));
+  cancel(toast?: string): Promise<boolean> {
+    return this.dialogCtrl.run(() => this.reload(true), { toast });
   }
-  /** Sends the files of a new record, which has its id now. It goes on after the page is left. */
-  protected sendFiles(kind: AttachmentOwnerKind, id: Id) {
+  /** Sends the files of a new record, which has its id now; `listed`: where they are read. It goes on after the page is left. */
+  protected sendFiles(kind: AttachmentOwnerKind, id: Id, listed: Path) {
     const files = this.newFiles;
     this.newFiles = [];
-    if (files.length) this.native.uploadAllAttachments(files, kind, id);
+    if (files.length) this.native.uploadAllAttachments(files, kind, id, listed);
   }
 
   /**
    * Saves one field at once. A choice that the server refuses goes back; typed text stays, as unsaved, and is sent again when
-   * a field is left.
+   * a field is left; should that fail too, the user knows it already.
    */
-  protected patch(change: FieldChange, call: () => Promise<unknown>, toast?: string): Promise<boolean> {
+  protected patch(change: FieldChange, call: () => Promise<unknown>, toast?: string, isKnown = false): Promise<boolean> {
     const { fieldName, fieldValue, fields, typed } = change;
     const sent = pick(snapshot(this.item!), fields);
     this.refused.delete(fieldName);
     const send = async () => {
-      const done = await this.dialogCtrl.run(call, { overlay: false, toast });
+      let untold: HttpErrorInfo | undefined;
+      const quietly = () =>
+        call().catch((e) => {
+          throw (untold = Object.assign(e, { catched: true }));
+        });
+      const done = await this.dialogCtrl.run(isKnown ? quietly : call, { overlay: false, toast });
       const item = this.item! as Record<string, unknown>;
       const now = snapshot(item);
       if (done) Object.assign(this.saved, sent);
-      else if (typed) this.refused.set(fieldName, { value: fieldValue, again: () => this.patch(change, call, toast) });
+      else if (typed) this.refused.set(fieldName, { value: fieldValue, again: () => this.patch(change, call, toast, true), untold });
       else for (const field of fields) if (now[field] === sent[field]) item[field] = JSON.parse(this.saved[field] || 'null');
       if (!done) setTimeout(() => this.readQuietly()); // without an answer it may be stored
       return done;
@@ -206,16 +214,27 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return this.write(this.saving.then(send));
   }
   @HostListener('focusout', ['$event'])
-  sendRefused({ relatedTarget }: FocusEvent) {
-    if ((relatedTarget as Element | null)?.closest('ion-alert')) return; // it tells of the refusal
+  sendRefused(left?: FocusEvent) {
+    if ((left?.relatedTarget as Element | null | undefined)?.closest('ion-alert')) return; // it tells of the refusal
     const item = this.item as Record<string, unknown> | undefined;
     for (const [field, { value, again }] of [...this.refused]) if (item?.[field] === value) again();
+  }
+  /**
+   * Waits for the fields that are saved one by one, and tries those again that were refused: whether the server has them all.
+   * If not, the user hears why.
+   */
+  async areStored(): Promise<boolean> {
+    this.sendRefused();
+    await this.saving;
+    const failure = [...this.refused.values()].find(({ untold }) => untold)?.untold;
+    if (failure) await this.dialogCtrl.handle_error(Object.assign(failure, { catched: false }));
+    return !this.changed;
   }
 
   /**
    * Runs what a button does to the stored record; the cover stays until the record is read again, or the page is left. After a
    * step without an answer nobody knows whether it was done: the next one is sent only when the record still is what the page
-   * shows.
+   * shows, and the user hears of it when it isn't.
    */
   async act(call: () => Promise<unknown>, { leaves, ...options }: RunOptions & { leaves?: boolean } = {}): Promise<boolean> {
     if (this.unsure && !(await this.isAsShown())) return false;
@@ -247,9 +266,16 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       if (!(e as HttpErrorInfo).noAnswer) await this.dialogCtrl.handle_error(e);
     }
   }
-  private async isAsShown(): Promise<boolean> {
-    const shown = JSON.stringify(this.saved);
-    return (await this.dialogCtrl.run(() => this.reload())) && JSON.stringify(this.saved) === shown;
+  /** Reads again: whether nothing has changed that a step depends on. If it has, the user hears of it. */
+  protected async isAsShown(): Promise<boolean> {
+    const { standing } = this;
+    if (!(await this.dialogCtrl.run(() => this.reload()))) return false;
+    if (this.standing !== standing) await this.dialogCtrl.alert('DIALOG.LOOK_AGAIN');
+    return this.standing === standing;
+  }
+  /** What the page shows that a step may change, without what is being typed. */
+  protected get standing(): string {
+    return JSON.stringify(this.saved);
   }
 
   /** From here on this is what the server has. */
@@ -259,7 +285,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     this.isSent = false;
   }
   /** Something of the record is being saved: no reading that crosses it wins. */
-  protected write(writing: Promise<boolean>): Promise<boolean> {
+  write(writing: Promise<boolean>): Promise<boolean> {
     this.writes++;
     this.saving = writing.then(() => this.writes++);
     return writing;

@@ -18,9 +18,11 @@ export interface Step {
   confirm?: string;
   /** … a reason, which may not be empty, … */
   reason?: { title: string; message: string; placeholder?: string };
-  /** … or a person. */
+  /** … a person, … */
   person?: EmployeeQuery;
-  /** Is handed the reason, or the person's id. */
+  /** … or whatever a dialog of its own asks. */
+  ask?: () => Promise<unknown>;
+  /** Is handed the reason, the person's id, or what `ask` answers. */
   call: (answer: any) => Promise<unknown>;
   toast?: string;
   /** The record is gone from here: the page is left. */
@@ -71,7 +73,8 @@ export class StepsComponent {
     if (await page.act(() => step.call(answer), { confirm, toast, leaves })) this.given = '';
   }
   /** Nothing when the user backs out. */
-  private async ask({ reason, person }: Step): Promise<Id | undefined> {
+  private async ask({ reason, person, ask }: Step): Promise<unknown> {
+    if (ask) return ask();
     if (person) {
       const { SelectUserModalComponent } = await import('../pickers/select-employee.component');
       return (await this.dialogCtrl.open<{ id: Id }>(SelectUserModalComponent, { query: person }))?.id;

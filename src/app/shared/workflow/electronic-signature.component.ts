@@ -18,7 +18,7 @@ import type { ElectronicSignature } from './workflow';
   `,
   template: `
     <form (ngSubmit)="dialogCtrl.close(signature)">
-      <p class="orb-heading">请输入验证密码</p>
+      <h1 class="orb-heading">请输入验证密码</h1>
       <ion-input
         name="login"
         fill="outline"

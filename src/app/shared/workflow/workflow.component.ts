@@ -153,6 +153,6 @@ export class WorkflowComponent extends RecordPage<ApprovedRecord> {
   }
   private async askSignature(): Promise<ElectronicSignature | undefined> {
     if (!this.basic.getSignature(this.approval.signature_id)) return { login: '', password: '' };
-    return this.dialogCtrl.open(ModalElectronicSignatureComponent, {}, 'orb-timeInputModal');
+    return this.dialogCtrl.open(ModalElectronicSignatureComponent, {}, 'orb-dialog');
   }
 }

@@ -1,0 +1,37 @@
+import { Id } from '../../core/id';
+import { splitLabel } from '../../core/labels';
+import { Field } from './form.component';
+import { PickedItem } from '../pickers/picker.component';
+
+interface Named {
+  id: Id;
+  code: string;
+  name: string;
+}
+type Names<Kind extends string> = Record<`${Kind}_code` | `${Kind}_name`, string | null>;
+
+/** Divides what a picker gives. */
+export const named = async (picking: Promise<PickedItem | undefined>): Promise<Named | undefined> => {
+  const picked = await picking;
+  return picked && { id: picked.id, ...splitLabel(picked.label) };
+};
+
+/** A field for another record, of which code and name are stored apart: `supplier_code` and `supplier_name`. */
+export function namedField<T extends object, Kind extends string>(
+  item: T & Names<Kind>,
+  kind: Kind,
+  field: Omit<Field<T>, 'key' | 'pick' | 'id'> & { id: keyof T & string; pick: () => Promise<Named | undefined> },
+): Field<T> {
+  const names: Names<string> = item;
+  const [code, name] = [`${kind}_code`, `${kind}_name`] as const;
+  return {
+    ...field,
+    key: name as keyof T & string,
+    text: [names[code], names[name]].filter(Boolean).join(' '),
+    pick: async () => {
+      const picked = await field.pick();
+      if (picked) names[code] = picked.code;
+      return picked && { id: picked.id, label: picked.name };
+    },
+  };
+}

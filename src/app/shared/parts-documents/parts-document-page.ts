@@ -1,0 +1,150 @@
+import { Directive, Input, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { FreeFieldDefinition } from '../../core/basic.service';
+import { Id } from '../../core/id';
+import type { AttachmentOwnerKind } from '../../services/attachment';
+import { PrintService } from '../../services/device/print';
+import { Approver, PartsDocumentService, PartsSections } from '../../services/parts-document.service';
+import { Fields, isComplete } from '../form/form.component';
+import { RecordPage } from '../page/record-page';
+import type { Step } from '../page/steps.component';
+import { Pickers } from '../pickers/pickers';
+
+/** Called like the client's methods that take them. */
+export type StepName = 'preSubmit' | 'preValid' | 'submit' | 'decline' | 'valid';
+
+/** The page of a document with spare parts, new or stored. `<app-parts-document>` draws it. */
+@Directive()
+export abstract class PartsDocumentPage<
+  Doc extends object = any,
+  Line extends object = any,
+  Sections extends PartsSections<Line> = PartsSections<Line>,
+> extends RecordPage<Doc, Sections> {
+  private nav = inject(NavController);
+  private printService = inject(PrintService);
+  private router = inject(Router);
+  protected pickers = inject(Pickers);
+  /** The document's code; a new one has none. */
+  @Input() id?: string;
+  abstract readonly service: PartsDocumentService<Doc, Line, any, Sections>;
+  /** Where the documents of this kind lie. */
+  abstract readonly path: string;
+  /** What the server calls its files. */
+  abstract readonly files?: AttachmentOwnerKind;
+  /** The field that holds a line's id. */
+  abstract readonly lineKey: keyof Line & string;
+  abstract fields: Fields<Doc>;
+  freeFields: FreeFieldDefinition[] = [];
+  /** An empty one that is required holds the document back. */
+  needsFreeFields(): boolean {
+    return true;
+  }
+
+  /** A new document. */
+  protected abstract blank(): Doc;
+  /** The steps that it offers now, in their order. */
+  protected abstract get offered(): readonly StepName[];
+  /** The workflows by which the server finds those who decide next. */
+  protected abstract readonly workflows: { preSubmit?: number; submit?: number };
+  /** What this kind of document asks, says or does otherwise on a step. */
+  protected readonly otherwise: Partial<Record<StepName, Partial<Step>>> = {};
+  /** From this status on nothing can be changed. */
+  protected readonly lockedFrom: number = 6;
+
+  override async ionViewWillEnter() {
+    await super.ionViewWillEnter();
+    await this.native.leaving; // taken before the document was made, they may have arrived since it was read
+    if (this.isStale) await this.reload();
+  }
+  get head() {
+    return this.service.head(this.item ?? {});
+  }
+  get isNew(): boolean {
+    return this.head.id === null;
+  }
+  override get canWrite(): boolean {
+    return super.canWrite && this.head.status < this.lockedFrom;
+  }
+  /** Head and lines can be changed. */
+  get isOpen(): boolean {
+    return this.canWrite;
+  }
+  get opensLines(): boolean {
+    return this.isOpen;
+  }
+  get lineCount(): number {
+    return this.sections.lines?.length ?? 0;
+  }
+  get showsFiles(): boolean {
+    return !this.isNew && this.sections.attachments.length > 0;
+  }
+  get takesFiles(): boolean {
+    return this.head.status < this.lockedFrom;
+  }
+  get complete(): boolean {
+    return isComplete(this.fields, this.item!);
+  }
+
+  protected async load(): Promise<{ item: Doc } & Sections> {
+    if (this.id) return this.service.open(this.id);
+    return { item: this.blank(), lines: [], attachments: [] } as unknown as { item: Doc } & Sections;
+  }
+
+  get steps(): Step[] {
+    const { service, workflows } = this;
+    const approver = (workflow?: number) => () => this.pickers.employee({ type: 'submit', workflow });
+    const confirm = 'DIALOG.ARE_YOU_SURE';
+    const toast = 'DIALOG.SUCCESSFULLY_SAVED';
+    const steps: Record<StepName, Step> = {
+      decline: { label: 'DECLINE', color: 'danger', toast, call: (reason: string) => service.decline(this.item!, reason) },
+      preSubmit: {
+        label: 'PRE_SUBMIT',
+        color: 'warning',
+        toast,
+        ask: approver(workflows.preSubmit),
+        call: (person: Approver) => service.preSubmit(this.item!, person),
+      },
+      preValid: { label: 'ISSUE_P.PRE_VALIDATE', color: 'success', confirm, toast, call: () => service.preValid(this.item!) },
+      submit: {
+        label: 'SUBMIT',
+        color: 'warning',
+        toast,
+        ask: approver(workflows.submit),
+        call: (person: Approver) => service.submit(this.item!, person),
+      },
+      valid: { label: 'VALIDATION', color: 'success', confirm, call: () => service.valid(this.item!) },
+    };
+    return this.isNew ? [] : this.offered.map((name) => ({ ...steps[name], ...this.otherwise[name] }));
+  }
+
+  async saveItem() {
+    const { service } = this;
+    if (!this.isNew) {
+      if (await this.save((document) => service.update(this.head.code, document))) await this.reload();
+      return;
+    }
+    let created: { id: Id; code: string } | undefined;
+    const add = async (document: Doc) => {
+      created = (await service.add(document)).data;
+    };
+    if (!(await this.create(add, '')) || !created) return;
+    if (this.files) this.sendFiles(this.files, created.id, service.at(created.code));
+    // It has its own address now: whoever comes back from a line must not find the empty form.
+    await this.router.navigate([this.path, created.code], { replaceUrl: true });
+  }
+
+  openLine(line?: Line) {
+    this.nav.navigateForward([this.path, this.head.code, 'details', ...(line ? [line[this.lineKey] as Id] : [])]);
+  }
+  async deleteSparePart(line: Line) {
+    const remove = () => this.service.deleteSpareParts(this.item!, line[this.lineKey] as Id);
+    if (await this.mayStillWrite()) await this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+  print() {
+    return this.dialogCtrl.run(async () => {
+      const { content } = await this.printService.getContenuPrint(this.service.paper!(this.item!));
+      await this.printService.printer(content);
+    });
+  }
+}

@@ -1,0 +1,95 @@
+import { Component, ContentChild, Input, ViewChild } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import { FreefieldsComponent } from '../form/freefields.component';
+import { RowDirective } from '../list/row.directive';
+import { UI } from '../ui';
+import type { PartsDocumentPage } from './parts-document-page';
+
+/**
+ * Draws the page of a document with spare parts: head, lines, files and steps. The template of a line stands inside; without
+ * one only their number shows. Whatever else stands inside follows the lines.
+ */
+@Component({
+  selector: 'app-parts-document',
+  host: { '[attr.title]': 'null' }, // it is no tooltip
+  imports: [UI, IonFooter],
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+  template: `
+    <app-header [title]="(title | translate) + ' ' + page.head.code">
+      @if (page.item && !page.isNew && page.service.paper) {
+        <ion-button [attr.aria-label]="'PRINT' | translate" (click)="page.print()">
+          <ion-icon slot="icon-only" name="print-outline" />
+        </ion-button>
+      }
+    </app-header>
+    <ion-content>
+      <app-loading-status [loading_status]="page.loading_status" (clickRetry)="page.reload()" />
+      @if (page.item; as item) {
+        <div class="orb-card"><app-form [fields]="page.fields" [item]="item" [readonly]="!page.isOpen" /></div>
+        @if (page.freeFields.length) {
+          <ion-item-divider>{{ 'MENU.FREEFIELD/FREE_TABLE' | translate }}</ion-item-divider>
+          <div class="orb-card"><app-freefields [freeFields]="page.freeFields" [item]="item" [readonly]="!page.canWrite" /></div>
+        }
+        @if (!page.isNew) {
+          <app-lines
+            [title]="linesTitle"
+            [key]="page.lineKey"
+            [rows]="page.sections.lines"
+            [count]="page.lineCount"
+            [canEdit]="page.isOpen && !page.changed"
+            [fixed]="!page.opensLines"
+            (add)="page.openLine()"
+            (open)="page.openLine($event)"
+            (remove)="page.deleteSparePart($event)"
+          >
+            @if (row; as row) {
+              <ng-template [rowOf]="page.sections.lines" let-line>
+                <ng-container *ngTemplateOutlet="row.template; context: { $implicit: line }" />
+              </ng-template>
+            }
+          </app-lines>
+          <ng-content />
+        }
+        @if (page.files && page.showsFiles) {
+          <app-attachments
+            [page]="page.files"
+            [item_id]="page.head.id"
+            [about]="page.head.code"
+            [attachments]="page.isNew ? page.newFiles : page.sections.attachments"
+            [readonly]="!page.takesFiles"
+          />
+        }
+      }
+    </ion-content>
+    @if (page.item) {
+      <ion-footer class="orb-actions">
+        <app-steps [page]="page" [steps]="page.steps" />
+        @if (page.canWrite) {
+          @if (page.isNew) {
+            <ion-button [disabled]="!page.complete" (click)="save()">{{ 'CREATE' | translate }}</ion-button>
+          } @else if (page.changed) {
+            <ion-button fill="outline" (click)="page.cancel()">{{ 'CANCEL' | translate }}</ion-button>
+            <ion-button [disabled]="!page.complete" (click)="save()">{{ 'SAVE' | translate }}</ion-button>
+          }
+        }
+      </ion-footer>
+    }
+  `,
+})
+export class PartsDocumentComponent {
+  @Input({ required: true }) page!: PartsDocumentPage;
+  @Input({ required: true }) title!: string;
+  @Input({ required: true }) linesTitle!: string;
+  @ContentChild(RowDirective) row?: RowDirective<any>;
+  @ViewChild(FreefieldsComponent) private freeFields?: FreefieldsComponent;
+
+  async save() {
+    const { page } = this;
+    if (page.needsFreeFields() && this.freeFields?.isAllFieldsValid === false) return page.dialogCtrl.fieldEmpty();
+    await page.saveItem();
+  }
+}

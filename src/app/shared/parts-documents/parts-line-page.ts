@@ -1,0 +1,102 @@
+import { Directive, Input, inject } from '@angular/core';
+import { BasicService, FreeFieldDefinition } from '../../core/basic.service';
+import { Id } from '../../core/id';
+import { splitLabel } from '../../core/labels';
+import { PartsDocumentService, PartsLine, PartsSections } from '../../services/parts-document.service';
+import { Field } from '../form/form.component';
+import { freeFieldRows } from '../form/freefields.component';
+import { LinePage } from '../lines/line-page';
+import { PickedItem } from '../pickers/picker.component';
+import { Pickers } from '../pickers/pickers';
+import type { PickedSparePart } from '../pickers/search-spare-part.component';
+
+type PartOfLine = Pick<PickedSparePart, 'id' | 'code' | 'name' | 'bin' | 'unit'> & { specification?: string };
+
+/** The page of one line: it reads the document, and takes from it whatever its fields need. */
+@Directive()
+export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> extends LinePage<
+  Line,
+  PartsSections<Line> & { document: Doc }
+> {
+  private basic = inject(BasicService);
+  protected pickers = inject(Pickers);
+  /** The document's code, and the line's id; a new one has none. */
+  @Input() id = '';
+  @Input() line?: string;
+  abstract readonly service: PartsDocumentService<Doc, Line>;
+  /** Where the documents of this kind lie. */
+  abstract readonly path: string;
+  protected readonly lockedFrom: number = 6;
+  /** The part that the user has picked: whose it was, and what stood on the line before. */
+  private picked?: { partsOf: string; before: Partial<Line> };
+
+  protected abstract blank(): Line;
+  /** The store or issue whose parts the document takes. While it has no lines, colleagues may choose another one. */
+  protected partsOf(): Id | null {
+    return null;
+  }
+
+  protected get document(): Doc {
+    return this.sections.document;
+  }
+  override get canWrite(): boolean {
+    return super.canWrite && !!this.document && this.service.head(this.document).status < this.lockedFrom;
+  }
+  protected override get above() {
+    return [this.path, this.id];
+  }
+  protected async load() {
+    const { item: document, ...sections } = await this.service.open(this.id, { cache: 60 });
+    const lines = await this.linesOf(document, sections);
+    return { ...sections, lines, document, item: this.line ? this.named(this.copyOf(lines, this.line)) : this.blank() };
+  }
+  /** All lines among which this one may be, where the document comes with some only. */
+  protected async linesOf(_document: Doc, { lines }: PartsSections<Line>): Promise<Line[]> {
+    return lines;
+  }
+  protected named(line: Line): Line {
+    const { code, name } = splitLabel(line.sp ?? '');
+    return line.sp_code ? line : { ...line, sp_code: code, sp_name: name };
+  }
+  /** Nothing is added to a document that others have closed meanwhile, nor a part of another store than it names now. */
+  override async submit(): Promise<void> {
+    if (!(await this.mayStillWrite())) return;
+    if (this.picked && this.picked.partsOf !== String(this.partsOf())) {
+      Object.assign(this.item!, this.picked.before);
+      this.picked = undefined;
+      return void this.dialogCtrl.alert('DIALOG.LOOK_AGAIN');
+    }
+    await super.submit();
+  }
+  protected add(line: Line) {
+    return this.service.addSpareParts(this.id, line);
+  }
+  protected update(line: Line) {
+    return this.service.modifySpareParts(this.id, line[this.key] as Id, line);
+  }
+
+  /** The code, which opens the picker, and the name that comes with it. */
+  protected partFields(field: Partial<Field<Line>> & { label: string; pick?: () => Promise<PickedItem | undefined> }): Field<Line>[] {
+    return [
+      { key: 'sp_code', id: 'sp_id', required: true, ...field },
+      { key: 'sp_name', label: 'SP_P.NAME', readonly: true },
+    ];
+  }
+  /** Puts a chosen part on the line, with whatever else the line takes from it. */
+  protected choose(part: PartOfLine | undefined, more: Partial<Line> = {}): PickedItem | undefined {
+    if (!part) return undefined;
+    const { id, code, name, specification: sp_specification = '', bin: sp_storage_bin, unit: sp_unit } = part;
+    const item = this.item!;
+    const known = Object.entries({ sp_specification, sp_storage_bin }).filter(([field]) => field in item);
+    const taken = { sp: `${code} ${name}`, sp_name: name, sp_unit, ...Object.fromEntries(known), ...more };
+    const before = Object.fromEntries(['sp_id', 'sp_code', ...Object.keys(taken)].map((field) => [field, item[field as keyof Line]]));
+    this.picked = { partsOf: String(this.partsOf()), before: this.picked?.before ?? (before as Partial<Line>) };
+    Object.assign(item, taken);
+    return { id, label: code };
+  }
+  /** The customer's own fields; only a `needed` one holds the line back. */
+  protected ownFields(definitions: FreeFieldDefinition[], line: Line, needed = false): Field<any>[] {
+    const rows = freeFieldRows(definitions, { type: '', wo_type_code: '', readonly: false }, this.basic)(line);
+    return needed ? rows : rows.map((field) => ({ ...field, required: field.required && 'marked' }));
+  }
+}
