@@ -1,4 +1,4 @@
-import { now, Row } from '../rows';
+import type { Row } from '../rows';
 import { picture } from './pictures';
 
 /** Stores are locations, under ids that no place has. */
@@ -14,24 +14,6 @@ const PARTS =
   'Timing belt T10:5:pc,V-belt SPA:5:pc,Conveyor chain:5:m,Capper head:1:pc,Filling valve:1:pc,Pump impeller:1:pc,Mechanical seal:2:pc,Air filter:4:pc,Oil filter:4:pc,' +
   'Contactor 24 V:3:pc,Fuse 10 A:3:pc,Emergency stop button:3:pc,Solenoid valve:3:pc,Pressure gauge:3:pc,Hose 12 mm:2:m,Hose clamp:2:pc,Label roller:1:pc,Gripper pad:2:pc,' +
   'Fork-lift tyre:1:pc,Battery 24 V:3:pc,Lamp 36 W:3:pc,Gearbox:1:pc,Motor 4 kW:3:pc,Frequency converter:3:pc,Coupling:1:pc,Cable tie:4:pack,Cleaning cloth:4:pack';
-
-/** What came, went, came back and was counted, the newest first. */
-const makeTransactions = (i: number): Row[] =>
-  [
-    { type: 'adjustment', code: `ADJ-${50 + i}`, adjustment_qty_expected: 9, adjustment_qty_counted: i ? 8 : 0 },
-    { type: 'return', code: `RET-${50 + i}`, wo_id: 1040 + i, return_qty: 1 },
-    { type: 'issue', code: `ISS-${50 + i}`, wo_id: 1040 + i, issue_qty: 3 },
-    { type: 'receipt', code: `REC-${50 + i}`, receipt_qty: 12 },
-  ].map((transaction, k) => ({
-    wo_id: '',
-    receipt_qty: 0,
-    issue_qty: 0,
-    return_qty: 0,
-    adjustment_qty_expected: 0,
-    adjustment_qty_counted: 0,
-    ...transaction,
-    transaction_time: now(-k * 5 - 1, '11:25:00'),
-  }));
 
 const makeSpareParts = (suppliers: Row[], stocks: Row[]): Row[] =>
   PARTS.split(',').map((text, i) => {
@@ -55,7 +37,7 @@ const makeSpareParts = (suppliers: Row[], stocks: Row[]): Row[] =>
       supplier_id: suppliers[i % suppliers.length].supplier_id,
       sp_description: '',
       sp_ff_1: i % 4 ? '' : `D-${300 + i}`,
-      transactions: i % 3 ? [] : makeTransactions(i),
+      transactions: [], // of the documents
       base64: i % 3 === 0 ? picture('part').address : '',
       // the first stock holds what the others don't
       stocks: held.map((stock, k) => ({

@@ -2,6 +2,7 @@ import { guarded } from '../shared/page/guarded';
 import { articles } from './catalogue/articles';
 import { catalogueRoutes } from './catalogue/catalogue';
 import { profiles } from './catalogue/profiles';
+import { stockDocuments } from './documents/document-routes';
 
 export default guarded([
   { path: 'spare-parts-list', loadComponent: () => import('./spare-parts/spare-parts-list.page') },
@@ -19,6 +20,7 @@ export default guarded([
   { path: 'tool-bookings-list/:id', loadComponent: () => import('./tools/tool-bookings-list.page') },
   ...catalogueRoutes(articles),
   ...catalogueRoutes(profiles),
+  ...stockDocuments,
   { path: 'movements-list', loadComponent: () => import('./movements/movements-list.page') },
   { path: 'movements', loadComponent: () => import('./movements/movement.page') },
   { path: 'movements/:id', loadComponent: () => import('./movements/movement.page') },

@@ -10,7 +10,24 @@ export class StockSettings {
   private userService = inject(UserService);
 
   /** User rights on pages. */
-  readonly rights = { articles: 6, spareParts: 14, profiles: 34, movements: 35, tools: 45 };
+  readonly rights = {
+    articles: 6,
+    spareParts: 14,
+    receipt: 16,
+    issue: 17,
+    return: 18,
+    adjustment: 19,
+    profiles: 34,
+    movements: 35,
+    tools: 45,
+  };
+  /** The server's workflows: who may look at a document first, and who validates it. */
+  readonly workflows = {
+    receipt: { preSubmit: 40, submit: 11 },
+    issue: { preSubmit: 24, submit: 12 },
+    return: { submit: 13 },
+    adjustment: { submit: 14 },
+  };
 
   /** A spare part lies in one store; otherwise each of several has its own quantity of it. */
   oneStock = this.basic.getConfigInt(71, 1) === 0;
@@ -21,6 +38,19 @@ export class StockSettings {
   borrower = { isUser: this.basic.getConfigInt(40) > 0, isFixed: this.basic.getConfigInt(40) === 2 };
   /** Tools are lent for a work order only. */
   toolNeedsWorkOrder = this.basic.getConfigInt(84) === 1;
+
+  /** Documents that are looked at twice: 0 for one stage of approval. */
+  stages = { receipt: this.basic.getConfigInt(132), issue: this.basic.getConfigInt(66), return: 0, adjustment: 0 };
+  /** Who writes an issue or a return: whether he is its requester unless told, and always. */
+  requester = { isUser: this.basic.getConfigInt(39) > 0, isFixed: this.basic.getConfigInt(39) === 2 };
+  /** Whoever validates an issue or a return may sign it, or must. */
+  signature = { offered: this.basic.getConfigInt(95) !== 0, required: this.basic.getConfigInt(95) === 1 };
+  /** Every part of an issue is scanned before it is validated. */
+  scansIssue = this.basic.getConfigInt(142) === 1;
+  /** Where an issue may go, by the number of the destination. */
+  destinations = this.basic.getConfigIntArray(122, [1, 1, 1, 0, 0, 0]).map((flag) => flag === 1);
+  issueCostCentre = this.basic.getConfigInt(70) === 1;
+  currency = this.basic.getConfigString(12, '¥');
 
   /** The customer's own fields of a kind of record, but for those that are switched off. */
   freeFields(module: string) {

@@ -47,8 +47,8 @@ export class MaintenancePlan {
   speciality_name = '';
 }
 
-const statuses = ['INACTIVE', 'ACTIVE', 'ON_HOLD'];
-const periods: Record<string, string> = {
+export const statuses = ['INACTIVE', 'ACTIVE', 'ON_HOLD'];
+export const periods: Record<string, string> = {
   C: 'MP_P.CUSTOMIZED_PERIOD',
   H: 'MP_P.HOUR_S',
   D: 'MP_P.DAY_S',
@@ -56,7 +56,7 @@ const periods: Record<string, string> = {
   M: 'MP_P.MONTH_S',
   Y: 'MP_P.YEAR_S',
 };
-const behaviours: Record<string, string> = { P: 'MP_P.STRICTLY_PERIODIC', S: 'MP_P.ON_START_DATE', F: 'MP_P.ON_FINISH_DATE' };
+export const behaviours: Record<string, string> = { P: 'MP_P.STRICTLY_PERIODIC', S: 'MP_P.ON_START_DATE', F: 'MP_P.ON_FINISH_DATE' };
 
 @Injectable({ providedIn: 'root' })
 export class MpService extends Resource<MaintenancePlan> {

@@ -53,7 +53,7 @@ export const StatusCatalog: Record<string, StatusTable> = {
     6: 'VALIDATED success',
     9: 'DECLINED danger',
   }),
-  project: table({ 0: 'CREATED light', 1: 'SUBMITTED warning', 5: 'ON_GOING primary', 6: 'CLOSED secondary', 9: 'CANCELLED danger' }),
+  project: table({ 0: 'CREATED light', 1: 'SUBMITTED warning', 5: 'ON_GOING primary', 6: 'CLOSED danger', 9: 'CANCELLED danger' }),
   wo_permit: table({
     0: 'CREATED light',
     2: 'PERMIT_P.STATUS.RETURNED warning',

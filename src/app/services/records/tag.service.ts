@@ -3,6 +3,8 @@ import { Id } from '../../core/id';
 import { Api, Path, Query, url } from '../api';
 import { ListReply } from '../resource';
 
+type RegisterCollection = 'criticalities' | 'functions' | 'cost_centers' | 'asset_status' | 'calibration_types';
+
 /** Code lists of the administration, and the categories, classes and types of assets and spare parts. */
 @Injectable({ providedIn: 'root' })
 export class TagService {
@@ -14,8 +16,8 @@ export class TagService {
   read(list: string): Promise<ListReply> {
     return this.api.get(url`admin/tags/${list}`);
   }
-  /** Criticalities, functions and cost centres at once. */
-  readRegisterCollections(): Promise<{ data: { criticalities: any[]; functions: any[]; cost_centers: any[] } }> {
+  /** The code lists of assets at once. */
+  readRegisterCollections(): Promise<{ data: Record<RegisterCollection, any[]> }> {
     return this.api.get(url`admin/tags/register/collections`);
   }
   broweAssetCategories(query: Query) {

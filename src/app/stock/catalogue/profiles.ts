@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { CallOptions, url } from '../../services/api';
 import { Resource } from '../../services/resource';
-import { named, namedField } from '../named-field';
+import { named, namedField } from '../../shared/form/named-field';
 import { Catalogue } from './catalogue';
 
 /** What all repairables of one kind have in common. */

@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
-import { withoutCode } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
 import { Field } from '../../shared/form/form.component';
 import { PickedItem } from '../../shared/pickers/picker.component';
 import { Pickers } from '../../shared/pickers/pickers';
-import { named, namedField } from '../named-field';
+import { workOrderField } from '../../shared/pickers/work-order-field';
+import { named, namedField } from '../../shared/form/named-field';
 import { MovementPickers, PickedRepairable } from './movement-pickers';
 import { RepairableMovement, movementTypes } from './movements.service';
 
@@ -81,18 +81,7 @@ export function movementFields() {
           return picked;
         },
       }),
-      {
-        key: 'wo_name',
-        id: 'wo_id',
-        label: 'WORK_ORDER',
-        required: 'marked',
-        hidden: !moves,
-        text: [movement.wo_id, movement.wo_name].filter(Boolean).join(' '),
-        pick: async () => {
-          const order = await pickers.workOrder();
-          return order && { id: order.id, label: withoutCode(order.name, order.id) };
-        },
-      },
+      { ...workOrderField(movement, 'wo_id', pickers), required: 'marked', hidden: !moves },
       {
         key: 'movement_from',
         label: 'TOOL_P.FROM',

@@ -62,6 +62,7 @@ export default class SparePartCreatePage extends RecordPage<SparePart, { attachm
   private spService = inject(SpService);
   settings = inject(StockSettings);
   protected override right = this.settings.rights.spareParts;
+  protected override readonly linked = ['sp_category_id', 'sp_category', 'sp_class_id', 'sp_class', 'sp_type_id', 'sp_type'];
   /** The code of the part to change; without one a new part is written. */
   @Input() id?: string;
 

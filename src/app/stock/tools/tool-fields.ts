@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Field } from '../../shared/form/form.component';
 import { Pickers } from '../../shared/pickers/pickers';
-import { named, namedField } from '../named-field';
+import { named, namedField } from '../../shared/form/named-field';
 import { Tool } from './tool.service';
 
 /** The rows of a tool, to read or to edit; `store` is what its store is called there. */

@@ -1,0 +1,31 @@
+import type { Row } from './rows';
+import { audit, Call, done, Entry, Refused } from './store';
+
+const CLOSED = 6;
+
+/** What documents with spare parts do alike: they take lines and steps until they are validated or cancelled. */
+export function partsDocument(type: string, rows: Row[]) {
+  const status = `${type}_status`;
+  const checkLines = (record: Row) => {
+    if (record[status] >= CLOSED) throw new Refused(412, { message: 'This document can not be changed any more.' });
+  };
+  const entry = {
+    key: `${type}_code`,
+    id: `${type}_id`,
+    rows,
+    lines: { details: `${type}_details_id` },
+    checkLines,
+    filter: { [status]: status },
+    create: (body, call) => ({ ...audit(`${type}_`).create!(body, call), [status]: 0, details: [] }),
+  } satisfies Partial<Entry>;
+  /** A step to the next status, and what else it leaves on the record. */
+  const to =
+    (next: number, more: (body: Row, user: string) => Row = () => ({})) =>
+    (record: Row, body: Row, call: Call) => {
+      checkLines(record);
+      const reply = done(call);
+      Object.assign(record, { [status]: next, ...more(body, reply.user) });
+      return reply;
+    };
+  return { entry, to };
+}

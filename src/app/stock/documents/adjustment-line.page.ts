@@ -1,0 +1,75 @@
+import { Component, Input, inject } from '@angular/core';
+import { Attachment } from '../../services/attachment';
+import { AttachmentsComponent } from '../../shared/files/attachments.component';
+import type { Field } from '../../shared/form/form.component';
+import { LineFormComponent } from '../../shared/lines/line-form.component';
+import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
+import { StockSettings } from '../stock-settings';
+import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustmentLine } from './adjustment.service';
+
+const PAGE = 30;
+
+/** One spare part of a stock count. */
+@Component({
+  selector: 'app-adjustment-details',
+  imports: [AttachmentsComponent, LineFormComponent],
+  template: `
+    <app-line-form title="SPARE_PARTS" [page]="this">
+      @if (item && !isNew) {
+        <app-attachments
+          page="adjustment_details"
+          [item_id]="item.adjustment_details_id"
+          [attachments]="files"
+          [showGetPictureBtn]="settings.album"
+          [readonly]="!canWrite"
+        />
+      }
+    </app-line-form>
+  `,
+})
+export default class AdjustmentDetailsPage extends PartsLinePage<StockAdjustment, StockAdjustmentLine> {
+  settings = inject(StockSettings);
+  readonly service = inject(AdjustmentService);
+  readonly path = '/stock/adjustment';
+  protected override right = this.settings.rights.adjustment;
+  key = 'adjustment_details_id' as const;
+  same = ['sp_id', 'adjustment_qty_counted', 'adjustment_details_remarks'] as const;
+  /** The spare part's code: by it the line is found when the document's read lacks it. */
+  @Input() sp?: string;
+  /** Taken now: the server doesn't tell of those taken before. */
+  files: Attachment[] = [];
+
+  fields = ({ sp_unit: unit }: StockAdjustmentLine): Field<StockAdjustmentLine>[] => [
+    ...this.partFields({ label: 'SP_P.CODE', pick: () => this.pickPart() }),
+    { key: 'sp_storage_bin', label: 'STORAGE_BIN', readonly: true },
+    { key: 'adjustment_qty_expected', label: 'SP_P.CURRENT_QUANTITY', unit, readonly: true },
+    { key: 'adjustment_qty_counted', label: 'ADJUSTMENT_P.COUNTED_QUANTITY', kind: 'number', min: 0, unit, required: 'marked' },
+    { key: 'adjustment_details_remarks', label: 'REMARKS' },
+  ];
+  protected blank() {
+    return new StockAdjustmentLine();
+  }
+  protected override partsOf() {
+    return this.document.adjustment_location_id;
+  }
+  private async pickPart() {
+    const part = await this.pickers.sparePart({ stock_id: this.partsOf()!, page_type: 'adjustment' });
+    return this.choose(part, { adjustment_qty_expected: part?.sp_current_quantity });
+  }
+
+  /** A large count comes with some of its lines only. */
+  protected override async linesOf({ adjustment_id }: StockAdjustment, { lines, totalItems = 0 }: AdjustmentSections) {
+    const found = [...lines];
+    const isHere = () => found.some((line) => String(line.adjustment_details_id) === this.line);
+    // A save without an answer may have put another part on the line than the address tells.
+    const codes = lines.length < totalItems ? new Set([this.sp, this.item?.sp_code]) : [];
+    for (const q of codes) {
+      for (let p = 1, more = !!q; more && !isHere(); p++) {
+        const { items } = (await this.service.browseDetails(adjustment_id!, { p, itemsPerPage: PAGE, q: q! })).data;
+        found.push(...items);
+        more = items.length >= PAGE;
+      }
+    }
+    return found;
+  }
+}

@@ -1,0 +1,37 @@
+import { Injectable, inject } from '@angular/core';
+import { UserService } from '../../core/user.service';
+import type { StepName } from '../../shared/parts-documents/parts-document-page';
+import { StockSettings } from '../stock-settings';
+
+export type StockDocumentKind = 'receipt' | 'issue' | 'return' | 'adjustment';
+
+/** Which steps a document with lines offers to the user, in their order. */
+@Injectable({ providedIn: 'root' })
+export class StockApprovals {
+  private settings = inject(StockSettings);
+  private userService = inject(UserService);
+
+  offered(kind: StockDocumentKind, status: number): StepName[] {
+    const { rights, stages, workflows } = this.settings;
+    const { preSubmit, submit }: { preSubmit?: number; submit: number } = workflows[kind];
+    const writes = this.userService.getUserRight(rights[kind]) === 2;
+    const validates = this.userService.getWorkflow(submit) > 0;
+    const first = preSubmit === undefined ? 0 : this.userService.getWorkflow(preSubmit);
+    const twice = stages[kind] !== 0;
+    const isReceipt = kind === 'receipt';
+    const decides = validates && (writes || kind === 'return' || kind === 'adjustment');
+
+    const steps: Record<StepName, boolean> = {
+      decline: kind === 'issue' ? writes : kind === 'return' && decides,
+      preSubmit: twice && writes && status < 1 && !(isReceipt && first !== 0),
+      preValid: twice && writes && status < 2 && (isReceipt ? first === 1 : first > 0),
+      submit: writes && (!twice || (status >= 2 && !(isReceipt && stages.receipt !== 1))),
+      valid: decides && (!twice || status >= 2),
+    };
+    return status < 6 ? (Object.keys(steps) as StepName[]).filter((step) => steps[step]) : [];
+  }
+  /** Whether the user is one of those who validate it. */
+  validates(kind: StockDocumentKind): boolean {
+    return this.userService.getWorkflow(this.settings.workflows[kind].submit) > 0;
+  }
+}

@@ -1,0 +1,51 @@
+import { Component, inject } from '@angular/core';
+import type { Field } from '../../shared/form/form.component';
+import { LineFormComponent } from '../../shared/lines/line-form.component';
+import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
+import { StockSettings } from '../stock-settings';
+import { IssueService, StockIssue, StockIssueLine } from './issue.service';
+
+/** One spare part of an issue. */
+@Component({
+  selector: 'app-issue-details',
+  imports: [LineFormComponent],
+  template: `<app-line-form title="ISSUES" [page]="this" [button]="isNew ? 'PR_P.ADD_SPARE_PART_REQUISITION' : 'SAVE'" />`,
+})
+export default class IssueDetailsPage extends PartsLinePage<StockIssue, StockIssueLine> {
+  private settings = inject(StockSettings);
+  readonly service = inject(IssueService);
+  readonly path = '/stock/issue';
+  protected override right = this.settings.rights.issue;
+  key = 'issue_details_id' as const;
+  same = ['sp_id', 'issue_qty', 'issue_details_remarks'] as const;
+  private freeFields = this.settings.freeFields('sp_issue_details');
+
+  fields = (line: StockIssueLine): Field<StockIssueLine>[] => [
+    ...this.partFields({ label: 'SPARE_PARTS', pick: () => this.pickPart() }),
+    { key: 'sp_storage_bin', label: 'STORAGE_BIN', readonly: true },
+    { key: 'sp_current_quantity', label: 'SP_P.CURRENT_QUANTITY', unit: line.sp_unit, readonly: true },
+    { key: 'issue_qty', label: 'QUANTITY', kind: 'number', min: 0, unit: line.sp_unit, required: true },
+    { key: 'issue_details_remarks', label: 'REMARKS' },
+    ...this.ownFields(this.freeFields, line),
+  ];
+  protected blank() {
+    return new StockIssueLine({ issue_code: this.id });
+  }
+  protected override partsOf() {
+    return this.document.issue_location_id;
+  }
+  private async pickPart() {
+    const part = await this.pickers.sparePart({ stock_id: this.partsOf()!, page_type: 'issue' });
+    return this.choose(part, { sp_current_quantity: part?.sp_current_quantity });
+  }
+
+  override async submit() {
+    const { issue_qty, sp_current_quantity: current_qty, sp_unit: unit } = this.item!;
+    // What is no number stops nobody: the server knows better.
+    if (parseFloat(String(issue_qty)) > parseFloat(String(current_qty))) {
+      const message = { message: 'ISSUE_P.REQUESTED_QTY_OVER_CURRENT_QTY', option: { unit, issue_qty, current_qty } };
+      return void (await this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE'));
+    }
+    await super.submit();
+  }
+}

@@ -1,0 +1,45 @@
+import { Component, inject } from '@angular/core';
+import { Refusal } from '../../core/failure';
+import type { Field } from '../../shared/form/form.component';
+import { LineFormComponent } from '../../shared/lines/line-form.component';
+import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
+import { StockSettings } from '../stock-settings';
+import { ReturnService, StockReturn, StockReturnLine } from './return.service';
+import { StockDocumentPickers } from './stock-document-pickers';
+
+/** One spare part of a return; new ones come from the list of what was issued. */
+@Component({
+  selector: 'app-return-details',
+  imports: [LineFormComponent],
+  template: `<app-line-form title="RETURN" [page]="this" />`,
+})
+export default class ReturnDetailsPage extends PartsLinePage<StockReturn, StockReturnLine> {
+  private choices = inject(StockDocumentPickers);
+  private settings = inject(StockSettings);
+  readonly service = inject(ReturnService);
+  readonly path = '/stock/return';
+  protected override right = this.settings.rights.return;
+  key = 'return_details_id' as const;
+  same = ['sp_id', 'return_qty'] as const;
+  private freeFields = this.settings.freeFields('sp_return_details');
+
+  fields = (line: StockReturnLine): Field<StockReturnLine>[] => [
+    ...this.partFields({ label: 'SP_P.CODE', pick: () => this.pickPart() }),
+    { key: 'sp_storage_bin', label: 'STORAGE_BIN', readonly: true },
+    { key: 'issue_qty', label: 'ISSUE_P.QUANTITY', unit: line.issue_sp_unit, readonly: true },
+    { key: 'return_qty', label: 'RETURN_P.QUANTITY', kind: 'number', min: 0, unit: line.sp_unit, required: true },
+    ...this.ownFields(this.freeFields, line),
+  ];
+  protected blank(): StockReturnLine {
+    throw new Refusal('DIALOG.NOT_FOUND');
+  }
+  protected override partsOf() {
+    return this.document.issue_code;
+  }
+  private async pickPart() {
+    const part = await this.choices.issuedPart(this.partsOf()!);
+    if (!part) return undefined;
+    const { id, sp_code: code, sp_name: name, sp_specification: specification, bin, unit, qty: issue_qty, can_be_return } = part;
+    return this.choose({ id, code, name, specification, bin, unit }, { issue_qty, issue_sp_unit: unit, can_be_return });
+  }
+}

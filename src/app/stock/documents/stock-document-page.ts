@@ -1,0 +1,98 @@
+import { Directive, inject } from '@angular/core';
+import { TimeService } from '../../core/time.service';
+import type { PartsDocumentService, PartsSections } from '../../services/parts-document.service';
+import type { Field } from '../../shared/form/form.component';
+import type { AcceptanceSignature } from '../../shared/inputs/signature-pad.component';
+import type { Step } from '../../shared/page/steps.component';
+import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
+import { isEmpty } from '../../shared/values';
+import { StockSettings } from '../stock-settings';
+import { StockApprovals, StockDocumentKind } from './approvals';
+
+/** What receipts, issues, returns and adjustments have in common. */
+@Directive()
+export abstract class StockDocumentPage<
+  Doc extends object = any,
+  Line extends object = any,
+  Sections extends PartsSections<Line> & { data_URI?: string } = PartsSections<Line>,
+> extends PartsDocumentPage<Doc, Line, Sections> {
+  protected approvals = inject(StockApprovals);
+  protected time = inject(TimeService);
+  settings = inject(StockSettings);
+  abstract override readonly service: PartsDocumentService<Doc, Line, any, Sections> & { readonly kind: StockDocumentKind };
+
+  protected get offered(): StepName[] {
+    return this.lineCount ? this.approvals.offered(this.service.kind, this.head.status) : [];
+  }
+
+  /** The store in which the lines lie: it can't change under them. */
+  protected stockField(key: keyof Doc & string, id: keyof Doc & string): Field<Doc> {
+    const pick = async () => (this.lineCount ? void this.dialogCtrl.presentToast('DIALOG.CANNOT_CHANGE_STOCK') : this.pickers.stock());
+    return { key, id, label: 'STOCK', required: true, pick };
+  }
+  protected requesterField(): Field<{ employee: string; employee_id: unknown }> {
+    const readonly = this.settings.requester.isFixed;
+    return { key: 'employee', id: 'employee_id', label: 'REQUESTER', required: true, readonly, pick: () => this.pickers.employee() };
+  }
+  /** How far the document has come. */
+  protected progress(submittedTo = 'PR_P.SUBMITTED_TO'): Field<any>[] {
+    const { kind } = this.service;
+    const { status } = this.head;
+    const shown = (key: string, at: number) => ({ key, hidden: status !== at || isEmpty((this.item as Record<string, unknown>)[key]) });
+    return [
+      { key: `${kind}_status`, label: 'STATUS', badge: 'stock', readonly: true, hidden: this.isNew },
+      { ...shown('submitted_to', 5), label: submittedTo, readonly: true },
+      { ...shown(`${kind}_validator`, 6), label: 'MR_P.VALIDATOR', readonly: true },
+      { ...shown(`${kind}_validation_time`, 6), label: 'MR_P.VALIDATED_DATE', kind: 'date-time', readonly: true },
+    ];
+  }
+
+  // Issues and returns are signed when they are validated, and declined with a reason.
+
+  /** Drawn by the user and not sent yet. It is no part of the record: as a change it would hide the step that it is drawn for. */
+  signature = '';
+  /** What is signed: which parts, and how many of each. */
+  goods = '';
+  /** What the pad shows; it draws a new one. */
+  acceptance: AcceptanceSignature = { base64: '', found: false, time: '', uploader: '' };
+
+  get signs(): boolean {
+    if (!this.settings.signature.offered) return false;
+    if (this.head.status < 6) return this.offered.includes('valid');
+    return this.acceptance.found && this.approvals.validates(this.service.kind);
+  }
+  protected override renew(item: Doc, sections = this.sections, typed = this.edits()) {
+    super.renew(item, sections, typed);
+    const { lineKey, service } = this;
+    const lines = sections.lines as Record<string, unknown>[];
+    const goods = JSON.stringify(lines.map((line) => [line[lineKey], line['sp_id'], line[`${service.kind}_qty`]]));
+    if (goods !== this.goods) this.signature = ''; // it was for others
+    this.goods = goods;
+    const { data_URI: base64 = '' } = sections;
+    if (this.head.status < 6 || !base64 || base64 === this.acceptance.base64) return;
+    const { [`${this.service.kind}_validation_time`]: time, [`${this.service.kind}_validator`]: uploader } = item as Record<string, any>;
+    this.acceptance = { base64, found: true, time, uploader };
+  }
+  protected override get standing(): string {
+    return super.standing + this.goods;
+  }
+  /** `check`: what else is done before the document is validated. Nobody validates lines that he hasn't seen. */
+  protected signedSteps(
+    valid: (data_URI: string) => Promise<unknown>,
+    { check, ...more }: Partial<Step> & { check?: () => Promise<unknown> } = {},
+  ): Partial<Record<StepName, Partial<Step>>> {
+    const ask = async () => {
+      if (!(await this.isAsShown())) return undefined;
+      return !check || ((await check()) && (await this.isAsShown())) || undefined; // it may take long
+    };
+    return {
+      decline: { reason: { title: 'CONFIRM', message: 'DIALOG.INPUT_REASON' } },
+      valid: {
+        blocked: () => this.settings.signature.required && !this.signature && 'PLEASE_SIGN_SIGNATURE',
+        ask,
+        call: () => valid(this.signature),
+        ...more,
+      },
+    };
+  }
+}

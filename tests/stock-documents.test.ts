@@ -1,0 +1,218 @@
+import { App, expect, test } from './support';
+
+type Row = Record<string, any>;
+
+/** Reads one label after the other. */
+async function scan(app: App, ...codes: string[]) {
+  await app.button('Scan').click();
+  for (const code of codes) {
+    const typed = app.alert('Type the code').locator('input');
+    await expect(typed).toHaveValue(''); // it asks for the next one
+    await typed.fill(code);
+    await app.alert('Type the code').getByRole('button', { name: 'Ok' }).click();
+  }
+}
+async function sign(app: App) {
+  const pad = app.top.locator('canvas');
+  await pad.scrollIntoViewIfNeeded();
+  const { x, y } = (await pad.boundingBox())!;
+  await app.page.mouse.move(x + 40, y + 40);
+  await app.page.mouse.down();
+  await app.page.mouse.move(x + 160, y + 90, { steps: 5 });
+  await app.page.mouse.up();
+  await app.top.locator('app-signature-pad').getByRole('button', { name: 'Save' }).click();
+}
+
+test('a work order gets its parts, each once, and they are submitted', async ({ app, page, server }) => {
+  const { issues, workOrders } = server.factory;
+  const work: Row = workOrders.find(({ wo_id }) => wo_id === 1074)!;
+  work.sp = [3, 5, 7].map((sp_id, i) => ({ wo_spare_part_id: 900 + i, sp_id, wo_sp_planned_quantity: 2, total_issue_qty: null }));
+  await app.signIn('tina', '/maintenance/work-order-execute/1074');
+  await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
+  await app.button('Create Issue').click();
+  await expect(app.row('Requester')).toContainText('Tina Brandt');
+  await app.button('Create').click();
+  await expect(page).toHaveURL(/issue\/ISS-0041$/);
+  await app.button('Spare parts of the work order').click();
+
+  const add = 'POST stock/issues/ISS-0041/details';
+  await app.top.getByRole('checkbox', { name: 'Select all' }).click();
+  server.set({ match: add, answer: 412, body: { message: 'The store is being counted.' }, times: 1 });
+  await app.button('Add Spare Part (3)').click();
+  await app.alert('being counted').getByRole('button').click();
+  expect(server.log.filter(({ call }) => call === add)).toHaveLength(1);
+  server.set({ match: add, answer: 'lost', times: 1 });
+  await app.button('Add Spare Part (3)').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.input('Issue Quantity').fill('1'); // of the part that was stored with 2
+  await app.button('Add Spare Part (3)').click();
+  await expect(page).toHaveURL(/issue\/ISS-0041$/);
+  await expect(app.row('SP-1003')).toContainText('1 pc');
+  await app.button('Submit').click();
+  await app.row('Martin Keller').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('5. Submitted');
+  expect(issues[0]).toMatchObject({ wo_id: '1074', issue_status: 5, issue_location_id: 101 });
+  expect(issues[0].details.map(({ sp_id, issue_qty }: Row) => [sp_id, issue_qty])).toEqual([
+    [3, 1],
+    [5, 2],
+    [7, 2],
+  ]);
+});
+
+test('an issue is signed and scanned as it stands, and leaves the store only when that has enough', async ({ app, server }) => {
+  server.set({ config: { 95: 1, 142: 1 } });
+  const issue: Row = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0039')!;
+  issue.details.push({ issue_details_id: 1, sp_id: 5, issue_qty: 2 });
+  const validate = async (...codes: string[]) => {
+    await app.button('Validation').click();
+    await expect(app.button('Scan')).toBeVisible();
+    await expect(app.button('Validation')).toBeDisabled();
+    await scan(app, ...codes);
+    await app.button('Validation').click();
+    await app
+      .alert(/are you sure/i)
+      .getByRole('button', { name: 'Ok' })
+      .click();
+  };
+  const signAgain = async () => {
+    await app.button('Validation').click();
+    await app.alert('Please sign').getByRole('button').click();
+    await sign(app);
+  };
+  await app.signIn('martin', '/stock/issue/ISS-0039');
+  await signAgain();
+  await validate('SP-1003', 'OR 20/3');
+  await app.alert('not enough').getByRole('button').click();
+  await expect(app.row('Status')).toContainText('5. Submitted');
+  await app.row('SP-1003').click();
+  await app.input('Quantity').fill('15');
+  await app.button('Save').click();
+  await app.alert('over the current quantity').getByRole('button').click();
+  await app.input('Quantity').fill('14');
+  await app.button('Save').click();
+  await expect(app.row('SP-1003')).toContainText('14 pc');
+  await signAgain(); // that was for other quantities
+
+  issue.details.push({ issue_details_id: 2, sp_id: 7, issue_qty: 1 }); // by a colleague
+  await app.button('Validation').click();
+  await app.alert('has changed').getByRole('button').click();
+  await signAgain();
+  await validate('SP-1007'); // the others were scanned before
+  await expect(app.row('Status')).toContainText('6. Validated');
+  await expect(app.top.getByText('Saved By E002 Martin Keller')).toBeVisible();
+  expect(issue).toMatchObject({ issue_status: 6, data_URI: expect.stringMatching(/^data:image\/png/) });
+});
+
+test('what was issued comes back, no more than that, and to the right store', async ({ app, page, server }) => {
+  const { issues, returns, spareParts } = server.factory;
+  const issue = issues.find(({ issue_code }) => issue_code === 'ISS-0034')!;
+  const part = spareParts.find(({ sp_id }) => sp_id === issue.details[0].sp_id)!;
+  const before = part.sp_current_quantity;
+  await app.signIn('sven', '/stock/return');
+  await app.choose('Issue · Required', 'ISS-0033'); // to another store
+  await expect(app.row('Work Order')).toBeHidden();
+  await app.choose('ISS-0033', 'ISS-0034');
+  await expect(app.row('Work Order')).toContainText('Filler L2 makes a loud noise');
+  await app.button('Create').click();
+  await expect(page).toHaveURL(/return\/RET-0009$/);
+  await app.button('Add').click();
+  await app.top.getByRole('checkbox', { name: part.sp_code }).click();
+  await app.input('Returned Quantity').fill('3');
+  await expect(app.button('Save (1)')).toBeDisabled();
+  await app.input('Returned Quantity').fill('1');
+  await app.button('Save (1)').click();
+  await expect(app.row(part.sp_code)).toContainText('1 pc');
+  await expect(app.row('ISS-0034')).not.toHaveAttribute('button');
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('6. Validated');
+  expect(returns[0]).toMatchObject({ wo_id: issue.wo_id, issue_id: issue.issue_id });
+  expect(part.sp_current_quantity).toBe(before + 1);
+  expect(part.transactions[0]).toMatchObject({ type: 'return', code: 'RET-0009', return_qty: 1 });
+});
+
+test('parts picked for one issue or store never land on a document that has moved to another', async ({ app, server }) => {
+  const issue: Row = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0040')!;
+  const back: Row = server.factory.returns.find(({ return_code }) => return_code === 'RET-0008')!;
+  issue.details = [];
+  back.details = [];
+  await app.signIn('sven', '/stock/return/RET-0008/details');
+  await app.top.getByRole('checkbox', { name: 'SP-1009' }).click();
+  back.issue_id = 33; // by a colleague
+  await app.button('Save (1)').click();
+  await app.alert('has changed').getByRole('button').click();
+  await expect(app.row('SP-1010')).toBeVisible();
+  await expect(app.button('Save (0)')).toBeDisabled();
+
+  await app.open('/stock/issue/ISS-0040/details');
+  await app.choose('Spare Parts · Required', 'SP-1003');
+  await app.input('Quantity').fill('1');
+  issue.issue_location_id = 102;
+  await app.button('Add Spare Part').click();
+  await app.alert('has changed').getByRole('button').click();
+  await app.choose('Spare Parts · Required', 'SP-1002');
+  await app.button('Add Spare Part').click();
+  await expect(app.row('SP-1002')).toContainText('1 pc');
+  expect([back.details, issue.details]).toMatchObject([[], [{ sp_id: 2, issue_qty: 1 }]]);
+});
+
+test('a large store is counted: parts are found by scan, and 0 is a count', async ({ app, page, server }) => {
+  const count = server.factory.adjustments.find(({ adjustment_code }) => adjustment_code === 'ADJ-0005')!;
+  const counted = (sp_id: number) => count.details.find((line: Row) => line.sp_id === sp_id).adjustment_qty_counted;
+  await app.signIn('sven', '/stock/adjustment/ADJ-0005');
+  await app.button('Browse Spare Parts (42)').click();
+  for (const [code, quantity, difference] of [
+    ['SP-1040', '0', 'Difference: -14 pc'], // not among the lines that come with the document
+    ['SP-1001', '4', 'Difference: 4 pc'], // by the books there is none
+  ]) {
+    await scan(app, code);
+    await expect(app.top.getByRole('listitem')).toHaveCount(1);
+    await app.row(code).click();
+    await app.input('Counted Quantity').fill(quantity);
+    await app.button('Save').click();
+    await expect(app.row(code)).toContainText(`Counted Quantity: ${quantity} pc`);
+    await expect(app.row(code)).toContainText(difference);
+  }
+  await app.button('Not Done').click();
+  await expect(app.top.getByText('No result')).toBeVisible();
+  expect([counted(40), counted(1), counted(2)]).toEqual([0, 4, null]);
+
+  await app.button('back').click();
+  await app.row('Stock').click();
+  await expect(app.toast('cannot change the stock')).toBeVisible();
+  await app.button('Submit').click();
+  await app.row('Martin Keller').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('5. Submitted');
+  await expect(page).toHaveURL(/adjustment\/ADJ-0005$/);
+  expect(count.adjustment_status).toBe(5);
+});
+
+test('a new receipt is still the same receipt after its first line', async ({ app, page, server }) => {
+  const { receipts } = server.factory;
+  const before = receipts.length;
+  await app.signIn('sven', '/stock/receipt-list');
+  await app.button('Add').click();
+  await expect(app.row('Stock')).toContainText('MAIN Main store');
+  await app.choose('Supplier · Required', 'BAL/02');
+  await app.button('Create').click();
+  await app.button('Add').click();
+  await scan(app, 'nothing');
+  await app.alert('not been found').getByRole('button').click();
+  await scan(app, 'OR 20/3');
+  await expect(app.row('Name')).toContainText('O-ring 20x3');
+  await app.input('Quantity').fill('3');
+  await app.button('Save').click();
+  await expect(app.row('OR 20/3 O-ring 20x3')).toContainText('3 pc');
+  await app.input('Delivery Note').fill('DN 1');
+  await expect(app.button('Submit')).toBeHidden();
+  await expect(app.button('Add')).toBeHidden();
+  await app.button('Save').click();
+  await expect(app.button('Submit')).toBeVisible();
+  await app.button('back').click();
+  await expect(page).toHaveURL(/receipt-list$/);
+  await expect(app.row('REC-0035')).toContainText('BAL/02 Baltic Seals');
+  expect(receipts).toHaveLength(before + 1);
+  expect(receipts[0]).toMatchObject({ receipt_delivery_note: 'DN 1', details: [{ sp_id: 5, receipt_qty: 3 }] });
+});
