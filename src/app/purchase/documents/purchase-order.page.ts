@@ -1,0 +1,75 @@
+import { Component, inject } from '@angular/core';
+import type { Field } from '../../shared/form/form.component';
+import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
+import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
+import { UI } from '../../shared/ui';
+import { PurchaseSettings } from '../purchase-settings';
+import { PurchaseOrder, PurchaseOrderLine, PurchaseOrderService } from './purchase-order.service';
+
+const CLOSED = 6;
+
+/** Spare parts are ordered from a supplier. */
+@Component({
+  selector: 'app-purchase-order',
+  imports: [UI, PartsDocumentComponent],
+  template: `
+    <app-parts-document title="PURCHASE_ORDER" linesTitle="SP_P.LIST" [page]="this">
+      <ng-template [rowOf]="sections.lines" let-line>
+        <ion-label class="ion-text-wrap">
+          <h2>{{ line.sp }}</h2>
+          <p>{{ line.order_qty }} {{ line.sp_unit }}</p>
+        </ion-label>
+      </ng-template>
+    </app-parts-document>
+  `,
+})
+export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, PurchaseOrderLine> {
+  private settings = inject(PurchaseSettings);
+  readonly service = inject(PurchaseOrderService);
+  readonly path = '/purchase/purchase-order';
+  readonly files = undefined;
+  readonly lineKey = 'order_details_id';
+  protected override right = this.settings.rights.orders;
+  protected readonly workflows = {};
+  protected override readonly lockedFrom = Infinity; // its free fields stay open
+  override freeFields = this.settings.freeFields('pur_order');
+
+  fields = (): Field<PurchaseOrder>[] => [
+    { key: 'supplier', id: 'supplier_id', label: 'SUPPLIER', required: true, pick: this.pickers.supplier },
+    { key: 'location', id: 'order_location_id', label: 'LOCATION', required: true, pick: this.pickers.location },
+    { key: 'order_description', label: 'DESCRIPTION' },
+    { key: 'order_status', label: 'STATUS', badge: 'stock', readonly: true, hidden: this.isNew },
+  ];
+  protected blank() {
+    return new PurchaseOrder();
+  }
+  protected get offered(): StepName[] {
+    const { status } = this.head;
+    if (!this.isOpen) return [];
+    return status < 5 ? ['decline', 'submit', 'valid'] : ['decline', 'valid'];
+  }
+
+  /** Only a new one is held back. */
+  override needsFreeFields() {
+    return this.isNew;
+  }
+  override get isOpen() {
+    return this.canWrite && this.head.status < CLOSED;
+  }
+  override get opensLines() {
+    return this.head.status < CLOSED;
+  }
+
+  /** Colleagues may have closed the order since: of what was typed only the free fields can still be saved. */
+  protected override renew(order: PurchaseOrder, sections = this.sections, typed = this.edits()) {
+    const isClosed = this.service.head(order).status >= CLOSED;
+    const entries = Object.entries(typed);
+    const kept = entries.filter(([name]) => !isClosed || name.startsWith('order_ff_'));
+    super.renew(order, sections, Object.fromEntries(kept) as Partial<PurchaseOrder>);
+    if (kept.length < entries.length) this.dialogCtrl.alert('DIALOG.LOCKED_MEANWHILE');
+  }
+  protected override async mayStillWrite() {
+    const { isOpen } = this;
+    return (await super.mayStillWrite()) && (this.isOpen === isOpen || this.changed);
+  }
+}

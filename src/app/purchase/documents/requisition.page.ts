@@ -1,0 +1,79 @@
+import { Component, Input, inject } from '@angular/core';
+import type { Field } from '../../shared/form/form.component';
+import type { Step } from '../../shared/page/steps.component';
+import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
+import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
+import { workOrderField } from '../../shared/pickers/work-order-field';
+import { UI } from '../../shared/ui';
+import { PurchaseSettings } from '../purchase-settings';
+import { RequisitionLogicService } from './requisition-logic.service';
+import { Requisition, RequisitionLine, RequisitionService } from './requisition.service';
+
+/** Somebody asks for spare parts to be bought; one or two people approve. */
+@Component({
+  selector: 'app-requisition',
+  imports: [UI, PartsDocumentComponent],
+  template: `
+    <app-parts-document title="REQUISITION" linesTitle="PR_P.LIST" [page]="this">
+      <ng-template [rowOf]="sections.lines" let-line>
+        <ion-label class="ion-text-wrap">
+          <h2>{{ line.sp }}</h2>
+          <p>{{ line.requisition_qty }} {{ line.sp_unit }}</p>
+        </ion-label>
+      </ng-template>
+    </app-parts-document>
+  `,
+})
+export default class RequisitionPage extends PartsDocumentPage<Requisition, RequisitionLine> {
+  private logic = inject(RequisitionLogicService);
+  private settings = inject(PurchaseSettings);
+  readonly service = inject(RequisitionService);
+  readonly path = '/purchase/requisition';
+  readonly files = 'requisitions';
+  readonly lineKey = 'requisition_details_id';
+  protected override right = this.settings.rights.requisitions;
+  protected readonly workflows = this.settings.workflows;
+  protected override readonly lockedFrom = 5;
+  protected override readonly otherwise: Partial<Record<StepName, Partial<Step>>> = { decline: { confirm: 'DIALOG.ARE_YOU_SURE' } };
+  override freeFields = this.settings.freeFields('pur_requisition');
+  /** The work order from which a new one is written. */
+  @Input() wo_id?: string;
+  @Input() wo_name?: string;
+
+  fields = (requisition: Requisition): Field<Requisition>[] => [
+    { key: 'requisition_description', label: 'DESCRIPTION', required: true },
+    { ...workOrderField(requisition, 'requisition_wo_id', this.pickers), hidden: !this.settings.linksWorkOrders },
+    { key: 'location', id: 'requisition_location_id', label: 'LOCATION', required: true, pick: this.pickers.location },
+    { key: 'requisition_creation_time', label: 'CREATION_TIME', kind: 'date-time', readonly: true, hidden: this.isNew },
+    { key: 'requisition_status', label: 'STATUS', badge: 'stock', readonly: true, hidden: this.isNew },
+  ];
+  protected blank() {
+    const { wo_id, wo_name = '' } = this;
+    return new Requisition(wo_id ? { requisition_wo_id: wo_id, wo_name } : {});
+  }
+  protected get offered(): StepName[] {
+    const { head, settings, userService, workflows } = this;
+    if (userService.getUserRight(this.right) !== 2) return [];
+    return this.logic.offered(
+      head.status,
+      settings.stages,
+      userService.getWorkflow(workflows.submit),
+      userService.getWorkflow(workflows.preSubmit),
+    );
+  }
+
+  override needsFreeFields() {
+    return false;
+  }
+  /** Also for those who may only read. */
+  override get opensLines() {
+    return true;
+  }
+  /** Offers and drawings come at any time, from anybody. */
+  override get showsFiles() {
+    return true;
+  }
+  override get takesFiles() {
+    return true;
+  }
+}

@@ -1,0 +1,24 @@
+import { Injectable, inject } from '@angular/core';
+import { BasicService } from '../core/basic.service';
+
+/** What the customer's numbered settings mean for purchasing. Nobody else needs to know their numbers. */
+@Injectable({ providedIn: 'root' })
+export class PurchaseSettings {
+  private basic = inject(BasicService);
+
+  /** User rights on pages. */
+  readonly rights = { orders: 15, suppliers: 20, contracts: 31, requisitions: 32 };
+  /** The server's workflows: who may look at a requisition first, and who validates it. */
+  readonly workflows = { preSubmit: 37, submit: 4 };
+
+  /** Requisitions are looked at once (0) or twice (1). */
+  stages = this.basic.getConfigInt(120);
+  /** Requisitions name the work order that needs the parts. */
+  linksWorkOrders = this.basic.getConfigInt(80) === 1;
+  currency = this.basic.getConfigString(12);
+
+  /** The customer's own fields of a kind of record, but for those that are switched off. */
+  freeFields(module: string) {
+    return this.basic.getFreefields(module).filter(({ status }) => Number(status) !== 0);
+  }
+}

@@ -1,0 +1,142 @@
+import { expect, picture, test } from './support';
+
+test('a work order gets a requisition, with its part once', async ({ app, page, server }) => {
+  server.set({ config: { 120: 1 } });
+  const { requisitions } = server.factory;
+  await app.signIn('tom', '/maintenance/work-order-execute/1074');
+  await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
+  await app.button('Create Requisition').click();
+  await app.input('Description').fill('For the filler');
+  await app.choose('Location', 'L2');
+  await app.button('Create').click();
+  await expect(page).toHaveURL(/requisition\/REQ-0069$/);
+
+  await app.button('Add').click();
+  await app.choose('Code', 'Solenoid valve');
+  await expect(app.input('Unit Price')).toHaveValue('85');
+  await app.input('Quantity').fill('2');
+  await app.button('Save').click();
+  await expect(app.toast('mandatory field is empty')).toBeVisible();
+  await app.input('Used in').fill('Filler L2');
+  server.set({ match: 'POST purchase/requisitions/REQ-0069/details', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Save').click();
+  await expect(app.row('SP-1028 Solenoid valve')).toContainText('2 pc');
+  await expect(app.top.getByText('Requisition List (1)')).toBeVisible();
+
+  await app.button('Pre-submit').click();
+  await app.row('Sven Olsen').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('1. Pre-submitted');
+  expect(requisitions[0]).toMatchObject({
+    requisition_wo_id: '1074',
+    wo_name: 'Monthly service Rinser L1',
+    requisition_status: 1,
+    details: [{ sp_id: 28, requisition_qty: 2, requisition_estimated_unit_price: 85, requisition_details_ff_2: 'Filler L2' }],
+  });
+});
+
+test('a photo taken before the requisition is created belongs to it', async ({ app, page }) => {
+  await app.signIn('tom', '/purchase/requisition');
+  await app.input('Description').fill('Like this one');
+  await app.choose('Location', 'L2');
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open album').click();
+  await (await chooser).setFiles(picture);
+  await expect(app.row('valve.png')).toBeVisible();
+  await app.button('Create').click();
+  await expect(page).toHaveURL(/requisition\/REQ-0069$/);
+  await expect(app.row('valve.png')).toBeVisible();
+});
+
+test('a requisition goes from one to the next, and a refused step leaves it as it was', async ({ app, server }) => {
+  server.set({ config: { 120: 1 } });
+  const page = '/purchase/requisition/REQ-0066';
+  await app.signIn('sven', page);
+  await app.button('Pre-validate').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('2. Pre-validated');
+  await expect(app.button('Validation')).toBeHidden();
+
+  await app.signIn('tom', page);
+  const submit = async () => {
+    await app.button('Submit').click();
+    await app.row('Martin Keller').click();
+    await app.answer('Ok');
+  };
+  server.set({ match: 'POST purchase/requisitions/REQ-0066/submit', answer: 412, body: { message: 'The budget is spent.' }, times: 1 });
+  await submit();
+  await app.alert('budget').getByRole('button').click();
+  await expect(app.row('Status')).toContainText('2. Pre-validated');
+  await submit();
+  await expect(app.row('Status')).toContainText('5. Submitted');
+  await expect(app.button('Add')).toBeHidden();
+
+  await app.signIn('martin', page);
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('6. Validated');
+  await expect(app.button('Decline')).toBeHidden();
+});
+
+test('an order stands as the server has it: when declining is refused, and when a colleague was faster', async ({ app, server }) => {
+  const order = server.factory.orders.find(({ order_code }) => order_code === 'PO-0033')!;
+  await app.signIn('sven', '/purchase/purchase-order-list');
+  await app.row('PO-0033').click();
+  server.set({ match: 'PUT purchase/purchase_orders/PO-0033', answer: 412, body: { message: 'It has left.' }, times: 1 });
+  await app.button('Decline').click();
+  await app.alert('It has left').getByRole('button').click();
+  await expect(app.row('Status')).toContainText('5. Submitted');
+
+  order.order_status = 6;
+  await app.button('Decline').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.row('Status')).toContainText('6. Validated');
+  await expect(app.button('Decline')).toBeHidden();
+  expect(order.order_status).toBe(6);
+});
+
+test('what was typed into an order that a colleague closes is dropped, but for its free fields', async ({ app, server }) => {
+  const order = server.factory.orders.find(({ order_code }) => order_code === 'PO-0031')!;
+  const { order_description } = order;
+  await app.signIn('sven', '/purchase/purchase-order/PO-0031');
+  await app.input('Description').fill('Twice as many');
+  await app.input('Delivery terms').fill('Free house');
+  order.order_status = 6;
+  await app.button('Save').click();
+  await app.alert("can't be changed any more").getByRole('button').click();
+  await expect(app.row('Description')).toContainText(order_description);
+  await expect(app.button('Save')).toBeHidden();
+  expect(order).toMatchObject({ order_description, order_ff_1: 'Free house', order_status: 6 });
+});
+
+test('a new contract is shown on its page, and the way home leads past the form', async ({ app, page, server }) => {
+  const { contracts } = server.factory;
+  await app.signIn('martin', '/purchase/contracts-list');
+  await app.button('Add').click();
+  await app.input('Name').fill('Cleaning');
+  await app.button('Save').click();
+  await expect(page).toHaveURL(/contracts\/CON-2024-14$/);
+  await app.button('Edit').click();
+  await app.choose('Contractor', 'BAL/02');
+  await app.button('Save').click();
+  await expect(app.row('Contractor')).toContainText('BAL/02 Baltic Seals');
+  await app.button('back').click();
+  await expect(app.row('CON-2024-14 Cleaning')).toContainText('Baltic Seals');
+  expect(contracts[0]).toMatchObject({ contract_name: 'Cleaning', contractor_id: 2 });
+});
+
+test('a new supplier heads the list', async ({ app, server }) => {
+  const { suppliers } = server.factory;
+  await app.signIn('martin', '/purchase/supplier-list');
+  await app.button('Add').click();
+  await app.input('Name').fill('Nordic Nozzles');
+  await app.top.getByRole('checkbox', { name: 'Is Manufacturer' }).click();
+  await app.button('Save').click();
+  await app.answer('Ok');
+  await app.row('Nordic Nozzles').click();
+  await expect(app.top.getByRole('checkbox', { name: 'Is Manufacturer' })).toBeChecked();
+  await expect(app.top.getByRole('checkbox', { name: 'Is Supplier' })).not.toBeChecked();
+  expect(suppliers[0]).toMatchObject({ supplier_name: 'Nordic Nozzles', supplier_is_manufacturer: 1, supplier_is_supplier: false });
+});
