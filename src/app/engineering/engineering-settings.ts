@@ -1,0 +1,29 @@
+import { Injectable, inject } from '@angular/core';
+import { BasicService, FreeFieldDefinition } from '../core/basic.service';
+
+/** What the customer's numbered settings mean for maintenance engineering. Nobody else needs to know their numbers. */
+@Injectable({ providedIn: 'root' })
+export class EngineeringSettings {
+  private basic = inject(BasicService);
+
+  /** User rights on pages. */
+  readonly rights = {
+    errorMessages: 5,
+    planGroups: 8,
+    plans: 21,
+    tasks: 23,
+    projects: 36,
+    taskGroups: 44,
+  };
+  /** The server's workflows: by them it grants who may do what. */
+  readonly workflows = { releasePlan: 2, createWorkOrder: 5, validateProject: 7 };
+
+  /** Pictures may come from the phone's album. */
+  album = this.basic.getConfigInt(31) === 0;
+
+  /** The customer's own fields of a kind of record, but for those that are switched off. */
+  freeFields(module: string): FreeFieldDefinition[] {
+    const fields = this.basic.getFreefields(module).filter(({ status }) => Number(status) !== 0);
+    return fields.map((field) => ({ ...field, field: field.name.replace(/^mp_/, '') })); // a plan's task is called so, the task itself not
+  }
+}

@@ -1,0 +1,67 @@
+import { Component, ViewChild, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import type { Id } from '../../core/id';
+import { TimeService } from '../../core/time.service';
+import { LinesComponent } from '../../shared/lines/lines.component';
+import type { Step } from '../../shared/page/steps.component';
+import { UI } from '../../shared/ui';
+import { MpGroup, MpGroupEntry, MpGroupService, groupedPlans } from '../records/plan-groups';
+import { RecordFrameComponent } from '../records/record-frame.component';
+import { RelatedRowComponent } from '../records/related-row.component';
+import { ReleasePage } from './release-page';
+
+/** Plans that are scheduled and released together. */
+@Component({
+  selector: 'app-mp-groups',
+  imports: [UI, IonFooter, RecordFrameComponent, RelatedRowComponent],
+  template: `
+    <app-record-frame [page]="this">
+      @if (item && sections.mp.length) {
+        <app-lines [title]="plans.title" key="mp_id" [rows]="sections.mp" [canEdit]="canWrite" [ticks]="true">
+          <ng-template [rowOf]="sections.mp" let-plan><app-related-row [related]="plans" [row]="plan" /></ng-template>
+        </app-lines>
+      }
+      @if (item && canWrite) {
+        <ion-footer class="orb-actions"><app-steps [page]="this" [steps]="steps" /></ion-footer>
+      }
+    </app-record-frame>
+  `,
+})
+export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntry[] }> {
+  private mpGroupService = inject(MpGroupService);
+  private time = inject(TimeService);
+  @ViewChild(LinesComponent) private lines?: LinesComponent<MpGroupEntry>;
+  plans = groupedPlans;
+
+  /** The ticked plans. One that stands in the group twice is one plan. */
+  private get chosen(): Id[] {
+    return [...new Set(this.lines?.chosen.map(({ mp_id }) => mp_id))];
+  }
+  get steps(): Step[] {
+    const disabled = !this.chosen.length;
+    return [
+      {
+        label: 'MENU.SCHEDULE',
+        disabled,
+        ask: () => this.askTime(),
+        call: (time: string) => this.mpGroupService.schedule(this.id!, this.chosen, this.time.formatTime(time, 'YYYY-M-D H:m:00')),
+        toast: 'DIALOG.SUCCESSFULLY_UPDATED',
+      },
+      {
+        label: 'WO_P.RELEASE',
+        disabled,
+        confirm: 'DIALOG.ARE_YOU_SURE',
+        call: () => {
+          const { chosen } = this;
+          this.lines!.ticked.clear(); // whatever comes of it, nothing is released again by a mere tap
+          return this.mpGroupService.release(this.id!, chosen);
+        },
+        toast: 'MP_GROUP_P.SUCCESSFULLY_RELEASED',
+      },
+    ];
+  }
+  /** The plans' next dates tell whether they were released. */
+  protected override get standing(): string {
+    return super.standing + JSON.stringify(this.sections.mp);
+  }
+}

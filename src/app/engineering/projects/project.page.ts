@@ -1,0 +1,222 @@
+import { Component, Input, ViewChild, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Field, isComplete } from '../../shared/form/form.component';
+import { FreefieldsComponent } from '../../shared/form/freefields.component';
+import { RecordPage } from '../../shared/page/record-page';
+import type { Step } from '../../shared/page/steps.component';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+import { noDate } from '../../shared/values';
+import { EngineeringSettings } from '../engineering-settings';
+import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService } from './projects.service';
+
+/** A project from its first word to its closure, with the work that is done for it. */
+@Component({
+  selector: 'app-projects',
+  imports: [UI, IonFooter],
+  template: `
+    <app-header [title]="('PROJECTS' | translate) + ' ' + (id ?? '')" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="locked" /></div>
+        @if (freeFields.length) {
+          <ion-item-divider>{{ 'MENU.FREEFIELD/FREE_TABLE' | translate }}</ion-item-divider>
+          <div class="orb-card"><app-freefields [freeFields]="freeFields" [item]="item" [readonly]="!canWrite" /></div>
+        }
+        @if (id) {
+          @if (item.project_feedback) {
+            <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
+            <div class="orb-card">
+              <ion-item><app-text class="ion-padding-vertical" [text]="item.project_feedback" /></ion-item>
+            </div>
+          }
+          <app-lines
+            title="WORK_ORDERS"
+            key="wo_id"
+            [rows]="sections.work_orders"
+            [canEdit]="canAddWork"
+            [(section)]="section"
+            (add)="addWork()"
+            (open)="nav.navigateForward(['/maintenance/work-order-execute', $event.wo_id])"
+          >
+            <ng-template [rowOf]="sections.work_orders" let-wo>
+              <ion-label class="ion-text-wrap">
+                <h2>{{ wo.wo_id }} {{ wo.wo_name }}</h2>
+                <p>{{ wo.asset }}</p>
+                <app-badge-status [status]="wo.wo_status" />
+              </ion-label>
+            </ng-template>
+          </app-lines>
+          <app-lines
+            title="COSTS"
+            [rows]="sections.costs"
+            [fixed]="locked"
+            [(section)]="section"
+            (open)="openBelow('costs', $event.asset_code)"
+          >
+            <ng-template [rowOf]="sections.costs" let-row>
+              <ion-label class="ion-text-wrap">{{ row.asset_code }} {{ row.asset_name }}</ion-label>
+            </ng-template>
+          </app-lines>
+          <app-lines
+            title="DOCUMENTS"
+            [rows]="sections.documents"
+            [fixed]="locked"
+            [(section)]="section"
+            (open)="openBelow('documents', $event.document_release_id)"
+          >
+            <ng-template [rowOf]="sections.documents" let-row>
+              <ion-label class="ion-text-wrap">{{ row.document_code }} {{ row.document_name }}</ion-label>
+            </ng-template>
+          </app-lines>
+          <app-attachments
+            page="projects"
+            [item_id]="item.project_code"
+            [about]="'PROJECTS' | translate"
+            [attachments]="sections.attachments"
+            [showGetPictureBtn]="settings.album"
+            [readonly]="locked"
+          />
+          @if (!locked) {
+            <div class="orb-card">
+              <ion-item [detail]="true" routerLink="/maintenance/history-list" [queryParams]="{ project_code_exact: item.project_code }">
+                {{ 'HISTORY' | translate }}
+              </ion-item>
+            </div>
+          }
+        }
+      }
+    </ion-content>
+    @if (item) {
+      <ion-footer class="orb-actions">
+        <app-steps [page]="this" [steps]="steps" />
+        @if (canWrite && (changed || !id)) {
+          @if (id) {
+            <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL_EDIT')">{{ 'CANCEL' | translate }}</ion-button>
+          }
+          <ion-button [disabled]="!complete" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+        }
+      </ion-footer>
+    }
+  `,
+})
+export default class ProjectsPage extends RecordPage<EngineeringProject, ProjectSections> {
+  private pickers = inject(Pickers);
+  private projectsService = inject(ProjectsService);
+  nav = inject(NavController);
+  settings = inject(EngineeringSettings);
+  protected override right = this.settings.rights.projects;
+  /** The project's code; a new one has none. */
+  @Input() id?: string;
+  @ViewChild(FreefieldsComponent) private ownFields?: FreefieldsComponent;
+  /** The group that is open: none at first. */
+  section = '';
+
+  fields = ({ project_id }: EngineeringProject): Field<EngineeringProject>[] => {
+    const isNew = project_id === null;
+    return [
+      { key: 'project_code', label: 'CODE', placeholder: 'OPTIONAL', unique: 'project_code', readonly: !isNew },
+      { key: 'project_name', label: 'NAME', required: true },
+      { key: 'location', id: 'project_location_id', label: 'ENTITY', required: 'marked', pick: this.pickers.entityLocation },
+      { key: 'project_manager', id: 'project_manager_id', label: 'PROJECT_P.PROJECT_MANAGER', pick: () => this.pickers.employee() },
+      { key: 'project_budget', label: 'PROJECT_P.BUDGET' },
+      { key: 'project_start_date', label: 'PROJECT_P.START_DATE', kind: 'date' },
+      { key: 'project_planned_end_date', label: 'END_DATE', kind: 'date' },
+      { key: 'project_adjusted_end_date', label: 'PROJECT_P.ADJUSTED_END_DATE', kind: 'date' },
+      { key: 'project_closure_date', label: 'PROJECT_P.CLOSURE_DATE', kind: 'date', readonly: true, hidden: isNew },
+      { key: 'project_status', label: 'STATUS', badge: 'project', readonly: true, hidden: isNew },
+      { key: 'project_description', label: 'DESCRIPTION', kind: 'area', placeholder: 'DIALOG.INPUT_DESCRIPTION' },
+    ];
+  };
+  freeFields = this.settings.freeFields('eng_project');
+
+  protected async load() {
+    if (this.id) return (await this.projectsService.read(this.id)).data;
+    return { item: new EngineeringProject(), work_orders: [], attachments: [], costs: [], documents: [] };
+  }
+  get isOver(): boolean {
+    return isOver(this.item!);
+  }
+  /** The free fields stay open to a writer; all else can only be read. */
+  get locked(): boolean {
+    return !this.canWrite || this.isOver;
+  }
+  get complete(): boolean {
+    return isComplete(this.fields, this.item!) && this.ownFields?.isAllFieldsValid !== false;
+  }
+  get canAddWork(): boolean {
+    return this.userService.getWorkflow(this.settings.workflows.createWorkOrder) > 0 && !this.isOver;
+  }
+  /** What was typed into a project that somebody has closed meanwhile is dropped, but for the free fields. */
+  protected override renew(item: EngineeringProject, sections = this.sections, typed = this.edits()) {
+    const kept: Partial<EngineeringProject> = { ...typed };
+    if (isOver(item))
+      for (const field of Object.keys(typed)) if (!field.startsWith('project_ff_')) delete kept[field as keyof EngineeringProject];
+    super.renew(item, sections, kept);
+    if (Object.keys(kept).length < Object.keys(typed).length) this.dialogCtrl.alert('DIALOG.LOCKED_MEANWHILE');
+  }
+
+  protected override async mayStillWrite(): Promise<boolean> {
+    return (await super.mayStillWrite()) && (!this.isOver || this.changed);
+  }
+
+  get steps(): Step[] {
+    const { canWrite, isOver, item, projectsService } = this;
+    if (!this.id || isOver) return [];
+    const code = item!.project_code;
+    const { project_start_date, project_planned_end_date, project_adjusted_end_date } = item!;
+    const disabled = [project_start_date, project_planned_end_date, project_adjusted_end_date].some(noDate);
+    const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
+    return [
+      { label: 'SUBMIT', color: 'warning', shown: canWrite, toast, call: () => projectsService.moveOn(code, PROJECT_STATUS.submitted) },
+      {
+        label: 'PROJECT_P.VALID',
+        color: 'success',
+        shown: this.userService.getWorkflow(this.settings.workflows.validateProject) > 0,
+        toast,
+        call: () => projectsService.moveOn(code, PROJECT_STATUS.onGoing),
+      },
+      {
+        label: 'PROJECT_P.CLOSE',
+        color: 'danger',
+        shown: canWrite,
+        disabled,
+        confirm: 'DIALOG.ARE_YOU_SURE',
+        toast,
+        call: () => projectsService.close(code),
+      },
+      {
+        label: 'PROJECT_P.CANCEL',
+        color: 'danger',
+        shown: canWrite,
+        disabled,
+        reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL' },
+        toast,
+        call: (reason: string) => this.cancelProject(code, reason),
+      },
+    ];
+  }
+  /** The reason is stored first. When only the rest has failed, it is there already. */
+  private async cancelProject(code: string, reason: string) {
+    const feedback = new DOMParser().parseFromString(this.item!.project_feedback, 'text/html').body.textContent;
+    if (!feedback.includes(reason)) await this.projectsService.patch(code, 'project_feedback', reason);
+    return this.projectsService.cancel(code);
+  }
+
+  async saveItem() {
+    const { id, projectsService } = this;
+    if (id) await this.save((project) => projectsService.update(id, project), 'DIALOG.SUCCESSFULLY_UPDATED');
+    else if (await this.create((project) => projectsService.add(project))) await this.leave('/engineering/projects-list');
+  }
+
+  addWork() {
+    this.nav.navigateForward('/maintenance/work-order-create', { queryParams: { wo_project_id: this.item!.project_id } });
+  }
+  openBelow(section: 'costs' | 'documents', row: string | number) {
+    this.nav.navigateForward(['/engineering/projects', this.id!, section, row]);
+  }
+}
+
+const isOver = ({ project_status }: EngineeringProject) => Number(project_status) >= PROJECT_STATUS.closed;

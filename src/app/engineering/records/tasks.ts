@@ -1,0 +1,66 @@
+import { Injectable } from '@angular/core';
+import type { Id } from '../../core/id';
+import { CallOptions, url } from '../../services/api';
+import { Resource } from '../../services/resource';
+import type { RecordKind } from './record-kind';
+
+/** A piece of work as plans and task groups use it. */
+class EngineeringTask {
+  [freeField: `task_ff_${number}`]: string;
+  task_id: Id | null = null;
+  task_name = '';
+  task_details = '';
+  task_family_id: Id | null = null;
+  task_asset_class_id: Id | null = null;
+  task_family = '';
+  asset_class = '';
+
+  constructor() {
+    for (let i = 1; i <= 6; i++) this[`task_ff_${i}`] = '';
+  }
+}
+export interface TaskTile {
+  id: Id;
+  label: string;
+  category: string;
+  details: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class TasksService extends Resource<EngineeringTask, TaskTile> {
+  protected path = url`engineering/tasks`;
+  protected override list: CallOptions = { cache: 60 };
+}
+
+export const tasks: RecordKind<EngineeringTask> = {
+  title: 'TASKS',
+  path: 'tasks',
+  form: 'tasks-create',
+  right: 'tasks',
+  service: TasksService,
+  blank: EngineeringTask,
+  added: ['DIALOG.SUCCESSFUL', 'DIALOG.SUCCESSFULLY_UPDATED'],
+  fields: ({ task_id }, { pickers }) => [
+    { key: 'task_id', label: 'TASK_P.ID', readonly: true, hidden: task_id === null },
+    { key: 'task_name', label: 'TASK_P.NAME', required: true },
+    { key: 'task_family', id: 'task_family_id', label: 'TASK_P.FAMILY', required: true, pick: pickers.taskFamily },
+    { key: 'asset_class', id: 'task_asset_class_id', label: 'TASK_P.ASSET_CLASS', pick: () => pickers.assetClass() },
+    { key: 'task_details', label: 'DETAILS', kind: 'area' },
+  ],
+  freeFields: 'eng_mp_task',
+  related: [
+    {
+      title: 'MAINTENANCE_PLANS',
+      rows: 'maintenance_plans',
+      text: ({ mp_code, mp_name }) => `${mp_code} ${mp_name}`,
+      note: ({ asset_code, asset_name }) => `${asset_code} ${asset_name}`,
+      link: ({ mp_code }) => ['/engineering/maintenance-plans', mp_code],
+    },
+    {
+      title: 'MENU.TASK_GROUP',
+      rows: 'task_groups',
+      text: ({ task_group_id, task_group_name }) => `${task_group_id} ${task_group_name}`,
+      link: ({ task_group_id }) => ['/engineering/tasks-group', task_group_id],
+    },
+  ],
+};

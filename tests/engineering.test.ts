@@ -1,0 +1,104 @@
+import { expect, test } from './support';
+
+test('plans of a group are scheduled and released together, once, though the reply is lost', async ({ app, server }) => {
+  const { planGroups, plans, workOrders } = server.factory;
+  const [first, second, third] = plans;
+  const ordersOf = (plan: any) => workOrders.filter(({ mp_id, wo_status }) => mp_id === plan.mp_id && !wo_status);
+  const before = [first, second, third].map((plan) => ordersOf(plan).length);
+  await app.signIn('martin', `/engineering/mp-groups/${planGroups[0].mp_group_id}`);
+  await expect(app.button('Release work order')).toBeDisabled();
+  for (const { mp_code } of [first, second]) await app.row(mp_code).click();
+  await app.button('Schedule').click();
+  await app.button(/^ok$/i).click();
+  await expect(app.toast('Successfully updated')).toBeVisible();
+  const [call] = server.log.filter(({ call }) => call.startsWith('PUT engineering/mp_groups_details'));
+  expect(call.body).toMatchObject({
+    details: [first.mp_id, second.mp_id],
+    schedule_time: expect.stringMatching(/^\d{4}-[1-9]\d?-[1-9]\d? (0|[1-9]\d?):(0|[1-9]\d?):00$/),
+  });
+  const scheduled = first.mp_next_date;
+  expect(second.mp_next_date).toBe(scheduled);
+
+  // What was ticked still is. The server makes the work orders, but nobody hears of it, and the next reading fails as well.
+  server.set({ match: 'POST engineering/mp_groups_release', answer: 'lost', times: 1 });
+  await app.button('Release work order').click();
+  await expect(app.alert('Are You Sure')).toBeVisible();
+  server.set({ match: 'GET engineering/mp_groups', answer: 'none', times: 1 });
+  await app.answer('Ok');
+  await expect(app.toast('not connected')).toBeVisible();
+  await expect(app.button('Release work order')).toBeDisabled();
+  await app.row(first.mp_code).click();
+  await app.button('Release work order').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  const [year, month, day] = first.mp_next_date.split(/\D/);
+  await expect(app.row(first.mp_code)).toContainText(`${year}/${month}/${day}`);
+  expect(first.mp_next_date > scheduled).toBe(true);
+
+  // Meanwhile a colleague has given it another date.
+  first.mp_next_date = '2031-05-06 07:00:00';
+  await app.button('Release work order').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.row(first.mp_code)).toContainText('2031/05/06 07:00');
+  expect([first, second, third].map((plan) => ordersOf(plan).length)).toEqual([before[0] + 1, before[1] + 1, before[2]]);
+});
+
+test('a project is submitted, validated and cancelled only when the server says so', async ({ app, server }) => {
+  const project = server.factory.engineeringProjects.find(({ project_code }) => project_code === 'PRJ-029')!;
+  const refusal = { answer: 412, body: { message: 'The budget is being checked.' }, times: 1 };
+  const refused = () => app.alert('being checked').getByRole('button').click();
+  await app.signIn('sven', '/engineering/projects/PRJ-029');
+  await expect(app.button('Submit')).toBeVisible();
+  await expect(app.button('Validate project')).toBeHidden();
+  server.set({ match: 'PUT engineering/projects', ...refusal });
+  await app.button('Submit').click();
+  await refused();
+  await app.input('Budget').fill('7000');
+  await app.button('Save').click();
+  await expect(app.toast('Successfully updated')).toBeVisible();
+  await expect(app.row('Status')).toContainText('0. Created');
+  expect(project).toMatchObject({ project_status: 0, project_budget: '7000' });
+
+  await app.signIn('tina', '/engineering/projects/PRJ-029');
+  await app.button('Validate project').click();
+  await expect(app.row('Status')).toContainText('5. On going');
+  await expect(app.button('Submit')).toBeHidden();
+
+  await app.signIn('sven', '/engineering/projects/PRJ-029');
+  server.set({ match: 'POST engineering/projects/PRJ-029/cancel', ...refusal });
+  await app.button('Cancel project').click();
+  await app.answer('OK', 'No money left');
+  await refused();
+  await expect(app.top.getByText('No money left')).toBeVisible();
+  await expect(app.row('Status')).toContainText('5. On going');
+  await app.button('Cancel project').click();
+  await app.answer('OK');
+  await expect(app.row('Status')).toContainText('9. Cancelled');
+  expect(project.project_feedback).toBe('<p>No money left</p>');
+});
+
+test('a plan and a task keep all else when something of them is changed', async ({ app, server }) => {
+  const [plan] = server.factory.plans;
+  const task = server.factory.tasks[1];
+  const before = [{ ...plan }, { ...task }];
+  await app.signIn('martin', `/engineering/maintenance-plans/${plan.mp_code}`);
+  await app.button('Edit').click();
+  await app.input('Preparation').fill('2');
+  await app.choose('Speciality', 'Hydraulics');
+  await app.button('Save').click();
+  await expect(app.toast('Successfully updated')).toBeVisible();
+  await app.button('back').click();
+  await expect(app.row('Speciality')).toContainText('HYD Hydraulics');
+  await expect(app.row('Preparation')).toContainText('2 Day(s)');
+  expect(plan).toMatchObject({ ...before[0], mp_speciality_id: 4, mp_preparation: 2 });
+
+  await app.open(`/engineering/tasks/${task.task_id}`);
+  await app.button('Edit').click();
+  await app.input('Proof').fill('');
+  await expect(app.button('Save')).toBeDisabled();
+  await app.input('Proof').fill('Photo');
+  await app.input('Tool needed').fill('Grease gun <200 ml>');
+  await app.button('Save').click();
+  await expect(app.row('Tool needed')).toContainText('Grease gun <200 ml>');
+  await expect(app.row('Normal')).toContainText('Even and clean');
+  expect(task).toMatchObject({ ...before[1], task_ff_3: 'Grease gun <200 ml>', task_ff_4: 'Photo' });
+});
