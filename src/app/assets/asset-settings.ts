@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { BasicService } from '../core/basic.service';
+import { BasicService, FreeFieldDefinition } from '../core/basic.service';
 import { UserService } from '../core/user.service';
+import { Field } from '../shared/form/form.component';
 
 /** What the customer's numbered settings and the server's workflows mean for assets. Nobody else needs to know their numbers. */
 @Injectable({ providedIn: 'root' })
@@ -9,7 +10,19 @@ export class AssetSettings {
   private userService = inject(UserService);
 
   /** User rights on pages. */
-  readonly rights = { requests: 1, register: 10, groups: 12, calibrations: 26 };
+  readonly rights = {
+    requests: 1,
+    register: 10,
+    groups: 12,
+    parameters: 13,
+    calibrations: 26,
+    repairables: 33,
+    instruments: 62,
+    itAssets: 69,
+    stockTaking: 72,
+    oee: 73,
+    indicatorGroups: 205,
+  };
   /** By these numbers the server grants who may do what. */
   readonly workflows = {
     createWorkOrder: 5,
@@ -24,6 +37,13 @@ export class AssetSettings {
   codeIsTyped = this.basic.getConfigInt(85, 1) === 1;
   /** Assets are disposed of here. */
   hasDisposal = this.basic.getConfigIntArray(69, [0])[0] === 1;
+
+  /** The customer's own fields of a kind of record as rows that are only read, but for those that are switched off. */
+  freeFieldRows(definitions: FreeFieldDefinition[]): Field<any>[] {
+    return definitions
+      .filter(({ status }) => Number(status) !== 0)
+      .map(({ name, field = name, description, unit }) => ({ key: field, label: description, named: true, unit }));
+  }
 
   /** Roles that may put another asset in the place of one; 0 stands for all of them. */
   get mayExchange(): boolean {

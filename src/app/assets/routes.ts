@@ -1,5 +1,9 @@
 import { guarded } from '../shared/page/guarded';
 
+const list = () => import('./lists/record-list.page');
+const specialAsset = () => import('./special/special-asset.page');
+const specialAssetForm = () => import('./special/special-asset-create.page');
+
 export default guarded([
   { path: 'register-list', loadComponent: () => import('./register/register-list.page') },
   { path: 'register/:id', loadComponent: () => import('./register/register.page') },
@@ -16,4 +20,32 @@ export default guarded([
   { path: 'asset-group/:id', loadComponent: () => import('./groups/asset-group.page') },
   { path: 'asset-group-create', loadComponent: () => import('./groups/asset-group-create.page') },
   { path: 'asset-group-create/:id', loadComponent: () => import('./groups/asset-group-create.page') },
+  { path: 'asset-inventory-list', data: { type: 'stockTakings' }, loadComponent: list },
+  { path: 'asset-inventory/:id', loadComponent: () => import('./stock-taking/asset-inventory.page') },
+  { path: 'asset-inventory-results-list/:id', loadComponent: () => import('./stock-taking/asset-inventory-results-list.page') },
+  { path: 'calibrations-list', data: { type: 'calibrations' }, loadComponent: list },
+  { path: 'calibrations/:id', loadComponent: () => import('./calibrations/calibrations.page') },
+  { path: 'calibrations-detail', loadComponent: () => import('./calibrations/calibrations-detail.page') },
+  { path: 'instruments-list', data: { type: 'instruments' }, loadComponent: list },
+  { path: 'instruments/:id', data: { type: 'instruments' }, loadComponent: specialAsset },
+  { path: 'instrument-create', data: { type: 'instruments' }, loadComponent: specialAssetForm },
+  { path: 'instrument-create/:id', data: { type: 'instruments' }, loadComponent: specialAssetForm },
+  { path: 'it-assets-list', data: { type: 'itAssets' }, loadComponent: list },
+  { path: 'it-assets/:id', data: { type: 'itAssets' }, loadComponent: specialAsset },
+  { path: 'it-assets-create', data: { type: 'itAssets' }, loadComponent: specialAssetForm },
+  { path: 'it-assets-create/:id', data: { type: 'itAssets' }, loadComponent: specialAssetForm },
+  { path: 'oee-list', data: { type: 'oee' }, loadComponent: list },
+  { path: 'oee', loadComponent: () => import('./oee/oee.page') },
+  { path: 'oee/:id', loadComponent: () => import('./oee/oee.page') },
+  { path: 'repairables-list', data: { type: 'repairables' }, loadComponent: list },
+  { path: 'repairables/:id', loadComponent: () => import('./repairables/repairables.page') },
+  { path: 'repairables-edit/:id', loadComponent: () => import('./repairables/repairables-edit.page') },
+  { path: 'parameter-list', data: { type: 'parameters' }, loadComponent: list },
+  { path: 'parameter/:id', loadComponent: () => import('./parameters/parameter.page') },
+  { path: 'parameter-create', loadComponent: () => import('./parameters/parameter-create.page') },
+  { path: 'parameter-create/:id', loadComponent: () => import('./parameters/parameter-create.page') },
+  { path: 'indicator-group', data: { type: 'indicatorGroups' }, loadComponent: list },
+  { path: 'indicator-group/:id', loadComponent: () => import('./indicator-groups/indicator-group.page') },
+  { path: 'indicator-group/:id/details', loadComponent: () => import('./indicator-groups/indicator-group-details.page') },
+  { path: 'indicator-group/:id/details/:line', loadComponent: () => import('./indicator-groups/indicator-group-details.page') },
 ]);

@@ -14,7 +14,7 @@ import { SectionRow, SectionType, sectionOf } from './asset-sections';
       <app-attachments page="asset" [item_id]="asset.asset_id" [attachments]="files" [readonly]="true">
         <ng-container *ngTemplateOutlet="more" />
       </app-attachments>
-    } @else if (rows.length || section.always) {
+    } @else if (rows.length || section.always || always) {
       @if (limit) {
         <ion-item-divider>
           {{ section.title | translate }}
@@ -56,9 +56,11 @@ export class AssetSectionComponent implements OnChanges {
   private fileTransferService = inject(FileTransferService);
   @Input({ required: true }) type!: SectionType;
   @Input({ required: true }) asset!: Asset;
-  @Input({ required: true }) details!: AssetDetails;
+  @Input({ required: true }) details!: Partial<AssetDetails>;
   /** So many rows, with a way to the others. */
   @Input() limit?: number;
+  /** The title shows also without rows. */
+  @Input() always = false;
   rows: SectionRow[] = [];
   files: Attachment[] = [];
   isCut = false;
@@ -68,14 +70,14 @@ export class AssetSectionComponent implements OnChanges {
   }
   ngOnChanges() {
     const { details, limit = Infinity } = this;
-    const rows = this.section.rows(details);
+    const rows = this.section.rows(details as AssetDetails);
     this.rows = rows.slice(0, limit);
-    this.files = details.attachment.slice(0, limit);
+    this.files = details.attachment?.slice(0, limit) ?? [];
     this.isCut = rows.length > limit;
   }
   /** In the whole list a declined request has none. */
   hasBadge({ status }: SectionRow): boolean {
-    return !!this.limit || this.type !== 'mrs' || Number(status) !== 9;
+    return status !== undefined && (!!this.limit || this.type !== 'mrs' || Number(status) !== 9);
   }
   async open({ document }: SectionRow) {
     if (document) await this.fileTransferService.downloadDocument(document.code, document.ext);

@@ -1,0 +1,135 @@
+import { Component, Input, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonFooter } from '@ionic/angular';
+import { BasicService } from '../../core/basic.service';
+import { TranslationService } from '../../core/translation.service';
+import { StatusCatalog } from '../../services/records/status';
+import { Field } from '../../shared/form/form.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { Step } from '../../shared/page/steps.component';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+import { AssetSettings } from '../asset-settings';
+import { CService, Calibration, CalibrationPoint, CalibrationSections, isClosed } from './calibration.service';
+
+const results = ['NOT_DEFINED', 'CALIBRATION_P.QUALIFIED', 'CALIBRATION_P.UNQUALIFIED'];
+
+/** A calibration: when the instrument left and came back, what was measured, and whether it may be trusted. */
+@Component({
+  selector: 'app-calibrations',
+  imports: [UI, IonFooter],
+  template: `
+    <app-header [title]="('CALIBRATIONS' | translate) + ' ' + id" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
+        @if (freeFields.length) {
+          <div class="orb-card"><app-form [fields]="freeFields" [item]="item" [readonly]="true" /></div>
+        }
+        <app-lines
+          title="DETAILS"
+          key="record_id"
+          [rows]="sections.details"
+          [canEdit]="canWrite && !changed"
+          [fixed]="!canWrite"
+          (add)="openDetail()"
+          (open)="openDetail($event)"
+          (remove)="deleteDetail($event)"
+        >
+          <ng-template [rowOf]="sections.details" let-point>
+            <ion-label class="ion-text-wrap">
+              {{ 'CALIBRATION_P.VALUE_APPLIED' | translate }}: {{ point.record_value_applied }}<br />
+              {{ 'CALIBRATION_P.VALUE_READ' | translate }}: {{ point.record_value_read }}
+              <p>[ {{ point.record_range_min }} - {{ point.record_range_max }} ]</p>
+            </ion-label>
+          </ng-template>
+        </app-lines>
+        <app-attachments
+          page="calibration"
+          [item_id]="item.calibration_id"
+          [about]="item.asset_code"
+          [attachments]="sections.attachments"
+          [readonly]="!canWrite"
+        />
+      }
+    </ion-content>
+    @if (item && canWrite) {
+      <ion-footer class="orb-actions">
+        @if (changed) {
+          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL')">{{ 'CANCEL' | translate }}</ion-button>
+          <ion-button (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+        }
+        <app-steps [page]="this" [steps]="steps" />
+      </ion-footer>
+    }
+  `,
+})
+export default class CalibrationsPage extends RecordPage<Calibration, CalibrationSections> {
+  private basic = inject(BasicService);
+  private cService = inject(CService);
+  private pickers = inject(Pickers);
+  private router = inject(Router);
+  private settings = inject(AssetSettings);
+  private translate = inject(TranslationService);
+  protected override right = this.settings.rights.calibrations;
+  @Input() id = '';
+
+  fields = (item: Calibration): Field<Calibration>[] => [
+    { key: 'asset_code', label: 'ASSET', text: `${item.asset_code} ${item.asset_name}`, readonly: true },
+    { key: 'calibration_instrument_number', label: 'CALIBRATION_P.INSTRUMENT_NUMBER', readonly: true },
+    {
+      key: 'calibration_status',
+      label: 'STATUS',
+      kind: 'select',
+      options: Object.entries(StatusCatalog['calibration'])
+        .filter(([status]) => Number(status) < 8 || status === String(item.calibration_status)) // closed by a step, not by a choice
+        .map(([status, { name }]) => this.option(status, name)),
+    },
+    { key: 'calibration_result', label: 'RESULT', kind: 'select', options: results.map((name, result) => this.option(result, name)) },
+    { key: 'calibration_certificate_number', label: 'CALIBRATION_P.CERTIFICATE_NUMBER' },
+    { key: 'supplier', id: 'calibration_supplier_id', label: 'CALIBRATION_P.COMPANY', pick: this.pickers.supplier },
+    { key: 'calibration_remarks', label: 'REMARK' },
+    { key: 'calibration_planned_date', label: 'CALIBRATION_P.PLANNED_DATE', kind: 'date' },
+    { key: 'calibration_sent_date', label: 'CALIBRATION_P.SENT_DATE', kind: 'date' },
+    { key: 'calibration_returned_date', label: 'CALIBRATION_P.RETURNED_DATE', kind: 'date' },
+    { key: 'calibration_certificate_date', label: 'CALIBRATION_P.CERTIFICATE_DATE', kind: 'date' },
+  ];
+  freeFields = this.settings.freeFieldRows(this.basic.getFreefields('asset_calibration'));
+  private option(code: string | number, name: string) {
+    return { id: Number(code), label: `${code}. ${this.translate.instant(name)}` };
+  }
+
+  override get canWrite(): boolean {
+    return super.canWrite && !!this.item && !isClosed(this.item);
+  }
+  protected async load() {
+    return (await this.cService.read(this.id)).data;
+  }
+  get steps(): Step[] {
+    const { calibration_status, calibration_result } = this.item!;
+    const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
+    return [
+      { label: 'CANCEL', color: 'danger', toast, call: () => this.cService.patchStatus(this.id, 9) },
+      {
+        label: 'CALIBRATION_P.ARCHIVE',
+        color: 'warning',
+        disabled: Number(calibration_status) !== 2 || ![1, 2].includes(Number(calibration_result)),
+        toast,
+        call: () => this.cService.patchStatus(this.id, 8),
+      },
+    ];
+  }
+
+  saveItem() {
+    return this.save((calibration) => this.cService.update(this.id, calibration), 'DIALOG.SUCCESSFULLY_UPDATED');
+  }
+  openDetail(point?: CalibrationPoint) {
+    const queryParams = { calibration_id: this.id, record_id: point?.record_id };
+    return this.router.navigate(['/assets/calibrations-detail'], { queryParams });
+  }
+  deleteDetail({ record_id }: CalibrationPoint) {
+    const remove = () => this.cService.deleteDetail(this.id, record_id!);
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+}

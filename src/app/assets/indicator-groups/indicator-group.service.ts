@@ -1,0 +1,61 @@
+import { Injectable } from '@angular/core';
+import { Id } from '../../core/id';
+import { Attachment } from '../../services/attachment';
+import { CallOptions, url } from '../../services/api';
+import { Resource } from '../../services/resource';
+
+/** The customer for whom these records were made. */
+const CUSTOMER = 21247;
+
+/** A named set of indicators, and who looks after them. */
+export class IndicatorGroup {
+  id: Id | null = null;
+  code = '';
+  name = '';
+  /** 0 created, 5 submitted, 6 approved, 9 cancelled */
+  status: Id = 0;
+  responsible_id: Id | null = null;
+  responsible = '';
+  assign_date: string | null = null;
+  schedule_time: string | null = null;
+  /** "Y" or "N" */
+  is_important: string | null = null;
+  added_by = '';
+  added_time = '';
+  updated_by = '';
+  updated_time = '';
+  validated_by = '';
+  validated_time = '';
+}
+export class IndicatorGroupDetail {
+  id: Id | null = null;
+  indicator_id: Id | null = null;
+  indicator_name: string | null = null;
+}
+
+/** Once it is approved or cancelled nothing of it can be changed. */
+export const isDecided = ({ status }: IndicatorGroup): boolean => Number(status) >= 6;
+
+@Injectable({ providedIn: 'root' })
+export class IndicatorGroupService extends Resource<
+  IndicatorGroup,
+  Pick<IndicatorGroup, 'code' | 'name' | 'status'>,
+  { details: IndicatorGroupDetail[]; attachments: Attachment[] }
+> {
+  protected path = url`customized_${CUSTOMER}/${CUSTOMER}_indicator_group`;
+  protected override list: CallOptions = { omit: 'null' };
+
+  validItem(code: string) {
+    return this.api.post(url`customized_${CUSTOMER}/${CUSTOMER}_indicator_group_valid/${code}`);
+  }
+  addDetail(group: string, line: IndicatorGroupDetail) {
+    return this.api.post(this.at(group, 'details'), line);
+  }
+  /** The server finds the line by its id. */
+  updateDetail(group: string, line: IndicatorGroupDetail) {
+    return this.api.put(this.at(group, 'details'), line);
+  }
+  deleteDetail(group: string, line: Id) {
+    return this.api.delete(this.at(group, 'details', line));
+  }
+}

@@ -1,0 +1,80 @@
+import { Component, Input, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonFooter } from '@ionic/angular';
+import { BasicService } from '../../core/basic.service';
+import { Field, isComplete } from '../../shared/form/form.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { UI } from '../../shared/ui';
+import { AssetSettings } from '../asset-settings';
+import { oeeField } from './oee-fields';
+import { OeeFieldGroup, OeeRecord, OeeService } from './oee.service';
+
+interface Sections {
+  groups: { title: string; fields: (item: OeeRecord) => Field<OeeRecord>[] }[];
+}
+
+/** Enters the figures that the server asks for. */
+@Component({
+  selector: 'app-oee',
+  imports: [UI, IonFooter],
+  template: `
+    <app-header title="MENU.OEE" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="true" /></div>
+        @for (group of sections.groups; track $index) {
+          <ion-item-divider>{{ group.title }}</ion-item-divider>
+          <div class="orb-card"><app-form [fields]="group.fields" [item]="item" [readonly]="!canWrite" /></div>
+        }
+      }
+    </ion-content>
+    @if (item && canWrite) {
+      <ion-footer class="orb-actions">
+        <ion-button expand="block" [disabled]="!canSave" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+      </ion-footer>
+    }
+  `,
+})
+export default class OeePage extends RecordPage<OeeRecord, Sections> {
+  private basic = inject(BasicService);
+  private oeeService = inject(OeeService);
+  private router = inject(Router);
+  protected override right = inject(AssetSettings).rights.oee;
+  /** The code of a record; without one a new record is written. */
+  @Input() id?: string;
+  fields: Field<OeeRecord>[] = [
+    { key: 'code', label: 'Code', named: true },
+    { key: 'added_by', label: 'CREATOR' },
+    { key: 'added_time', label: 'CREATION_TIME' },
+    { key: 'updated_by', label: 'UPDATER' },
+    { key: 'updated_time', label: 'LAST_UPDATE_TIME' },
+  ];
+
+  get canSave(): boolean {
+    return this.changed && this.sections.groups.every(({ fields }) => isComplete(fields, this.item!));
+  }
+  protected async load() {
+    const [item, { data }] = await Promise.all([this.readItem(), this.oeeService.loadOeeFields()]);
+    return { item, groups: data.items.map((group) => this.formOf(group)) };
+  }
+  private async readItem() {
+    return this.id ? (await this.oeeService.read(this.id)).data.item : new OeeRecord();
+  }
+  private formOf({ group, children }: OeeFieldGroup) {
+    const fields = (item: OeeRecord) => children.map((definition) => oeeField(definition, item, this.basic.getSelects(definition.name)));
+    return { title: group, fields };
+  }
+
+  async saveItem() {
+    if (this.id) {
+      if (await this.save((record) => this.oeeService.update(this.id!, record))) await this.reload(); // who changed it last
+      return;
+    }
+    let code = '';
+    const add = async (record: OeeRecord) => {
+      ({ code } = (await this.oeeService.add(record)).data);
+    };
+    if (await this.create(add)) await this.router.navigate(['/assets/oee', code], { replaceUrl: true });
+  }
+}

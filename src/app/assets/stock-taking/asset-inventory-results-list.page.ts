@@ -1,0 +1,110 @@
+import { Component, Input, ViewChild, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { DialogService } from '../../core/dialog.service';
+import { Id } from '../../core/id';
+import { splitLabel } from '../../core/labels';
+import { UserService } from '../../core/user.service';
+import { ListComponent } from '../../shared/list/list.component';
+import { PagedList } from '../../shared/list/paged-list';
+import { UI } from '../../shared/ui';
+import { AssetSettings } from '../asset-settings';
+import { ResultKind, StockTakingResult, StockTakingService, resultKinds } from './stock-taking.service';
+
+/** What became of the assets of a stock-taking, place by place. */
+@Component({
+  selector: 'app-asset-inventory-results-list',
+  imports: [UI],
+  styles: `
+    .place {
+      font-weight: 600;
+      --background: var(--ion-background-color);
+    }
+  `,
+  template: `
+    <app-header [title]="resultKinds[kind].label" />
+    <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET" (scanned)="openRegisterPage($event)">
+      <ion-segment [scrollable]="true" [(ngModel)]="kind" (ionChange)="list.initializeList()">
+        @for (word of kinds; track word) {
+          <ion-segment-button [value]="word">
+            <ion-label>
+              {{ resultKinds[word].label | translate }}
+              @if (list.extra['indicators']?.[resultKinds[word].count]; as count) {
+                <span class="orb-count">({{ count }})</span>
+              }
+            </ion-label>
+          </ion-segment-button>
+        }
+      </ion-segment>
+      <ng-template [rowOf]="list" let-row let-before="before">
+        @if (row.location_id !== before?.location_id) {
+          <ion-item button class="place" [detail]="false" [expanded]="!folded.has(row.location_id)" (click)="fold(row.location_id)">
+            <ion-label class="ion-text-wrap">{{ row.location }}</ion-label>
+            <ion-icon slot="end" [name]="folded.has(row.location_id) ? 'chevron-down-outline' : 'chevron-up-outline'" />
+          </ion-item>
+        }
+        @if (!folded.has(row.location_id)) {
+          <div class="orb-row">
+            <ion-item button (click)="openRegisterPage(codeOf(row))">
+              <ion-label class="ion-text-wrap">
+                <h2>{{ row.asset }}</h2>
+                @if (row.remarks) {
+                  <p>{{ row.remarks }}</p>
+                }
+              </ion-label>
+            </ion-item>
+            @if (canWrite) {
+              <ion-button fill="clear" [attr.aria-label]="'REMARK' | translate" (click)="saveRemark(row)">
+                <ion-icon slot="icon-only" name="create-outline" />
+              </ion-button>
+            }
+          </div>
+        }
+      </ng-template>
+    </app-list>
+  `,
+})
+export default class AssetInventoryResultsListPage {
+  private dialogCtrl = inject(DialogService);
+  private router = inject(Router);
+  private stockTakings = inject(StockTakingService);
+  canWrite = inject(UserService).getUserRight(inject(AssetSettings).rights.stockTaking) === 2;
+  @ViewChild(ListComponent) private rows!: ListComponent<StockTakingResult>;
+  @Input() id = '';
+  @Input() set type(word: string | undefined) {
+    this.kind = word && word in resultKinds ? (word as ResultKind) : 'notDone';
+  }
+
+  resultKinds = resultKinds;
+  kinds = Object.keys(resultKinds) as ResultKind[];
+  kind: ResultKind = 'notDone';
+  /** Places whose assets don't show. */
+  folded = new Set<Id>();
+
+  list = new PagedList<StockTakingResult>(async (query) => {
+    const [{ data }, { data: read }] = await Promise.all([
+      this.stockTakings.browseResults(this.id, { ...query, result: resultKinds[this.kind].result }),
+      this.stockTakings.read(this.id),
+    ]);
+    return { data: { ...data, indicators: read.indicators, itemsPerPage: 1 } }; // only an empty page is the last
+  });
+
+  /** The others may leave room for the next page. */
+  fold(place: Id) {
+    if (!this.folded.delete(place)) this.folded.add(place);
+    setTimeout(() => this.rows.fill());
+  }
+  codeOf({ asset }: StockTakingResult): string {
+    return splitLabel(asset).code;
+  }
+  openRegisterPage(code: string) {
+    return this.router.navigate(['/assets/register', code]);
+  }
+  async saveRemark({ id, remarks }: StockTakingResult) {
+    const entered = await this.dialogCtrl.stdPrompt('REMARK', '', 'SAVE', 'CANCEL', '', remarks ?? '');
+    if (!entered) return;
+    const text = entered.inputted_text;
+    const save = () => this.stockTakings.saveRemarks(this.id, id, text);
+    if (!(await this.dialogCtrl.run(save, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    for (const row of this.list.items.filter((other) => other.id === id)) row.remarks = text;
+  }
+}

@@ -1,0 +1,202 @@
+import { Component, Input, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonFooter } from '@ionic/angular';
+import { BarcodeScannerService } from '../../services/device/scanner';
+import { Field } from '../../shared/form/form.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { Step } from '../../shared/page/steps.component';
+import { UI } from '../../shared/ui';
+import { AssetSettings } from '../asset-settings';
+import { Count, CountingService } from './counting.service';
+import { ResultKind, StockTaking, StockTakingIndicators, StockTakingScan, StockTakingService, resultKinds } from './stock-taking.service';
+
+const READING = 'RFID标签扫描中，请结束操作后继续';
+
+/** Counts the assets of a place: by reader or label, until all that was counted is on the server. */
+@Component({
+  selector: 'app-asset-inventory',
+  imports: [UI, IonFooter],
+  styles: `
+    .scan {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(9rem, 1fr));
+      gap: var(--orb-3);
+      padding: 0 var(--orb-4) var(--orb-2);
+    }
+    .scan button {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      justify-content: center;
+      gap: var(--orb-2);
+      min-height: 112px;
+      padding: var(--orb-3);
+      text-align: center;
+    }
+    .scan ion-icon {
+      font-size: 36px;
+    }
+    .scan .reading {
+      border-color: transparent;
+      background: var(--orb-action);
+      color: #fff;
+    }
+    ion-spinner {
+      width: 36px;
+      height: 36px;
+    }
+  `,
+  template: `
+    <app-header title="MENU.INVENTORY" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="true" /></div>
+        <div #results>
+          <ion-item-divider>{{ 'INVENTORY_P.CHECK_RESULT' | translate }}</ion-item-divider>
+        </div>
+        @if (isOpen || (canWrite && counting.isReading)) {
+          <div class="scan">
+            @switch (counting.status) {
+              @case ('stopped') {
+                <button class="orb-press" (click)="scanRfid(results)">
+                  <ion-icon name="radio-outline" />{{ 'DIALOG.CLICK_TO_SCAN_RFID_TAG' | translate }}
+                </button>
+              }
+              @case ('starting') {
+                <button class="orb-press" disabled><ion-spinner />{{ 'START' | translate }}</button>
+              }
+              @default {
+                <button class="orb-press reading" (click)="stopScanRfid()">
+                  <ion-icon name="stop" />{{ 'DIALOG.SCANNING_RFID_TAG' | translate }}
+                </button>
+              }
+            }
+            @if (isOpen) {
+              <button class="orb-press" (click)="scanQRcode()"><ion-icon name="scan" />{{ 'TASK_P.SCAN' | translate }}</button>
+            }
+          </div>
+        }
+        <div class="orb-card">
+          @if (tags) {
+            <ion-item>
+              <ion-label class="ion-text-wrap">{{ 'INVENTORY_P.DEVICES_DETECTED_IN_THIS_SCAN' | translate }}</ion-label>
+              <ion-badge slot="end" color="primary">{{ tags.size }}</ion-badge>
+            </ion-item>
+          }
+          @if (canWrite && !counting.isReading && sections.count.waiting.length) {
+            <div class="orb-row">
+              <ion-item>
+                <ion-icon slot="start" name="cloud-offline-outline" />
+                <ion-label class="ion-text-wrap">{{ 'PATROL.NOT_SYNCED' | translate }}</ion-label>
+                <ion-badge slot="end" color="warning">{{ sections.count.waiting.length }}</ion-badge>
+              </ion-item>
+              <ion-button (click)="send()">{{ 'CHAT_P.SEND' | translate }}</ion-button>
+            </div>
+          }
+          @for (kind of kinds; track kind) {
+            <ion-item button [detail]="true" (click)="openInventoryResultPage(kind)">
+              <ion-label class="ion-text-wrap">{{ resultKinds[kind].label | translate }}</ion-label>
+              <ion-badge slot="end">{{ sections.indicators[resultKinds[kind].count] }}</ion-badge>
+            </ion-item>
+          }
+        </div>
+      }
+    </ion-content>
+    @if (item) {
+      <ion-footer class="orb-actions"><app-steps [page]="this" [steps]="steps" /></ion-footer>
+    }
+  `,
+})
+export default class AssetInventoryPage extends RecordPage<StockTaking, { indicators: StockTakingIndicators; count: Count }> {
+  private barcodeScanner = inject(BarcodeScannerService);
+  private router = inject(Router);
+  private stockTakings = inject(StockTakingService);
+  counting = inject(CountingService);
+  protected override right = inject(AssetSettings).rights.stockTaking;
+  @Input() id = '';
+
+  /** What the latest reading has found; nothing before the first one. */
+  tags?: Set<string>;
+  resultKinds = resultKinds;
+  kinds = Object.keys(resultKinds) as ResultKind[];
+  fields: Field<StockTaking>[] = [
+    { key: 'code', label: 'CODE' },
+    { key: 'name', label: 'NAME' },
+    { key: 'location_name', label: 'LOCATION' },
+    { key: 'responsible_name', label: 'RESPONSIBLE' },
+    { key: 'status', label: 'STATUS', badge: 'wo' },
+    { key: 'schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time' },
+    { key: 'target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time' },
+    { key: 'start_time', label: 'WO_P.START_TIME', kind: 'date-time' },
+    { key: 'finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time' },
+  ];
+
+  protected async load() {
+    const [{ data }, count] = await Promise.all([this.stockTakings.read(this.id), this.counting.open(this.id)]);
+    return { item: data.item, indicators: data.indicators, count };
+  }
+  /** Assets can be counted. */
+  get isOpen(): boolean {
+    return this.canWrite && Number(this.item!.status) === 5;
+  }
+  get steps(): Step[] {
+    const { id, stockTakings, canWrite } = this;
+    const status = Number(this.item!.status);
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    return [
+      { label: 'START', shown: canWrite && status <= 4, ...asked, call: () => stockTakings.start(id) },
+      {
+        label: 'CHAT_P.FINISH',
+        color: 'success',
+        shown: this.isOpen,
+        ...asked,
+        blocked: () => this.counting.isReading && READING,
+        call: async () => {
+          const { count } = this.sections;
+          if (count.waiting.length) await this.counting.send(count);
+          await stockTakings.finish(id);
+        },
+      },
+      { label: 'CONFIRM', color: 'success', shown: canWrite && status === 6, ...asked, call: () => stockTakings.confirm(id) },
+    ];
+  }
+
+  /** Nobody hears the reader any more: it stops, and what it has read is sent. */
+  override ionViewWillLeave() {
+    super.ionViewWillLeave();
+    if (this.counting.isReading) this.stopScanRfid(false);
+  }
+  async scanRfid(results: HTMLElement) {
+    if (this.counting.isReading) return; // a second tap
+    this.tags = new Set();
+    results.scrollIntoView({ behavior: 'smooth' }); // where the number grows
+    await this.counting.start(this.sections.count, this.tags);
+  }
+  async stopScanRfid(overlay = true) {
+    const stop = async () => {
+      const count = await this.counting.stop();
+      if (count) await this.counting.send(count);
+    };
+    await this.upload(stop, overlay);
+  }
+  async scanQRcode() {
+    const asset_code = await this.barcodeScanner.scan();
+    if (!asset_code) return;
+    const scan: StockTakingScan = { asset_code, epc_rfid: '' };
+    const { count } = this.sections;
+    this.counting.add(count, scan);
+    await this.upload(() => this.counting.send(count, [scan]));
+  }
+  send() {
+    return this.upload(() => this.counting.send(this.sections.count));
+  }
+  private async upload(call: () => Promise<unknown>, overlay = true) {
+    if (await this.dialogCtrl.run(call, { overlay, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.reload();
+  }
+
+  async openInventoryResultPage(type: ResultKind) {
+    if (this.counting.status === 'scanning') await this.dialogCtrl.stdAlert('ALERT', READING, 'OK');
+    else await this.router.navigate(['/assets/asset-inventory-results-list', this.id], { queryParams: { type } });
+  }
+}

@@ -1,0 +1,109 @@
+import { Injectable, inject } from '@angular/core';
+import { StorageService } from '../../core/storage.service';
+import { UserService } from '../../core/user.service';
+import { RfidService } from '../../services/device/rfid';
+import { StockTakingScan, StockTakingService } from './stock-taking.service';
+
+/** What was counted for one stock-taking. */
+export interface Count {
+  code: string;
+  /** Where it lies on the phone. */
+  key: string;
+  /** What the server doesn't have yet. */
+  waiting: StockTakingScan[];
+  /** It will be stored soon. */
+  storing?: ReturnType<typeof setTimeout>;
+}
+
+/** While tags come in by the hundred they are stored once a second. */
+const PAUSE = 1000;
+
+/**
+ * Counts assets by their tags and labels. What was read waits on the phone, under its user and stock-taking, until the server
+ * has it.
+ */
+@Injectable({ providedIn: 'root' })
+export class CountingService {
+  private rfid = inject(RfidService);
+  private stockTakings = inject(StockTakingService);
+  private storage = inject(StorageService);
+  private userService = inject(UserService);
+  private counts = new Map<string, Count>();
+  /** The reading under way, with what ends it. */
+  private reading?: { count: Count; end: Promise<() => Promise<void>> };
+
+  get isReading(): boolean {
+    return this.rfid.status !== 'stopped';
+  }
+  /** The reader, which others use too. */
+  get status() {
+    return this.rfid.status;
+  }
+
+  /** What was counted for a stock-taking, also before the app was started. */
+  async open(code: string): Promise<Count> {
+    const key = `counted_${this.userService.getUserId()}_${code}`;
+    const waiting = (await this.storage.get<StockTakingScan[]>(key)) ?? [];
+    const count = this.counts.get(key) ?? { code, key, waiting };
+    this.counts.set(key, count);
+    return count;
+  }
+
+  /** Reads tags until it is stopped, and gathers them. */
+  async start(count: Count, tags: Set<string>): Promise<void> {
+    const end = this.rfid.inventory(({ epc }) => {
+      if (tags.has(epc)) return;
+      tags.add(epc);
+      beep();
+      this.add(count, { epc_rfid: epc, asset_code: '' });
+    });
+    this.reading = { count, end };
+    try {
+      await end;
+    } catch (e) {
+      this.reading = undefined;
+      throw e;
+    }
+  }
+  /** Stops the reader; the stock-taking for which it has read. One that refuses to stop can be stopped again. */
+  async stop(): Promise<Count | undefined> {
+    const { reading } = this;
+    if (!reading) return undefined;
+    this.reading = undefined;
+    const end = await reading.end;
+    await end();
+    if (this.isReading) this.reading = reading;
+    await this.store(reading.count);
+    return reading.count;
+  }
+
+  add(count: Count, scan: StockTakingScan) {
+    const isSame = (other: StockTakingScan) => other.epc_rfid === scan.epc_rfid && other.asset_code === scan.asset_code;
+    if (!count.waiting.some(isSame)) count.waiting.push(scan);
+    count.storing ??= setTimeout(() => this.store(count), PAUSE);
+  }
+  /** Sends what waits, or some of it. It leaves the phone when the server has it. */
+  async send(count: Count, scans = count.waiting): Promise<void> {
+    const sent = new Set(scans);
+    await this.stockTakings.upload(count.code, [...sent]);
+    count.waiting = count.waiting.filter((scan) => !sent.has(scan)); // more may have come meanwhile
+    await this.store(count);
+  }
+  private store(count: Count): Promise<void> {
+    clearTimeout(count.storing);
+    count.storing = undefined;
+    const { key, waiting } = count;
+    return waiting.length ? this.storage.set(key, waiting) : this.storage.remove(key);
+  }
+}
+
+let audio: AudioContext | undefined;
+/** Whoever walks with the reader need not look at the screen. */
+function beep() {
+  audio ??= new AudioContext();
+  const tone = audio.createOscillator();
+  tone.frequency.value = 880;
+  tone.connect(audio.destination);
+  tone.start();
+  tone.stop(audio.currentTime + 0.08);
+}
