@@ -40,6 +40,8 @@ export interface Entry {
   lines?: Record<string, string>;
   /** Refuses a change of them. */
   checkLines?(record: Row): void;
+  /** What the server itself puts into a new line. */
+  createLine?(body: Row): Row;
   /** POST <record>/<step>: changes the record, answers `data`. */
   steps?: Record<string, (record: Row, body: Row, call: Call) => Row>;
   /** What the server itself puts into a new record. */
@@ -168,10 +170,13 @@ export class Store {
   private resource(entry: Entry, [name, below, line]: string[], call: Call): Row {
     if (!name) return call.method === 'POST' ? this.add(entry, call) : this.list(entry, call);
     const record = find(entry, name);
-    const { lines = {}, steps = {}, checkLines } = entry;
+    const { lines = {}, steps = {}, checkLines, createLine } = entry;
     if (below && call.method === 'POST' && steps[below]) return steps[below](record, call.body, call);
     if (lines[below] && call.method !== 'GET') checkLines?.(record);
-    if (below && lines[below]) return this.line((record[below] ??= []), lines[below], line, call);
+    if (below && lines[below]) {
+      const body = call.method === 'POST' ? { ...call.body, ...createLine?.(call.body) } : call.body;
+      return this.line((record[below] ??= []), lines[below], line, { ...call, body });
+    }
     if (below) {
       console.warn(`Stand-in server: ${entry.path} has nothing for ${call.method} ${call.path}`);
       throw new Refused(404);

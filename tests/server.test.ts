@@ -52,11 +52,11 @@ test('records: list, search, read by id and code, change, lines', async () => {
   const { id, new_code } = (await ask('POST purchase/suppliers', { supplier_name: 'New' })).data;
   await ask(`PUT purchase/suppliers/${new_code}`, { supplier_city: 'Oslo' });
   await ask(`PATCH purchase/suppliers/${id}/`, { field: 'supplier_phone', value: '1' });
-  await ask(`POST purchase/suppliers/${id}/contacts/`, { supplier_contact_name: 'Ann' });
+  await ask(`POST purchase/suppliers/${id}/contacts/`, { contact_name: 'Ann' });
   const { data } = await ask(`GET purchase/suppliers/${id}`);
   expect(data).toMatchObject({
     item: { supplier_name: 'New', supplier_city: 'Oslo', supplier_phone: '1' },
-    details: [{ supplier_contact_name: 'Ann', supplier_contact_id: 1 }],
+    details: [{ contact_name: 'Ann', contact_id: 1 }],
   });
   await ask(`DELETE purchase/suppliers/${id}`);
   expect((await ask(`GET purchase/suppliers/${id}`)).status).toBe(404);

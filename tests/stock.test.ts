@@ -13,13 +13,13 @@ test('a part is found by scan, created with its classification and a photo, and 
   await app.button('back').click();
 
   await app.button('Add').click();
-  await app.input('Name').fill('Shaft seal <40x62>');
+  await app.input('Name').fill('Bearing <40x62>');
   await expect(app.button('Save')).toBeDisabled(); // he keeps no store of his own
   await app.choose('Stock', 'LINE Line store');
   await expect(app.row('Type')).not.toHaveAttribute('button');
-  await app.choose('Class', 'SEA Seals');
+  await app.choose('Class', 'BEA Bearings');
   await expect(app.row('Category')).toContainText('MEC Mechanical parts');
-  await app.choose('Type', 'O-ring');
+  await app.choose('Type', 'Ball bearing');
   await app.button('Scan').click();
   await app.answer('OK', 'L7-2');
   await app.input('Minimum Quantity').fill('0');
@@ -34,14 +34,17 @@ test('a part is found by scan, created with its classification and a photo, and 
   await (await chooser).setFiles(picture);
   await expect(app.toast('Successfully uploaded')).toBeVisible();
   const before = { ...part };
-  expect(before).toMatchObject({ sp_location_id: 102, sp_class_id: 2, sp_type_id: 3, sp_storage_bin: 'L7-2', sp_minimum_quantity: 0 });
+  expect(before).toMatchObject({ sp_location_id: 102, sp_class_id: 1, sp_type_id: 1, sp_storage_bin: 'L7-2', sp_minimum_quantity: 0 });
 
   await app.input('Unit').fill('pc');
+  await app.choose('Ball bearing', 'Roller bearing');
+  Object.assign(part, { sp_category_id: 2, sp_class_id: 4, sp_type_id: null, sp_storage_bin: 'L8-1' }); // by a colleague
   await app.button('Save').click();
   await expect(app.toast('Successfully updated')).toBeVisible();
-  expect(part).toEqual({ ...before, sp_unit: 'pc' });
+  const type = { sp_type_id: 2, sp_type: 'ROL Roller bearing' }; // of the class that he saw
+  expect(part).toEqual({ ...before, ...type, sp_unit: 'pc', sp_storage_bin: 'L8-1' });
   await app.button('back').click();
-  await expect(app.row('Shaft seal <40x62>')).toBeVisible();
+  await expect(app.row('Bearing <40x62>')).toBeVisible();
 });
 
 test('a tool has one holder: it is lent, refused to the next, brought back and booked', async ({ app, server }) => {
@@ -140,10 +143,14 @@ test('a repairable goes to a supplier of several words, and its movement is fini
   await app.input('Delivery Note').fill('DN 1');
   await expect(app.button('Validation')).toBeHidden();
   await app.button('Save').click();
+  await expect(app.button('Validation')).toBeVisible();
+  movement.movement_delivery_note = 'DN 2'; // by a colleague
+  await app.button('Validation').click();
+  await app.alert('has changed').getByRole('button').click();
   await app.button('Validation').click();
   await expect(app.row('Status')).toContainText('6. Finished');
   await expect(app.button('Validation')).toBeHidden();
-  expect(movement).toMatchObject({ movement_status: 6, movement_delivery_note: 'DN 1' });
+  expect(movement).toMatchObject({ movement_status: 6, movement_delivery_note: 'DN 2' });
   expect(repairables[1]).toMatchObject({ in_organization: 0, at_supplier_id: suppliers[2].supplier_id });
   await app.button('back').click();
   await expect(app.row(String(movement.movement_id))).toContainText('6. Finished');

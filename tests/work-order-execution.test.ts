@@ -1,5 +1,6 @@
 import { App, expect, picture, test } from './support';
 
+const SOP = 1032;
 const sync = (app: App) => app.button('Click to sync');
 const waiting = (app: App, count: number) => expect(app.button(`Details (${count})`)).toBeVisible();
 const status = (app: App, text: string) => expect(app.row('Status').locator('.orb-badge')).toHaveText(text);
@@ -111,6 +112,8 @@ test('finished work is validated, confirmed and archived; what stands in its way
   await app.button('Return work order').click();
   await app.alert('did not fill the reason').getByRole('button').click();
   await app.input('Description').fill('Checked <twice>');
+  await app.button('Close').click();
+  await app.answer('Cancel');
   await app.button('Shift leader').click();
   await app.answer('Ok');
   await expect(app.row('Remarks')).toContainText('Checked <twice>');
@@ -189,9 +192,42 @@ test('people start and stop their clocks; spare parts are planned', async ({ app
   ]);
 
   await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
-  await app.button('Add').click();
+  await app.button(/^Add$/).click();
   await app.row('Optical sensor').click();
   await app.input('Planned Quantity').fill('1200');
   await app.button('Save').click();
   await expect(app.row('Optical sensor')).toContainText('0.00 / 1,200.00');
+});
+
+test('a procedure released for the work is asked for before it starts, also when the page could not read it', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === SOP)!;
+  await app.signIn('martin', `/maintenance/work-order-execute/${SOP}`);
+  await app.button('Create SOP work order').click();
+  server.set({ match: `GET maintenance/work_orders/${SOP}`, answer: 'none' });
+  await app.top.locator('app-list ion-item').first().click();
+  await app.alert('new sop work order').getByRole('button').click();
+  await app.button('Start').click();
+  await expect(app.toast('not connected').last()).toBeVisible();
+  server.set({ clear: true });
+  await app.button('Start').click();
+  await expect(app.alert('SOP has not been finished')).toBeVisible();
+  expect(work.wo_status).toBeLessThan(5);
+});
+
+test('after a step without an answer the next one is sent, whatever the user has changed meanwhile', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1003)!;
+  await app.signIn('martin', '/maintenance/work-order-execute/1003');
+  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  server.set({ match: '', answer: 'none' });
+  await app.button('Add myself').click();
+  await expect(app.toast('not connected').last()).toBeVisible();
+  await app.input('Feedback').fill('Waits for the key');
+  await app.row('Waits for').getByRole('button', { name: 'Save' }).click();
+  await app.button('Start').click();
+  await app.answer('Ok');
+  await status(app, '5. On going');
+  server.set({ clear: true });
+  await app.button('Add myself').click();
+  await expect(app.row('Martin Keller')).toBeVisible();
+  expect(work.employees.map(({ employee_name }: any) => employee_name)).toContain('Martin Keller');
 });

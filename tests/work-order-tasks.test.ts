@@ -86,23 +86,31 @@ test('a reading that is answered late reaches only the task it was meant for', a
   ]);
 });
 
-test('without a network a machine is set as not available in all its groups, and no remark is lost', async ({ app, server }) => {
-  const [, , done, noted] = rowsOf(server, 0);
-  Object.assign(done, { task_result_code: 1 });
-  Object.assign(noted, { wo_task_remark: 'Ask Tom first' });
-  await openRound(app, server, 3);
-  server.set({ match: '', answer: 'none' });
-  await task(app, 'Check oil level').getByRole('button', { name: 'More' }).click();
-  await app.answer('Equipment Not Available');
-  await app.alert('every task linked').getByRole('button', { name: 'Ok' }).click();
-  await expect(app.button('Details (6)')).toBeVisible();
-  server.set({ clear: true });
-  await app.button('Click to sync').click();
-  await expect(app.toast('successful')).toBeVisible();
-  expect([...rowsOf(server, 0), ...rowsOf(server, 3)].map((row) => row['task_result_code'])).toEqual([4, 4, 1, 4, 4, 4, 4]);
-  expect(noted['wo_task_remark']).toBe('Ask Tom first');
-  expect(rowsOf(server, 1)[0]['task_result_code']).toBe(0);
-});
+for (const network of [true, false]) {
+  test(`${network ? 'with' : 'without'} a network a machine is set as not available in all its groups, and no remark is lost`, async ({
+    app,
+    server,
+  }) => {
+    const [, , done, noted] = rowsOf(server, 0);
+    Object.assign(done, { task_result_code: 1 });
+    Object.assign(noted, { wo_task_remark: 'Ask Tom first' });
+    await openRound(app, server, 3);
+    if (!network) server.set({ match: '', answer: 'none' });
+    await task(app, 'Check oil level').getByRole('button', { name: 'More' }).click();
+    await app.answer('Equipment Not Available');
+    await app.alert('every task linked').getByRole('button', { name: 'Ok' }).click();
+    if (!network) {
+      await expect(app.button('Details (6)')).toBeVisible();
+      server.set({ clear: true });
+      await app.button('Click to sync').click();
+      await expect(app.toast('successful')).toBeVisible();
+    }
+    const codes = () => [...rowsOf(server, 0), ...rowsOf(server, 3)].map((row) => row['task_result_code']);
+    await expect.poll(codes).toEqual([4, 4, 1, 4, 4, 4, 4]);
+    expect(noted['wo_task_remark']).toBe('Ask Tom first');
+    expect(rowsOf(server, 1)[0]['task_result_code']).toBe(0);
+  });
+}
 
 test('the meter is heard only while its task is open', async ({ app, page, server }) => {
   await openRound(app, server, 0);

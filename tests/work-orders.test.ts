@@ -15,7 +15,11 @@ test('what is chosen and typed above the list of work orders is what the server 
     [
       async () => {
         await app.button('Filter').click();
+        const { x, y } = (await app.button('Ok').boundingBox())!;
+        await app.page.route('**/*.js', (route) => setTimeout(() => route.continue(), 500));
         await app.row('结束日期').click();
+        await app.page.mouse.click(x + 9, y + 9); // a fast finger, before the calendar is there
+        await app.top.locator('ion-datetime').waitFor();
         await app.button('Ok').click();
         for (const chip of ['BR Breakdown', 'P1 Immediately', 'P2 Today', 'HYD Hydraulics', '3. ']) await app.button(chip).click();
         await app.button('Ok').click();

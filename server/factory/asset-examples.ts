@@ -75,6 +75,14 @@ export default ({ assets, parameters, documents, plans, requests, declined, file
   );
   Object.assign(declined[0], { mr_asset_id: asset.asset_id, mr_name: `${name} hums`, mr_status: 9 });
 
+  const terminal = assets.find((a) => a.asset_code === 'PC-01')!;
+  documents.push({
+    ...documents[0],
+    document_id: nextId(documents, 'document_id'),
+    document_code: 'DOC-PC-1',
+    document_name: `Set-up ${terminal.asset_name}`,
+    asset_id: terminal.asset_id,
+  });
   const photo = picture('machine').address;
   for (const file of ['nameplate.jpg', 'valves.jpg', 'inspection.pdf', 'recipes.xlsx', 'control cabinet.jpg']) {
     const ext = file.split('.')[1];

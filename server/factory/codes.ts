@@ -37,6 +37,7 @@ export function makeCodes() {
     functions: coded('FIL:Fills bottles, PCK:Packs bottles, UTI:Supplies energy, TRA:Moves goods, MEA:Measures'),
     taskFamilies: coded('LUB:Lubrication, INS:Inspection, CLN:Cleaning, REP:Replacement, ADJ:Adjustment'),
     certificateTypes: coded('ELE:Electrical work, WLD:Welding, FRK:Fork-lift driving, HGT:Work at height, AID:First aid'),
+    calibrationTypes: coded('EXT:In a laboratory, INT:In the workshop'),
     testTypes: coded('SAF:Safety test, TIG:Tightness test, LOD:Load test'),
     categories: coded('MEC:Machines, UTI:Utilities, VEH:Vehicles, MEA:Measuring instruments, ITE:IT equipment, MLD:Moulds'),
     classes: coded(

@@ -1,14 +1,18 @@
 import type { Row } from '../rows';
 import { picture } from './pictures';
 
-/** Photos that were taken when the failure was reported. */
-const makeFiles = (workOrders: Row[], requests: Row[]): Row[] => {
+type Before = Record<'workOrders' | 'requests' | 'archive', Row[]>;
+
+/** Photos that were taken when the failure was reported, and what an old work order has kept. */
+const makeFiles = ({ workOrders, requests, archive }: Before): Row[] => {
   const photo = (kind: string, owner: number) => ({ kind, owner, name: 'machine.jpg', ext: 'jpg', base64: picture('machine').address });
   const reported = requests.filter((_, i) => i % 4 === 1);
   return [
     ...reported.map((r) => photo('request', r.mr_id)),
     ...reported.filter((r) => r.wo_id).map((r) => photo('wo', r.wo_id)),
     photo('wo', workOrders[0].wo_id),
+    photo('wo', archive[0].wo_id),
+    { kind: 'wo', owner: archive[0].wo_id, name: 'test report.pdf', ext: 'pdf', base64: '' },
   ].map((file, i) => ({
     id: i + 1,
     ...file,
@@ -16,4 +20,4 @@ const makeFiles = (workOrders: Row[], requests: Row[]): Row[] => {
 };
 
 /** Uploaded ones, each with the kind and the id of its record. */
-export default ({ workOrders, requests }: Record<'workOrders' | 'requests', Row[]>) => ({ files: makeFiles(workOrders, requests) });
+export default (factory: Before) => ({ files: makeFiles(factory) });

@@ -3,6 +3,7 @@ import assets from './assets';
 import codes from './codes';
 import collaboration from './collaboration';
 import engineering from './engineering';
+import engineeringExamples from './engineering-examples';
 import files from './files';
 import home from './home';
 import improvements from './improvements';
@@ -13,6 +14,7 @@ import operation from './operation';
 import people from './people';
 import permits from './permits';
 import purchase from './purchase';
+import purchaseDocuments from './purchase-documents';
 import repairables from './repairables';
 import reports from './reports';
 import requests from './requests';
@@ -43,6 +45,7 @@ export function makeFactory() {
   add(factory, permits);
   add(factory, improvements);
   add(factory, stockDocuments);
+  add(factory, purchaseDocuments);
   add(factory, moulds);
   add(factory, life_cycle);
   add(factory, operation);
@@ -51,6 +54,7 @@ export function makeFactory() {
   add(factory, files);
   add(factory, assetExamples);
   add(factory, workOrderExamples);
+  add(factory, engineeringExamples);
   add(factory, home);
   return factory;
 }

@@ -69,23 +69,24 @@ const modules: Record<number, number[]> = {
   9: [64, 68, 70, 71],
   10: [63, 65, 66, 67],
   11: [101, 102, 103, 104, 105, 106, 107, 108, 109, 110, 111, 112, 113, 114, 115],
+  12: [205],
 };
 /** Level by module, and by page where it differs: 0 none, 1 read, 2 write. */
 const rights: Record<Role, { module: Record<number, number>; page?: Record<number, number> }> = {
   requester: { module: { 1: 1, 2: 1, 9: 1 }, page: { 1: 2, 2: 1 } },
-  manager: { module: { 1: 2, 2: 2, 3: 2, 4: 2, 5: 2, 6: 2, 7: 2, 8: 2, 9: 2, 10: 2, 11: 2 } },
+  manager: { module: { 1: 2, 2: 2, 3: 2, 4: 2, 5: 2, 6: 2, 7: 2, 8: 2, 9: 2, 10: 2, 11: 2, 12: 2 } },
   technician: {
     module: { 1: 1, 2: 2, 3: 2, 4: 1, 6: 1, 8: 1, 9: 1, 10: 1 },
     page: { 13: 2, 17: 2, 45: 2, 7: 2, 73: 2, 101: 1, 105: 1, 108: 1 },
   },
-  stockKeeper: { module: { 1: 1, 2: 1, 4: 2, 5: 2, 9: 1, 10: 2 }, page: { 1: 2, 2: 1, 72: 2, 101: 2, 105: 2, 108: 2 } },
+  stockKeeper: { module: { 1: 1, 2: 1, 4: 2, 5: 2, 9: 1, 10: 2 }, page: { 1: 2, 2: 1, 36: 2, 72: 2, 101: 2, 105: 2, 108: 2 } },
 };
 
 /** Grants by workflow number, some for certain work-order types only; the manager holds all. */
 const workflows: Record<Role, Record<number, number | string>> = {
   requester: { 15: 1 },
   manager: Object.fromEntries(Array.from({ length: 60 }, (_, i) => [i + 1, 1])),
-  technician: { 2: 1, 5: 1, 9: 'CM,INSP', 15: 1, 19: 1, 26: 1, 28: 1 },
+  technician: { 2: 1, 5: 1, 7: 1, 9: 'CM,INSP', 15: 1, 19: 1, 26: 1, 28: 1 },
   stockKeeper: { 10: 1, 11: 1, 12: 1, 13: 1, 14: 1, 15: 1, 24: 1, 40: 1 },
 };
 /** What may be done on the pages of work orders: 3 archive, 5 create, 6 cancel, 16 see all, 22 allocate, 100 execute, 101 be responsible. */

@@ -5,10 +5,10 @@ import { picture } from './pictures';
 const KINDS =
   'Motor 4 kW,Motor 7.5 kW with brake,Gearbox,Pump head,Servo drive,Frequency converter,Filling valve with level probe,Hydraulic cylinder,Fan,Heat exchanger';
 
-type Before = Record<'assets' | 'stocks' | 'suppliers' | 'workOrders', Row[]>;
+type Before = Record<'assets' | 'documents' | 'locations' | 'parameters' | 'stocks' | 'suppliers' | 'workOrders', Row[]>;
 
 /** Parts that are repaired rather than replaced: assets, each made after a profile, on their way between stores, machines and suppliers. */
-export default ({ assets, stocks, suppliers, workOrders }: Before) => {
+export default ({ assets, documents, locations, parameters, stocks, suppliers, workOrders }: Before) => {
   const places = assets.filter((a) => a.asset_nature === NATURE.location);
   const [store] = stocks;
   const profiles = KINDS.split(',').map((name, i): Row => ({
@@ -35,7 +35,7 @@ export default ({ assets, stocks, suppliers, workOrders }: Before) => {
     { in_organization: 2 },
     { in_organization: 0, at_fl_id: places[4].asset_id },
     { in_organization: 0, at_supplier_id: suppliers[2].supplier_id },
-    { in_organization: 0 },
+    { in_organization: 0, in_location: locations[2].location },
   ];
   const first = nextId(assets, 'asset_id');
   const repairables = Array.from({ length: 32 }, (_, i): Row => {
@@ -55,6 +55,32 @@ export default ({ assets, stocks, suppliers, workOrders }: Before) => {
     };
   });
   assets.push(...repairables);
+  const [{ asset_id, asset_name }] = repairables;
+  Object.assign(repairables[0], {
+    asset_acquisition_price: 1250,
+    asset_manufacture_date: '2021-02-03',
+    asset_installation_date: '0000-00-00',
+    asset_description: '<p>Drain the <b>oil</b> before it is sent away.</p>',
+    asset_creation_time: '2021-03-01 08:00:00',
+    asset_creator: 'E004 Sven Olsen',
+  });
+  parameters.push({
+    ...parameters[0],
+    parameter_id: nextId(parameters, 'parameter_id'),
+    parameter_code: 'REP-001-H',
+    parameter_name: `Running hours ${asset_name}`,
+    asset_id,
+    readings: [],
+  });
+  documents.push({
+    ...documents[0],
+    document_id: nextId(documents, 'document_id'),
+    document_code: 'DOC-REP-1',
+    document_name: `Test sheet ${asset_name}`,
+    document_basename: 'test-sheet',
+    document_upload_time: now(-90, '11:20:00'),
+    asset_id,
+  });
 
   const repairableMovements = Array.from({ length: 34 }, (_, i): Row => {
     const movement_type = i % 3 ? 1 : 0;

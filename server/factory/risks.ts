@@ -1,6 +1,15 @@
 import { now, Row } from '../rows';
 import type { Person } from './people';
 
+/** Levels of a work permit, and the roles that may sign them. */
+const SIGNERS = [
+  [1, 2],
+  [1, 3],
+  [2, 5],
+  [2, 2],
+  [3, 2],
+];
+
 /** Kinds of work permits, with the levels that sign them. */
 const makePermitTypes = (): Row[] =>
   ['HOT:Hot work', 'HGT:Work at height', 'ELE:Electrical work', 'CON:Confined space', 'LOT:Lock-out'].map((text, i) => {
@@ -18,7 +27,11 @@ const makePermitTypes = (): Row[] =>
       wp_last_update_time: '2024-01-15 09:00:00',
       wp_updater: 'E002 Martin Keller',
       levels: Array.from({ length: wp_level }, (_, k) => ({ level: k + 1, name: ['Shift leader', 'Safety officer', 'Manager'][k] })),
-      valid: Array.from({ length: wp_level }, (_, k) => ({ wp_valid: k + 1, wp_valid_sequence: k + 1, wp_valid_role: [2, 5, 2][k] })),
+      valid: SIGNERS.filter(([level]) => level <= wp_level).map(([wp_valid_sequence, wp_valid_role], k) => ({
+        wp_valid: k + 1,
+        wp_valid_sequence,
+        wp_valid_role,
+      })),
     };
   });
 

@@ -2,6 +2,7 @@ import { makeApproval, sign } from '../approval';
 import { label, nextId, now, pick, Row } from '../rows';
 import type { Call } from '../store';
 import type { Person } from './people';
+import { newPermit } from './permits';
 import { makeTaskRows, workingEmployee } from './work-orders';
 
 type Before = Record<'assets' | 'tasks' | 'parameters' | 'plans' | 'workOrders' | 'permits' | 'permitTypes', Row[]> & { people: Person[] };
@@ -100,8 +101,9 @@ function makeGuarded({ assets, tasks, plans, workOrders, permits, permitTypes }:
   const allow = (wo_id: number, ...statuses: number[]) =>
     statuses.forEach((permit_status) => {
       const permit_id = nextId(permits, 'permit_id');
-      const { wp_id } = permitTypes[permit_id % permitTypes.length];
-      permits.push({ ...permits[0], permit_id, wo_id, wp_id, permit_status });
+      const { permit_creation_time, permit_creator_id } = permits[0];
+      const permit = newPermit(permit_id, permitTypes[permit_id % permitTypes.length]);
+      permits.push({ ...permit, wo_id, permit_status, permit_creation_time, permit_creator_id });
     });
   allow(1057, 0, 2, 6, 9);
   allow(1033, 6);

@@ -150,16 +150,9 @@ export default (factory: Factory): Area => {
         }));
       return { data: { items } };
     },
-    'GET assets/register/:code/calibrations': (call) => {
-      const record = asset(call);
-      const measures = record.asset_nature === NATURE.instrument;
-      return {
-        data: {
-          items: measures
-            ? [0, 2].map((status, i) => ({ calibration_id: record.asset_id * 10 + i, calibration_status: String(status) }))
-            : [],
-        },
-      };
+    'GET assets/register/:code/calibrations'(call) {
+      const { asset_id } = asset(call);
+      return { data: { items: factory.calibrations.filter((c) => c.calibration_asset_id === asset_id).map(flat) } };
     },
     'GET assets/register/:code/fault_tree_advanced'(call) {
       const { f_mode, f_mec, f_cause, sol, model, class: kind, type } = call.query;

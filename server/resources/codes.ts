@@ -54,7 +54,13 @@ export default (factory: Factory): Area => {
         return query.p ? { data: page(rows, query) } : list(rows);
       },
       'GET admin/tags/register/collections': () => ({
-        data: { criticalities: codes.criticality, functions: codes.functions, cost_centers: codes.costCenters },
+        data: {
+          criticalities: codes.criticality,
+          functions: codes.functions,
+          cost_centers: codes.costCenters,
+          asset_status: codes.assetStatus,
+          calibration_types: codes.calibrationTypes,
+        },
       }),
       ...classified(codes.categories, codes.classes, codes.assetTypes, 'asset'),
       ...classified(codes.spCategories, codes.spClasses, codes.spTypes, 'sp'),

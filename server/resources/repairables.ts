@@ -96,17 +96,25 @@ export default (factory: Factory): Area => {
         key: 'asset_code',
         id: 'asset_id',
         rows: repairables,
-        view: (asset) => flat(assetView(factory, asset)),
-        row: (asset) => {
+        view(asset) {
+          const { category, class: asset_class, type, ...record } = flat(assetView(factory, asset));
           const place = pick(assets, 'asset_id', asset.at_fl_id);
+          return {
+            ...record,
+            asset_category: category,
+            asset_class,
+            asset_type: type,
+            fl_code: place.asset_code ?? null,
+            fl_name: place.asset_name ?? null,
+          };
+        },
+        row: (asset) => {
           return {
             ...asset,
             id: asset.asset_id,
             code: asset.asset_code,
             name: asset.asset_name,
             label: label(asset, 'asset_'),
-            fl_code: place.asset_code ?? null,
-            fl_name: place.asset_name ?? null,
             at_supplier: label(pick(suppliers, 'supplier_id', asset.at_supplier_id), 'supplier_') || null,
           };
         },
@@ -115,7 +123,7 @@ export default (factory: Factory): Area => {
           documents: documents.filter((d) => d.asset_id === asset.asset_id),
           bom: spareParts
             .filter((part) => (part.sp_id + asset.asset_id) % 9 === 0)
-            .map(({ sp_id, sp_code, sp_name }) => ({ sp_id, sp_code, sp_name })),
+            .map(({ sp_id, sp_code, sp_name }, i) => ({ sp_id, sp_code, sp_name, bom_detail_qty: i + 1 })),
         }),
       },
     ],

@@ -1,6 +1,6 @@
 import type { Factory } from '../factory';
 import { specialities } from '../factory/people';
-import { label, pick, Row } from '../rows';
+import { flat, label, pick, Row } from '../rows';
 import type { Call } from '../store';
 
 /** Records as the app reads them: the texts behind their ids are looked up anew each time. */
@@ -91,15 +91,15 @@ export function workOrderView(factory: Factory, wo: Row, { user, config }: Parti
 }
 
 /** The permits of a work order, or all, with the names that others show. */
-export const permitsOf = ({ permits, permitTypes, people, workOrders }: Factory, wo_id?: unknown): Row[] =>
+export const permitsOf = ({ permits, permitTypes, people, workOrders, archive }: Factory, wo_id?: unknown): Row[] =>
   permits
     .filter((permit) => !wo_id || permit.wo_id === wo_id)
     .map((permit) => {
       const type = pick(permitTypes, 'wp_id', permit.wp_id);
-      const { wo_name, wo_status } = pick(workOrders, 'wo_id', permit.wo_id);
+      const { wo_name, wo_status } = pick([...workOrders, ...archive], 'wo_id', permit.wo_id);
       const creator = pick(people, 'employee_id', permit.permit_creator_id).employee_name;
       return {
-        ...permit,
+        ...flat(permit),
         wp_code: type.wp_code,
         wp_name: type.wp_name,
         permit_wp_name: type.wp_name,

@@ -428,11 +428,12 @@ export default (factory: Factory): Area => {
       return { data: done(call, { id: wo_spare_part_id }) };
     },
     'GET maintenance/work_orders_sp/:id'(call) {
-      const lines = wo(call).sp.map((line: Row) => ({
-        ...line,
-        to_be_issued2: Math.max(0, (line.wo_sp_planned_quantity ?? 0) - (line.total_issue_qty ?? 0)),
-      }));
-      return { data: { items: lines.map((line: Row) => ({ ...pick(spareParts, 'sp_id', line.sp_id), ...line })) } };
+      const items = wo(call).sp.map(({ sp_id, wo_sp_planned_quantity, total_issue_qty }: Row) => {
+        const { sp_code, sp_name, sp_specification, sp_unit } = pick(spareParts, 'sp_id', sp_id);
+        const to_be_issued2 = Math.max(0, (wo_sp_planned_quantity ?? 0) - (total_issue_qty ?? 0));
+        return { sp: `${sp_code} ${sp_name}`, sp_code, sp_name, sp_specification, sp_unit, wo_sp_planned_quantity, to_be_issued2 };
+      });
+      return { data: { items } };
     },
 
     [`GET ${W}/:id/freetables/:table`]: (call) => ({

@@ -8,6 +8,13 @@ export default guarded([
   { path: 'work-order-not-synced/:id', loadComponent: () => import('./orders/work-order-not-synced.page') },
   { path: 'work-order-execute', loadComponent: () => import('./execution/work-order-execute.page') },
   { path: 'work-order-execute/:id', loadComponent: () => import('./execution/work-order-execute.page') },
+  { path: 'permits-list', loadComponent: () => import('./permits/permits-list.page') },
+  { path: 'permits-create', loadComponent: () => import('./permits/permits-create.page') },
+  { path: 'permits-create/:permit_id', loadComponent: () => import('./permits/permits-create.page') },
+  { path: 'permits/:id', loadComponent: () => import('./permits/permits.page') },
+  { path: 'history-list', loadComponent: () => import('./history/history-list.page') },
+  { path: 'history/:wo_id', loadComponent: () => import('./history/history.page') },
+  { path: 'history/:wo_id/:kind/:position', loadComponent: () => import('./history/history-line.page') },
   // Dialogs that also have an address of their own; `data` stands in for what their callers hand them.
   {
     path: 'work-order-filter',

@@ -11,7 +11,7 @@ export class WorkOrderSettings {
   /** Steps of the workflows of each kind of work order, by their numbers. */
   readonly steps = { archive: 3, create: 5, cancel: 6, plan: 22 };
   /** Grants by workflow number, some for certain types only; `valid`: one for each level. */
-  readonly workflows = { confirm: 9, rate: 57, valid: [28, 29, 41, 42] };
+  readonly workflows = { followUp: 5, confirm: 9, rate: 57, valid: [28, 29, 41, 42] };
 
   // A new work order
   responsibleRequired = this.setting(56) === 1;
@@ -40,6 +40,8 @@ export class WorkOrderSettings {
   prints = this.setting(86) !== 0;
   /** Also while there are none. */
   permitsShown = this.basic.getConfigIntArray(32, [0, 0])[0] === 1;
+  /** Whoever accepts a permit signs by hand. */
+  permitsSigned = this.setting(68) === 1;
   requisitions = this.setting(80) === 1;
   /** Start time and status can be corrected by hand. */
   editsStart = this.setting(58) === 1;
@@ -102,6 +104,9 @@ export class WorkOrderSettings {
   archivedFrom = this.archive();
   /** The people who did the work are rated while it is confirmed. */
   confirmsWithRating = this.setting(146) !== 0;
+
+  /** The archive hides the losses (1), the downtime (2) or both with the free fields (3); a list, as above, hides nothing. */
+  archiveHides = this.setting(7);
 
   private archive(): Partial<Record<string, number>> {
     const [CORR, PREV, IMP] = this.basic.getConfigIntArray(28, [6, 6, 6]);

@@ -9,6 +9,7 @@ import { MediaViewerModalComponent } from '../../shared/files/media-viewer.compo
 import { PictureComponent } from '../../shared/files/picture.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
+import { resultIcons } from '../task-icons';
 
 interface AssetFiles {
   asset_code: string;
@@ -52,12 +53,16 @@ interface AssetFiles {
         @for (task of asset.tasks; track task.task_id) {
           @if (task.task_name) {
             <ion-item lines="none">
-              <ion-label class="ion-text-wrap">
-                {{ task.task_name }}
-                @if (Number(task.task_result_code)) {
-                  <p>{{ results[Number(task.task_result_code)] | translate }}</p>
-                }
-              </ion-label>
+              <ion-label class="ion-text-wrap">{{ task.task_name }}</ion-label>
+              @if (results[+task.task_result_code]; as result) {
+                <ion-icon
+                  slot="end"
+                  aria-hidden="false"
+                  [name]="result.icon"
+                  [color]="result.color"
+                  [attr.aria-label]="labels[+task.task_result_code] | translate"
+                />
+              }
             </ion-item>
           }
           <div class="files">
@@ -77,8 +82,8 @@ export class BrowseAttachmentsComponent {
   private files = inject(FileTransferService);
   private woService = inject(WorkOrderService);
   @Input() wo_id: Id = -1;
-  Number = Number;
-  results = taskResults;
+  results = resultIcons;
+  labels = taskResults;
   /** The server decides how many assets a page holds: only an empty one is the last. */
   list = new PagedList<AssetFiles>(({ p }) => this.woService.browseAttachments(this.wo_id, p), 1);
 

@@ -35,9 +35,12 @@ export class CollectTaskModelPage {
     { key: 'wo_name', label: 'WO_P.NAME', readonly: true },
   ];
 
+  constructor() {
+    this.dialogCtrl.guard(() => !!this.task_name);
+  }
   async create() {
     const { task_name: name, wo_task_id, wo_id } = this;
     const add = () => this.registerService.addTaskCollections(this.asset_code, { name, wo_task_id, wo_id });
-    if (await this.dialogCtrl.run(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close();
+    if (await this.dialogCtrl.run(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
   }
 }

@@ -3,13 +3,13 @@ import { DialogService } from '../../core/dialog.service';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
-import { Attachment } from '../../services/attachment';
 import { NativeAttachmentsService } from '../../services/device/attachments';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Pickers } from '../../shared/pickers/pickers';
 import { pauseStatus } from './pause-status';
+import { WorkOrderStore } from './work-order-store';
 
 /** What the server says when a work order can't leave. */
 const conflicts: Record<string, string> = {
@@ -37,20 +37,21 @@ export class WorkOrderActions {
   /** A status that waits on the phone goes first: sent after a step, it would undo it. So this stands before each one. */
   async bringStatus(wo_id: Id): Promise<void> {
     const waits = () => this.sync.queue.own('sync_status').some(({ w }) => String(w) === String(wo_id));
-    if (waits()) await this.sync.syncAll('sync_status');
-    if (waits()) throw new Refusal('PATROL.DATA_NOT_SYNCED');
+    const failure = waits() && (await this.sync.run('sync_status'));
+    if (waits()) throw failure || new Refusal('PATROL.DATA_NOT_SYNCED');
   }
 
   /** A photo that belongs to the next step, which doesn't wait for it. False when the user backs out. */
-  async photograph(wo_id: Id, files: () => Attachment[]): Promise<boolean> {
+  async photograph(store: WorkOrderStore): Promise<boolean> {
     const photo = await this.native.getPicture('wo');
     if (!photo) return false;
     const show = () => {
-      const isShown = files().some(({ id, path }) => (photo.id ? id === photo.id : path === photo.path));
-      if (!isShown) files().push(photo);
+      const { attachments } = store.data;
+      const isShown = attachments.some(({ id, path }) => (photo.id ? id === photo.id : path === photo.path));
+      if (!isShown) attachments.push(photo);
     };
     this.native
-      .uploadAttachment(photo, 'wo', wo_id)
+      .uploadAttachment(photo, 'wo', store.wo_id)
       .catch((e) => this.native.tellWaiting(e))
       .then(show);
     return true;

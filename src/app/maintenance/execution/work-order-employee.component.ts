@@ -67,11 +67,14 @@ export class WorkOrderEmployeeComponent implements OnInit {
 
   item = new WorkOrderEmployee();
   selection: WorkOrderEmployee[] = [];
+  private before = '';
 
+  constructor() {
+    this.dialogCtrl.guard(() => this.selection.length > 0 || JSON.stringify(this.item) !== this.before);
+  }
   async ngOnInit() {
     this.item = this.action === 'update' ? { ...this.employee! } : this.proposed();
-    const before = JSON.stringify(this.item);
-    this.dialogCtrl.guard(() => this.selection.length > 0 || JSON.stringify(this.item) !== before);
+    this.before = JSON.stringify(this.item);
     if (this.action === 'add') await (this.multi_select ? this.openEmployeesBatchModal() : this.openEmpModal());
   }
 

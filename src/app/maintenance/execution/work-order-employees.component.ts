@@ -88,7 +88,7 @@ export class WorkOrderEmployeesComponent {
 
   addMyself() {
     const add = () => this.woService.addEmployee(this.store.wo_id, { employee_id: this.userService.getUserId() });
-    return this.store.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.store.page.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   /** Changes a row, or adds people. */
   async openEmpModal(employee?: WorkOrderEmployee) {
@@ -124,6 +124,6 @@ export class WorkOrderEmployeesComponent {
       await this.woService.deleteEmployee(this.store.wo_id, wo_employee_id!);
       await queue.remove(queue.own('sync_fa').filter((entry) => entry.type === 'emp' && entry.item.wo_employee_id === wo_employee_id));
     };
-    return this.store.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.store.page.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

@@ -11,7 +11,6 @@ import { SignaturePadComponent } from '../../shared/inputs/signature-pad.compone
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { confirmationResults } from '../../shared/work-order/confirmation-result.component';
 import { WorkOrderSettings } from '../work-order-settings';
 import { BrowseAttachmentsComponent } from './browse-attachments.component';
 import { FailureFields } from './failure-fields';
@@ -20,10 +19,11 @@ import { SavedFieldsComponent } from './saved-fields.component';
 import { WorkOrderTasksComponent } from './tasks/work-order-tasks.component';
 import { WorkOrderData } from './work-order-data';
 import { WorkOrderEmployeesComponent } from './work-order-employees.component';
-import { WorkOrderFeedbackComponent } from './work-order-feedback.component';
 import { WorkOrderFollowUpsComponent } from './work-order-follow-ups.component';
 import { WorkOrderMoreComponent } from './work-order-more.component';
+import { WorkOrderOutcomeComponent } from './work-order-outcome.component';
 import { WorkOrderRules } from './work-order-rules';
+import { WorkOrderSaidComponent } from './work-order-said.component';
 import { WorkOrderSopsComponent } from './work-order-sops.component';
 import { WorkOrderSparePartsComponent } from './work-order-spare-parts.component';
 import { WorkOrderSteps } from './work-order-steps';
@@ -46,9 +46,10 @@ type Tab = 'tasks' | 'sp' | 'employees';
     SignaturePadComponent,
     SyncBarComponent,
     WorkOrderEmployeesComponent,
-    WorkOrderFeedbackComponent,
     WorkOrderFollowUpsComponent,
     WorkOrderMoreComponent,
+    WorkOrderOutcomeComponent,
+    WorkOrderSaidComponent,
     WorkOrderSopsComponent,
     WorkOrderSparePartsComponent,
     WorkOrderSummaryComponent,
@@ -121,7 +122,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
             <ion-button slot="end" fill="clear" (click)="openBrowseAttachmentModal()">{{ 'ALL' | translate }}</ion-button>
           }
         </app-attachments>
-        <app-work-order-feedback [entries]="data.wo_feedback" [canWrite]="store.canWrite" [(text)]="feedback" (save)="saveFeedback()" />
+        <app-wo-feedback />
 
         <ion-segment [scrollable]="true" [value]="tab" (ionChange)="tab_displayed = $any($event.detail.value)">
           @for (segment of segments; track segment.value) {
@@ -165,18 +166,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
             (saveSignature)="steps.accept($event.data_URI)"
           />
         }
-        @if (wo.wo_status === 7) {
-          <ion-item-divider>{{ 'WO_P.CONFIRMATION' | translate }}</ion-item-divider>
-          <ion-item lines="none" class="orb-card">
-            @if (result; as result) {
-              <ion-icon slot="start" [name]="result.icon" [color]="result.color" />
-            }
-            <ion-label class="ion-text-wrap">
-              <h2>{{ result?.corrective ?? '' | translate }}</h2>
-              <p>{{ wo.wo_confirmor }} {{ wo.wo_confirmation_time }}</p>
-            </ion-label>
-          </ion-item>
-        }
+        <app-wo-outcome />
         @if (wo.wo_status! >= 6 && wo.type_nb_valid > 0) {
           <app-work-order-validation />
         }
@@ -197,7 +187,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
             <ion-button (click)="steps.finish()">{{ 'WO_P.FINISH' | translate }}</ion-button>
           }
         }
-        @if (rules.mayConfirm(store.data.item)) {
+        @if (rules.mayConfirm(store.data)) {
           @if (settings.evaluation !== 0) {
             <ion-button color="warning" [disabled]="!steps.mayRate" (click)="steps.evaluate()">
               {{ 'WO_P.PERSONNEL_EVALUATION' | translate }}
@@ -229,17 +219,10 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   tab_displayed?: Tab;
   /** … and which foldable group is open. */
   section = '';
-  feedback = '';
 
   constructor() {
     super();
-    Object.assign(this.store, {
-      act: this.act.bind(this),
-      reload: () => this.reload(),
-      leave: () => this.leave(),
-      announce: (change: Promise<boolean>) => this.write(change),
-    });
-    this.store.guard(() => !!this.feedback);
+    this.store.page = this;
   }
   private get mayRead(): boolean {
     return [2, 42].some((right) => this.userService.getUserRight(right) > 0);
@@ -267,7 +250,7 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   }
   protected override take(data: WorkOrderData) {
     super.take(data);
-    this.store.data = data;
+    Object.assign(this.store, { data, mayBeBarred: false });
   }
   /** Nothing is edited in the reading itself: what is typed stands in the sections, which keep it. */
   protected override edits() {
@@ -275,6 +258,10 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   }
   override isFormDirty(): boolean {
     return this.store.holdsText;
+  }
+  /** With the user's own changes, also those that wait. No step changes the sections left out, in which these stand with other times. */
+  protected override get standing(): string {
+    return JSON.stringify({ ...this.store.data, wo_feedback: [], tasks: [], attachments: [] });
   }
 
   get title(): string {
@@ -299,13 +286,8 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   }
 
   openPermit(permit_id: unknown) {
+    this.store.mayBeBarred = true;
     return this.router.navigate(['/maintenance/permits', permit_id]);
-  }
-  async saveFeedback() {
-    if (this.feedback && (await this.steps.sayFeedback(this.feedback))) this.feedback = '';
-  }
-  get result() {
-    return confirmationResults.find(({ value }) => value === this.store.data.item.wo_confirmation);
   }
   openBrowseAttachmentModal() {
     return this.dialogCtrl.open(BrowseAttachmentsComponent, { wo_id: this.store.wo_id });

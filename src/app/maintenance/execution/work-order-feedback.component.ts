@@ -27,17 +27,19 @@ import { UI } from '../../shared/ui';
           </ion-item>
         }
         @if (canWrite) {
-          <ion-item>
-            <ion-textarea
-              [autoGrow]="true"
-              [attr.aria-label]="'FEEDBACK' | translate"
-              [placeholder]="(placeholder | translate) + '...'"
-              [ngModel]="text"
-              (ngModelChange)="textChange.emit($event)"
-              (ionBlur)="left.emit()"
-            />
-            <ion-button slot="end" (click)="save.emit()">{{ 'SAVE' | translate }}</ion-button>
-          </ion-item>
+          <div class="orb-row">
+            <ion-item>
+              <ion-textarea
+                [autoGrow]="true"
+                [attr.aria-label]="'FEEDBACK' | translate"
+                [placeholder]="(placeholder | translate) + '...'"
+                [ngModel]="text"
+                (ngModelChange)="textChange.emit($event)"
+                (ionBlur)="left.emit()"
+              />
+            </ion-item>
+            <ion-button fill="outline" (click)="save.emit()">{{ 'SAVE' | translate }}</ion-button>
+          </div>
         }
       </div>
     }

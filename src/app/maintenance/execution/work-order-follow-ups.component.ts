@@ -18,7 +18,7 @@ import { WorkOrderStore } from './work-order-store';
     @let mayCreate = steps.isGranted(settings.steps.create);
     <div class="orb-actions">
       @if (userService.getUserRight(49) === 2) {
-        <ion-button fill="outline" routerLink="/maintenance/permits-create" [queryParams]="permit">
+        <ion-button fill="outline" routerLink="/maintenance/permits-create" [queryParams]="permit" (click)="store.mayBeBarred = true">
           {{ 'PERMIT_P.CREATE_PERMIT' | translate }}
         </ion-button>
       }
@@ -43,7 +43,7 @@ import { WorkOrderStore } from './work-order-store';
   `,
 })
 export class WorkOrderFollowUpsComponent {
-  private store = inject(WorkOrderStore);
+  store = inject(WorkOrderStore);
   settings = inject(WorkOrderSettings);
   steps = inject(WorkOrderSteps);
   userService = inject(UserService);

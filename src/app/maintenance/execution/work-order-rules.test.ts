@@ -8,7 +8,7 @@ import { WorkOrderRules } from './work-order-rules';
 
 function rules(config: Record<number, string>, freefields: object[] = []) {
   TestBed.resetTestingModule().configureTestingModule({
-    providers: [provideHttpClient(), { provide: UserService, useValue: {} }],
+    providers: [provideHttpClient(), { provide: UserService, useValue: { getWorkFlowByCode: () => 1 } }],
   });
   const { basic_data } = TestBed.inject(BasicService);
   basic_data.config = Object.entries(config).map(([id, value]) => ({ id: Number(id), value }));
@@ -125,4 +125,9 @@ it.each([
       .map(({ key }) => key)
       .join(' '),
   ).toBe(shown);
+});
+
+it('who may confirm by his workflow alone may not on a copy', () => {
+  const may = (isCopy: boolean) => rules({}).mayConfirm(opened({ wo_status: 6, type_code: 'CM' }, {}, isCopy));
+  expect([may(false), may(true)]).toEqual([true, false]);
 });

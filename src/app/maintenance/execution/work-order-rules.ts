@@ -144,8 +144,9 @@ export class WorkOrderRules {
   isValidated({ item: { type_nb_valid: levels }, wo_freefields }: Pick<WorkOrderData, 'item' | 'wo_freefields'>): boolean {
     return levels > 4 || [1, 2, 3, 4].slice(0, levels).every((level) => !isEmpty(wo_freefields[`wo_valid${level}_by`]));
   }
-  mayConfirm({ wo_status, type_code }: WorkOrder): boolean {
-    const granted = this.userService.getWorkFlowByCode(this.settings.workflows.confirm, type_code) === 1;
+  /** On a copy no workflow grants anything. */
+  mayConfirm({ item: { wo_status, type_code }, isCopy }: Pick<WorkOrderData, 'item' | 'isCopy'>): boolean {
+    const granted = !isCopy && this.userService.getWorkFlowByCode(this.settings.workflows.confirm, type_code) === 1;
     return wo_status! >= 6 && (granted || this.basic.canConfirmByRoleType(type_code));
   }
 

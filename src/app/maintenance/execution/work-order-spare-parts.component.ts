@@ -83,10 +83,10 @@ export class WorkOrderSparePartsComponent {
     if (!this.itemEditable) return;
     const { wo_id, data } = this.store;
     const inputs = { wo_id, asset_code: data.item.asset_code, lines: data.sp, line };
-    if (await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs)) await this.dialogCtrl.run(() => this.store.reload());
+    if (await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs)) await this.dialogCtrl.run(() => this.store.page.reload());
   }
   deleteSp({ wo_spare_part_id }: WorkOrderSparePart) {
     const remove = () => this.woService.deleteSp(this.store.wo_id, wo_spare_part_id!);
-    return this.store.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.store.page.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

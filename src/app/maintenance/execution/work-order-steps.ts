@@ -1,5 +1,6 @@
 import { Injectable, Type, inject } from '@angular/core';
 import { ConflictEntry, DialogService } from '../../core/dialog.service';
+import { HttpErrorInfo } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
 import { BarcodeScannerService } from '../../services/device/scanner';
@@ -46,10 +47,21 @@ export class WorkOrderSteps {
     return this.store.data.item;
   }
 
+  /** Reads what was written since the last reading, before it is decided on. Without a network what was read will do, unless told. */
+  private isNewest(isVital = false): Promise<boolean> | true {
+    const { page } = this.store;
+    const read = () =>
+      page.reload().catch((e: HttpErrorInfo) => {
+        if (isVital || !e.noAnswer) throw e;
+      });
+    return !page.isStale || this.dialogCtrl.run(read);
+  }
+
   // ---------- start, pause, finish ----------
 
   /** `askedByOtherAction`: the user wanted something for which the work has to be started. */
   async start(askedByOtherAction = false) {
+    if (!(await this.isNewest(this.store.mayBeBarred))) return;
     const { type_type, type_code } = this.item;
     const refusal = this.rules.startRefusal(this.store.data);
     if (refusal) return void this.dialogCtrl.alert(refusal);
@@ -62,7 +74,7 @@ export class WorkOrderSteps {
     if (goesOn) await this.setStatus(5);
   }
   private photograph(): Promise<boolean> {
-    return this.actions.photograph(this.store.wo_id, () => this.store.data.attachments);
+    return this.actions.photograph(this.store);
   }
 
   async hold() {
@@ -81,6 +93,7 @@ export class WorkOrderSteps {
   }
   private async mayFinish(): Promise<boolean> {
     await this.dialogCtrl.settled(); // the last field may still be on its way
+    if (!(await this.isNewest())) return false;
     for (const { message, asks } of this.rules.finishObstacles(this.store.data)) {
       if (message === NOT_STARTED) await this.start(true);
       else if (!asks) await this.dialogCtrl.alert(message, 'OK');
@@ -106,11 +119,11 @@ export class WorkOrderSteps {
     await this.dialogCtrl.run(async () => {
       const call = (): Promise<StatusReply> => this.woService.setStatus(wo_id, status);
       reply = await this.store.send(call, [{ kind: 'status', wo_id, status }, ...rows], 'DIALOG.SUCCESSFULLY_UPDATED');
-      if (reply && status !== 6) await this.store.reload().catch((e) => this.dialogCtrl.handle_error(e));
+      if (reply && status !== 6) await this.store.page.reload().catch((e) => this.dialogCtrl.handle_error(e));
     });
     if (!reply || status !== 6) return;
     await this.tellConflicts(reply);
-    await this.store.leave();
+    await this.store.page.leave();
   }
   private async tellConflicts({ data: { conflicts = [] } }: StatusReply) {
     if (conflicts.length)
@@ -134,12 +147,12 @@ export class WorkOrderSteps {
     await this.tellConflicts(reply);
     const follows = reply.data.sops?.length && (await this.dialogCtrl.stdConfirm('CONFIRM', 'MP_P.DO_YOU_WANT_CREATE_SOP', 'OK', 'CANCEL'));
     if (follows) await this.newSop(1);
-    await this.store.leave();
+    await this.store.page.leave();
   }
   private async sign(type: 1 | 2, data_URI: string): Promise<SignatureReply | undefined> {
     const { wo_id } = this.store;
     let reply: SignatureReply | undefined;
-    await this.store.act(async () => {
+    await this.store.page.act(async () => {
       await this.actions.bringStatus(wo_id);
       reply = await this.woService.addSignature(wo_id, { data_URI, type, asset_id: this.item.wo_asset_id });
     });
@@ -149,6 +162,7 @@ export class WorkOrderSteps {
   // ---------- the end ----------
 
   async confirm() {
+    if (!(await this.isNewest())) return;
     const { wo_id, data } = this.store;
     const { asset, asset_code, nature, type_type, wo_confirmation } = this.item;
     const refusal = this.rules.confirmRefusal(data);
@@ -161,15 +175,9 @@ export class WorkOrderSteps {
     }
     // It leaves the page by itself; but who has typed something there may stay.
     const outcome = await this.dialogCtrl.open<ConfirmationOutcome>(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset });
-    if (outcome?.wo_feedback) await this.sayFeedback(outcome.wo_feedback, false);
-    if (outcome) await this.store.reload();
-  }
-  /** Whether it arrived, or waits to be sent. */
-  sayFeedback(text: string, overlay = true): Promise<boolean> {
-    const { wo_id } = this.store;
-    const call = () => this.woService.saveFeedBack(wo_id, text);
-    const send = () => this.store.send(call, [{ kind: 'feedback', wo_id, text }], 'DIALOG.SUCCESSFULLY_UPDATED');
-    return this.dialogCtrl.run(send, { overlay });
+    const text = outcome?.wo_feedback;
+    if (text) await this.dialogCtrl.run(() => this.store.sendFeedback(text), { overlay: false });
+    if (outcome) await this.store.page.reload();
   }
   get mayRate(): boolean {
     return !this.store.data.isCopy && this.userService.getWorkflow(this.settings.workflows.rate) !== 0;
@@ -222,7 +230,7 @@ export class WorkOrderSteps {
   }
   /** By a dialog that saves itself; nothing else can be tapped before the page shows it. */
   private async change(dialog: Type<unknown>, inputs: object) {
-    if (await this.dialogCtrl.open(dialog, inputs)) await this.dialogCtrl.run(() => this.store.reload());
+    if (await this.dialogCtrl.open(dialog, inputs)) await this.dialogCtrl.run(() => this.store.page.reload());
   }
   /** A standard procedure becomes a work order of its own, before (0) or after (1) this one. */
   async newSop(after_sop: 0 | 1) {
@@ -230,6 +238,7 @@ export class WorkOrderSteps {
     const plan = await this.dialogCtrl.open<{ mp_code: string }>(WorkOrderAssetSopPage, { asset_code, after_sop });
     if (!plan) return;
     const release = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
-    if (await this.store.act(release)) await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
+    this.store.mayBeBarred = true;
+    if (await this.store.page.act(release)) await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
   }
 }

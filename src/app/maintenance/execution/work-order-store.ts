@@ -4,6 +4,7 @@ import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderTask } from '../../services/records/work-order';
+import { WorkOrderService } from '../../services/records/work-order.service';
 import type { RecordPage } from '../../shared/page/record-page';
 import { WorkOrderData, withTask } from './work-order-data';
 
@@ -26,16 +27,13 @@ export class WorkOrderStore {
   private dialogCtrl = inject(DialogService);
   private sync = inject(SyncWorkorderService);
   private userService = inject(UserService);
+  private woService = inject(WorkOrderService);
 
   data!: WorkOrderData;
-  /** Runs a step that can't wait on the phone, and reads the work order again: `act` of its page. */
-  act!: RecordPage<object>['act'];
-  /** Reads the work order again; what is being typed stays. */
-  reload!: () => Promise<void>;
-  /** Goes back to where the user came from. */
-  leave!: () => Promise<void>;
-  /** Is told of each change under way, so that no reading that crosses it wins. */
-  announce: (change: Promise<boolean>) => unknown = () => {};
+  /** The user has gone to make a permit or a procedure: until it is read again, nobody knows whether work may start. */
+  mayBeBarred = false;
+  /** It reads `data`, and runs the steps that can't wait on the phone. */
+  page!: RecordPage<object>;
   private typed = new Set<() => boolean>();
 
   get wo_id(): Id {
@@ -58,7 +56,7 @@ export class WorkOrderStore {
       this.data = this.sync.withChanges({ data: { ...this.data } }, changes).data;
       return reply;
     });
-    this.announce(
+    this.page.write(
       sending.then(
         () => true,
         () => false,
@@ -67,6 +65,12 @@ export class WorkOrderStore {
     const reply = await sending;
     if (toast && reply !== undefined) this.dialogCtrl.presentToast(toast);
     return reply;
+  }
+
+  sendFeedback(text: string) {
+    const { wo_id } = this;
+    const call = () => this.woService.saveFeedBack(wo_id, text);
+    return this.send(call, [{ kind: 'feedback', wo_id, text }], 'DIALOG.SUCCESSFULLY_UPDATED');
   }
 
   /** Shows what the server has told in a reply. */

@@ -16,15 +16,6 @@ const ENDED = 7;
 @Component({
   selector: 'app-work-order-summary',
   imports: [UI],
-  styles: `
-    .facts {
-      display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(100%, 8.8rem), 1fr));
-      align-items: start;
-      padding-bottom: var(--orb-2);
-      --orb-line: transparent;
-    }
-  `,
   template: `
     @let data = store.data;
     @let wo = data.item;
@@ -35,7 +26,7 @@ const ENDED = 7;
           <p>{{ wo.asset }}</p>
         </ion-label>
       </ion-item>
-      <app-form class="facts" [fields]="facts" [item]="wo" [readonly]="true" />
+      <app-form class="orb-facts" [fields]="facts" [item]="wo" [readonly]="true" />
     </div>
     @if (wo.wo_description) {
       <ion-item-divider>{{ 'WO_P.DESCRIPTION' | translate }}</ion-item-divider>

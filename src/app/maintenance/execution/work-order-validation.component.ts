@@ -1,8 +1,10 @@
-import { Component, Input, inject } from '@angular/core';
+import { Component, Input, OnInit, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { UserService } from '../../core/user.service';
+import { WorkOrderFreeFieldValues } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import { Field } from '../../shared/form/form.component';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
@@ -24,7 +26,7 @@ import { WorkOrderStore } from './work-order-store';
     </ion-content>
   `,
 })
-export class WorkOrderValidComponent {
+export class WorkOrderValidComponent implements OnInit {
   private actions = inject(WorkOrderActions);
   private dialogCtrl = inject(DialogService);
   private woService = inject(WorkOrderService);
@@ -33,6 +35,14 @@ export class WorkOrderValidComponent {
   @Input() title = '';
   @Input() remarks = '';
 
+  private stored = '';
+
+  constructor() {
+    this.dialogCtrl.guard(() => this.remarks !== this.stored);
+  }
+  ngOnInit() {
+    this.stored = this.remarks;
+  }
   validWorkOrder() {
     return this.step(() => this.woService.validWorkOrder(this.store.wo_id, this.level, this.remarks));
   }
@@ -46,26 +56,26 @@ export class WorkOrderValidComponent {
       await call();
     };
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    if (await this.store.act(send, asked)) await this.dialogCtrl.close(true);
+    if (await this.store.page.act(send, asked)) await this.dialogCtrl.close(true);
   }
 }
+
+/** What each level has signed. */
+const signatures = [1, 2, 3, 4].map((level): Field<WorkOrderFreeFieldValues>[] => [
+  { key: `wo_valid${level}_by`, label: 'SAVED_BY' },
+  { key: `wo_valid${level}_time`, label: 'TIME', kind: 'date-time' },
+  { key: `wo_valid${level}_remarks`, label: 'REMARKS', kind: 'area' },
+]);
 
 /** The levels that finished work has to pass, and who signed them. */
 @Component({
   selector: 'app-work-order-validation',
   imports: [UI],
-  styles: `
-    app-form {
-      display: grid;
-      grid-template-columns: 1fr 1fr;
-      --orb-line: transparent;
-    }
-  `,
   template: `
     @for (level of levels; track level.number) {
       <ion-item-divider>{{ level.name | translate }}</ion-item-divider>
       <div class="orb-card">
-        <app-form [fields]="level.fields" [item]="store.data.wo_freefields" [readonly]="true" />
+        <app-form class="orb-facts" [fields]="level.fields" [item]="store.data.wo_freefields" [readonly]="true" />
         @if (level.mine) {
           <div class="orb-actions">
             <ion-button fill="outline" (click)="openValidationModal(level.number, level.name)">{{ level.name | translate }}</ion-button>
@@ -81,20 +91,17 @@ export class WorkOrderValidationComponent {
   private settings = inject(WorkOrderSettings);
   private userService = inject(UserService);
   store = inject(WorkOrderStore);
-  levels = this.settings.workflows.valid.slice(0, this.store.data.item.type_nb_valid).map((workflow, i) => {
-    const { wo_type_id, type_code } = this.store.data.item;
-    const number = i + 1;
-    return {
-      number,
-      name: this.basic.getValidName(number, wo_type_id!),
-      mine: !this.store.data.isCopy && this.userService.getWorkFlowByCode(workflow, type_code) === 1,
-      fields: [
-        { key: `wo_valid${number}_by`, label: 'SAVED_BY' },
-        { key: `wo_valid${number}_time`, label: 'TIME', kind: 'date-time' as const },
-        { key: `wo_valid${number}_remarks`, label: 'REMARKS', kind: 'area' as const },
-      ],
-    };
-  });
+
+  get levels() {
+    const { item, isCopy } = this.store.data;
+    const { wo_type_id, type_code, type_nb_valid } = item;
+    return this.settings.workflows.valid.slice(0, type_nb_valid).map((workflow, i) => ({
+      number: i + 1,
+      name: this.basic.getValidName(i + 1, wo_type_id!),
+      mine: !isCopy && this.userService.getWorkFlowByCode(workflow, type_code) === 1,
+      fields: signatures[i],
+    }));
+  }
 
   async openValidationModal(level: number, title: string) {
     const { store } = this;

@@ -1,8 +1,16 @@
 import { Injectable } from '@angular/core';
+import { Id } from '../../core/id';
 
 interface Choice {
-  id: number | string;
+  id: Id;
 }
+/** How a list of work orders is sorted, and the kind that it shows: each visit starts with these. */
+export class WorkOrderSorting {
+  order: 'wo_id' | 'wo_schedule_time' | 'priority' = 'wo_id';
+  dir: 'ASC' | 'DESC' = 'DESC';
+  type_type: '' | 'PREV' | 'CORR' | 'IMP' = '';
+}
+
 /** What the filter of the work-order lists holds, for as long as the app runs. */
 @Injectable({ providedIn: 'root' })
 export class WorkOrderChoices {
@@ -14,8 +22,19 @@ export class WorkOrderChoices {
   to_creation_time = '';
 
   get active(): boolean {
-    const { types, priorities, specialities, filter_status, from_creation_time, to_creation_time } = this;
-    return [types, priorities, specialities, filter_status].some((list) => list.length) || !!from_creation_time || !!to_creation_time;
+    return Object.values(this.query).some((value) => value.length > 0);
+  }
+  /** As the server is asked. */
+  get query() {
+    const ids = (choices: Choice[]) => choices.map(({ id }) => id);
+    return {
+      types: ids(this.types),
+      priorities: ids(this.priorities),
+      specialities: ids(this.specialities),
+      filter_status: this.filter_status.map(({ code }) => code),
+      from_creation_time: this.from_creation_time,
+      to_creation_time: this.to_creation_time,
+    };
   }
 }
 /** The same for the archive of finished work orders. */

@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
+import { url } from '../../services/api';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrder } from '../../services/records/work-order';
 import { Field, FormComponent } from '../../shared/form/form.component';
@@ -130,7 +131,7 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     let id: Id | undefined;
     const saved = await this.dialogCtrl.run(async () => {
       id = await this.sync.saveNewWo(item, this.newFiles);
-      if (id) this.sendFiles('wo', id);
+      if (id) this.sendFiles('wo', id, url`maintenance/work_orders/${id}`);
       this.newFiles = [];
     });
     if (!saved) return;

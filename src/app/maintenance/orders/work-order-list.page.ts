@@ -15,9 +15,10 @@ import { UI } from '../../shared/ui';
 import { WorkOrderEmployeeComponent } from '../execution/work-order-employee.component';
 import { WorkOrderSettings } from '../work-order-settings';
 import { LocationComponent } from './location.component';
-import { WorkOrderChoices } from './work-order-choices';
+import { WorkOrderChoices, WorkOrderSorting } from './work-order-choices';
 import { WorkOrderConfirmMultiPage } from './work-order-confirm-multi.page';
-import { WorkOrderFilterPage } from './work-order-filter.page';
+import { WorkOrderFilterButtonComponent } from './work-order-filter-button.component';
+import { WorkOrderSortingComponent } from './work-order-sorting.component';
 
 /** One row, as the server sends it or as a downloaded copy gives it. */
 interface WorkOrderTile {
@@ -47,32 +48,18 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
 /** Work orders in five lists: all, created by the user, for him to execute, to answer for, and to confirm. */
 @Component({
   selector: 'app-work-order-list',
-  imports: [UI, IonFooter, PictureComponent, SyncBarComponent],
+  imports: [UI, IonFooter, PictureComponent, SyncBarComponent, WorkOrderFilterButtonComponent, WorkOrderSortingComponent],
   styles: `
-    .modes {
-      display: flex;
-      gap: var(--orb-2);
-      overflow-x: auto;
-      padding: var(--orb-1) var(--orb-3);
-      scrollbar-width: none;
-    }
-    .modes > * {
+    app-work-order-sorting > * {
       flex: none;
       margin: 0;
-    }
-    ion-select {
-      width: auto;
-      min-height: 44px;
-      font-size: var(--orb-note);
     }
   `,
   template: `
     <app-header [title]="title" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ion-buttons slot="end">
-        <ion-button [color]="choices.active ? 'primary' : undefined" [attr.aria-label]="'WO_P.FILTER' | translate" (click)="openFilter()">
-          <ion-icon slot="icon-only" [name]="choices.active ? 'funnel' : 'funnel-outline'" />
-        </ion-button>
+        <app-work-order-filter-button [choices]="choices" (saved)="filter()" />
       </ion-buttons>
       <ion-segment [scrollable]="true" [(ngModel)]="list_type" (ionChange)="list.initializeList()">
         @for (segment of segments; track segment) {
@@ -86,7 +73,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
           </ion-segment-button>
         }
       </ion-segment>
-      <div class="modes">
+      <app-work-order-sorting [sorting]="sorting" (changed)="sort()">
         @if (type === 'execute') {
           <ion-button
             size="small"
@@ -112,22 +99,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
             >仅看未完成</ion-button
           >
         }
-        <ion-select interface="popover" [attr.aria-label]="'SORT_BY' | translate" [(ngModel)]="order" (ionChange)="sort()">
-          <ion-select-option value="wo_id">{{ 'WO_P.ID' | translate }}</ion-select-option>
-          <ion-select-option value="wo_schedule_time">{{ 'WO_P.SCHEDULE_TIME' | translate }}</ion-select-option>
-          <ion-select-option value="priority">{{ 'PRIORITY' | translate }}</ion-select-option>
-        </ion-select>
-        <ion-select interface="popover" [attr.aria-label]="'SORT_DIRECTION' | translate" [(ngModel)]="dir" (ionChange)="sort()">
-          <ion-select-option value="ASC">{{ 'TABLESORTER_CONFIG_P.ASCENDING' | translate }}</ion-select-option>
-          <ion-select-option value="DESC">{{ 'TABLESORTER_CONFIG_P.DESCENDING' | translate }}</ion-select-option>
-        </ion-select>
-        <ion-select interface="popover" [attr.aria-label]="'TYPE' | translate" [(ngModel)]="type_type" (ionChange)="sort()">
-          <ion-select-option value="">{{ 'ALL' | translate }}</ion-select-option>
-          <ion-select-option value="PREV">{{ 'PREVENTIVE' | translate }}</ion-select-option>
-          <ion-select-option value="CORR">{{ 'CORRECTIVE' | translate }}</ion-select-option>
-          <ion-select-option value="IMP">{{ 'IMPROVEMENT' | translate }}</ion-select-option>
-        </ion-select>
-      </div>
+      </app-work-order-sorting>
       @if (list.loading_status > 1 && sync.wo_downloaded.length) {
         <ion-button expand="block" fill="clear" (click)="showDownloaded()">{{ 'PATROL.DISPLAY_OFF_LINE_WO' | translate }}</ion-button>
       }
@@ -169,16 +141,18 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
             <p>位置: {{ row.location }}</p>
             <div class="orb-badges">
               <span class="orb-note">{{ row.time | convertDatetime: 'date_time_s' }}</span>
-              @if (row.took_over_two_hours) {
-                <span class="orb-badge orb-badge-danger">超过两小时未完成</span>
-              }
-              @if (row.priority_name) {
-                <span class="orb-badge orb-badge-own" [style.--colour]="row.priority_color">{{ row.priority_name }}</span>
-              }
-              @let status = statusObject(row);
-              @if (status) {
-                <span class="orb-badge orb-badge-{{ status.color }}">{{ status.code }} {{ status.buttonLabel | translate }}</span>
-              }
+              <div class="orb-badges">
+                @if (row.took_over_two_hours) {
+                  <span class="orb-badge orb-badge-danger">超过两小时未完成</span>
+                }
+                @if (row.priority_name) {
+                  <span class="orb-badge orb-badge-own" [style.--colour]="row.priority_color">{{ row.priority_name }}</span>
+                }
+                @let status = statusObject(row);
+                @if (status) {
+                  <span class="orb-badge orb-badge-{{ status.color }}">{{ status.code }} {{ status.buttonLabel | translate }}</span>
+                }
+              </div>
             </div>
           </ion-label>
         </ion-item>
@@ -209,12 +183,10 @@ export default class WorkOrderListPage implements OnInit {
 
   readonly segments = ['backlog', 'delayed', 'today', 'later', 'all'] as const;
   list_type: (typeof this.segments)[number] = 'all';
-  order = 'wo_id';
-  dir = 'DESC';
-  type_type = '';
+  sorting = new WorkOrderSorting();
   unfinishedOnly = false;
   /** Codes of the statuses shown; none: all. */
-  private statuses = this.chosenStatuses();
+  private statuses = this.choices.query.filter_status;
   private sorted = false;
   private location_id: Id = 0;
 
@@ -224,25 +196,20 @@ export default class WorkOrderListPage implements OnInit {
   chosen: Id[] = [];
 
   list = new PagedList<WorkOrderTile>(({ p, itemsPerPage, q }) => {
-    const { types, priorities, specialities, from_creation_time, to_creation_time } = this.choices;
-    const ids = (list: { id: Id }[]) => list.map(({ id }) => id);
+    const { order, dir, type_type } = this.sorting;
     return this.woService.browse({
       p,
       itemsPerPage,
       q,
       page_type: this.type,
-      types: ids(types),
-      priorities: ids(priorities),
-      specialities: ids(specialities),
+      ...this.choices.query,
       filter_status: this.statuses,
       jsPage: this.userService.jsPage,
       location_id: this.location_id,
-      from_creation_time,
-      to_creation_time,
       with_location: 1,
-      type_type: this.type_type,
+      type_type,
       list_type: this.list_type,
-      ...(this.sorted ? { order: this.order, dir: this.dir } : {}),
+      ...(this.sorted ? { order, dir } : {}),
     });
   });
 
@@ -282,20 +249,15 @@ export default class WorkOrderListPage implements OnInit {
     this.sorted = true;
     this.list.initializeList();
   }
-  private chosenStatuses(): number[] {
-    return this.choices.filter_status.map(({ code }) => code);
-  }
   /** Takes the place of the filter's statuses until the filter is used again. */
   toggleUnfinished() {
     this.unfinishedOnly = !this.unfinishedOnly;
     this.statuses = this.unfinishedOnly ? UNFINISHED : [];
     this.list.initializeList();
   }
-  async openFilter() {
-    const closed = await this.dialogCtrl.open<{ action: string }>(WorkOrderFilterPage, { page: 'wo' });
-    if (!closed) return;
+  filter() {
     this.unfinishedOnly = false;
-    this.statuses = this.chosenStatuses();
+    this.statuses = this.choices.query.filter_status;
     this.list.initializeList();
   }
 

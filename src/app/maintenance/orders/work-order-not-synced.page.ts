@@ -104,7 +104,7 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
         }
       }
     </ion-content>
-    <app-sync-bar />
+    <app-sync-bar (synced)="leaveIfGone()" />
   `,
 })
 export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> {
@@ -144,11 +144,19 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
   analysis = (item: QueuedWorkOrder) => this.failure.steps(item, 'wo_failure_mode_label');
   losses = (item: QueuedWorkOrder) => this.rules.lossFields(item);
 
+  /** Once it is sent, what is done here follows it. */
+  private get entry(): QueuedWorkOrder | undefined {
+    const waiting = this.sync.queue.own('sync_new_wo').find(({ timestamp }) => timestamp === Number(this.id));
+    return waiting ?? (this.sync.numbered.get(Number(this.id))?.known as QueuedWorkOrder | undefined);
+  }
+  /** Its user may have deleted it under "Details". */
+  async leaveIfGone() {
+    if (!this.entry) await this.leave();
+  }
   /** A copy of the queued entry: entries themselves are never edited. */
   protected async load() {
     await this.sync.queue.ready;
-    const waiting = this.sync.queue.own('sync_new_wo').find(({ timestamp }) => timestamp === Number(this.id));
-    const entry = waiting ?? (this.sync.numbered.get(Number(this.id))?.known as QueuedWorkOrder); // sent meanwhile: what is done here follows it
+    const { entry } = this;
     if (!entry) throw new Refusal('DIALOG.NOT_FOUND');
     const { acceptance, attachments = [], wo_feedback } = entry;
     if (acceptance) this.acceptance = acceptance;

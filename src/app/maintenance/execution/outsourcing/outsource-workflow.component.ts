@@ -113,16 +113,16 @@ export class OutsourceWorkflowComponent {
   };
 
   applyForWorkflow() {
-    return this.store.act(() => this.service.applyForWorkflow(this.store.wo_id), { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.store.page.act(() => this.service.applyForWorkflow(this.store.wo_id), { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   async submitItem() {
     if (!everyStepHasValidators(this.store.data.workflow)) return void this.dialogCtrl.error('部分审批层级未添加人员，请确认');
     const submit = () => this.service.submitItem(this.store.wo_id);
-    await this.store.act(submit, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    await this.store.page.act(submit, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   async openWorkflowModal() {
     const { wo_id, data } = this.store;
     await this.dialogCtrl.open(WorkflowComponent, { approval: this.service.approval(wo_id, data.wo_freefields) });
-    await this.store.reload();
+    await this.store.page.reload();
   }
 }

@@ -206,10 +206,9 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
     await this.woService.patchTaskFreefield(page.store.wo_id, wo_task_id, field, value);
     page.store.setTask(wo_task_id, { [field]: value } as Partial<WorkOrderTask>);
   };
-  private gone = false;
 
   constructor() {
-    this.dialogCtrl.guard(() => !this.gone && this.remark !== (this.place?.task.wo_task_remark ?? ''));
+    this.dialogCtrl.guard(() => this.remark !== (this.place?.task.wo_task_remark ?? ''));
   }
   ngOnInit() {
     const { task } = this.place!;
@@ -217,7 +216,6 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
     this.values = this.stored();
   }
   ngOnDestroy() {
-    this.gone = true;
     Object.assign(this.values, this.stored()); // what was refused is given up with the task
     this.nfc.stopScan();
     this.files.forEach((file) => this.tell(file));
@@ -242,16 +240,10 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
 
   // ---------- results ----------
 
-  /** One at a time: a second tap does nothing. */
-  async changeTaskStatus(code: TaskResultCode) {
-    const { page } = this;
-    if (page.busy) return;
-    page.busy = true;
-    try {
+  changeTaskStatus(code: TaskResultCode) {
+    return this.page.once(async () => {
       if (await this.isReady(code)) await (code === 4 ? this.setEqpNotAvailable() : this.record(code));
-    } finally {
-      page.busy = false;
-    }
+    });
   }
   /** Asks for what the result still lacks. A photo waits on the phone like every file; the result doesn't wait for it. */
   private async isReady(code: TaskResultCode): Promise<boolean> {
@@ -301,7 +293,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
     const others = this.recorder.openTasks(page.store, group.asset_id).filter((row) => row !== task);
     const all = others.length && (await this.dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE', 'OK', 'NO'));
     if (!all) return this.record(4);
-    const record = () => this.recorder.recordAsset(page.store, group.asset_id, remark);
+    const record = () => this.recorder.recordAsset(page.store, group.asset_id, task, remark);
     if (await this.dialogCtrl.run(record)) await this.dialogCtrl.close();
   }
 

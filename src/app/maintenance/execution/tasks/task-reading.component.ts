@@ -61,7 +61,7 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
   ];
 
   constructor() {
-    this.dialogCtrl.guard(() => !this.gone && this.isNew);
+    this.dialogCtrl.guard(() => this.isNew);
     inject(NativeBleService)
       .readings.pipe(takeUntilDestroyed())
       .subscribe((value) => this.offer(value));

@@ -4,6 +4,7 @@ import { TimeService } from '../../../core/time.service';
 import { Change } from '../../../services/offline/sync-workorder.service';
 import { TaskResultCode, WorkOrderTask } from '../../../services/records/work-order';
 import { WorkOrderService } from '../../../services/records/work-order.service';
+import { isEmpty } from '../../../shared/values';
 import { WorkOrderStore } from '../work-order-store';
 
 const SAVED = 'DIALOG.SUCCESSFULLY_SAVED';
@@ -25,12 +26,23 @@ export class TaskResults {
     const groups = store.data.tasks.filter((group) => String(group.asset_id) === String(asset_id));
     return groups.flatMap(({ rows }) => rows).filter((row) => !row.task_result_code);
   }
-  /** The asset is not available: that is the result of all its open tasks. */
-  recordAsset(store: WorkOrderStore, asset_id: Id | null, remark: string) {
+  /**
+   * The asset is not available: that is the result of all its open tasks. One call gives them one remark, that of `task`: others
+   * that have a remark of their own go before it, one by one.
+   */
+  async recordAsset(store: WorkOrderStore, asset_id: Id | null, task: WorkOrderTask, remark: string) {
+    const hasOwn = (row: WorkOrderTask) => row.wo_task_id !== task.wo_task_id && !isEmpty(row.wo_task_remark);
+    const open = this.openTasks(store, asset_id);
+    await Promise.all(open.filter(hasOwn).map((row) => this.record(store, row, 4)));
+    const others = open.filter((row) => !hasOwn(row));
+    if (!others.length) return;
     const result = { wo_task_remark: remark, task_result_code: 4 as const, asset_id };
     const call = () => this.woService.setEqpNotAvailable(store.wo_id, result);
-    const changes = this.openTasks(store, asset_id).map((row) => changeOf(row, 4, remark || row.wo_task_remark));
-    return store.send(call, changes, SAVED);
+    await store.send(
+      call,
+      others.map((row) => changeOf(row, 4, remark)),
+      SAVED,
+    );
   }
 
   read(store: WorkOrderStore, task: WorkOrderTask, value: number) {

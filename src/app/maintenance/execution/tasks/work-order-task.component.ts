@@ -25,8 +25,8 @@ export class WorkOrderTaskComponent {
   private scans = inject(TaskScans);
   @Input({ required: true }) store!: WorkOrderStore;
   @Input({ required: true }) wo_task_id!: Id;
-  /** A result is being recorded. */
-  busy = false;
+  /** A result is being recorded, up to the scan for the next task. */
+  private recording?: Promise<void>;
   /** Questions on the screen. */
   private asked = 0;
   private isOpen = true;
@@ -49,9 +49,18 @@ export class WorkOrderTaskComponent {
     this.wo_task_id = next;
   }
 
+  /** One at a time: a second tap does nothing. */
+  async once(record: () => Promise<void>) {
+    if (this.recording) return;
+    try {
+      await (this.recording = record());
+    } finally {
+      this.recording = undefined;
+    }
+  }
   /** What the meter sends would come in between. */
   get isBusy(): boolean {
-    return this.busy || this.asked > 0 || !this.isOpen;
+    return !!this.recording || this.asked > 0 || !this.isOpen;
   }
   async ask(header: string, message: string, option?: object): Promise<boolean> {
     this.asked++;
@@ -59,8 +68,9 @@ export class WorkOrderTaskComponent {
     this.asked--;
     return agreed;
   }
-  /** The server has found a reading to be alarming, and made no work order. */
+  /** The server has found a reading to be alarming, and made no work order. Its answer may come in the middle of the next scan. */
   async offerWorkOrder(place: TaskPlace) {
+    await this.recording?.catch(() => {}); // whoever records it hears of a failure
     if (this.isOpen && (await this.ask('CONFIRM', 'WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_WO'))) await this.createWorkOrder(place);
   }
   createWorkOrder({ group: { asset, asset_id: wo_asset_id } }: TaskPlace) {

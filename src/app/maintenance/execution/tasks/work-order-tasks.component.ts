@@ -3,8 +3,8 @@ import { DialogService } from '../../../core/dialog.service';
 import { BarcodeScannerService } from '../../../services/device/scanner';
 import { taskResults } from '../../../services/records/status';
 import { WorkOrderTask, WorkOrderTaskGroup } from '../../../services/records/work-order';
-import { WorkOrderService } from '../../../services/records/work-order.service';
 import { UI } from '../../../shared/ui';
+import { resultIcons, scanIcons } from '../../task-icons';
 import { WorkOrderSettings } from '../../work-order-settings';
 import { TaskButtonComponent } from '../task-button.component';
 import { WoExeService, WorkOrderStore } from '../work-order-store';
@@ -18,15 +18,6 @@ const filters = [
   { id: 'notDone', label: 'TASK_P.NOT_DONE' },
   { id: 'all', label: 'ALL' },
 ] as const;
-/** What must be scanned before a task is recorded. */
-const scans = [undefined, 'scan', 'radio-outline', 'phone-portrait-outline'];
-const results = [
-  undefined,
-  { icon: 'checkmark-circle', color: 'success' },
-  { icon: 'construct-outline', color: 'warning' },
-  { icon: 'alert-circle', color: 'danger' },
-  { icon: 'remove-circle', color: 'dark' },
-];
 
 /** The tasks of the open work order, asset by asset. */
 @Component({
@@ -81,11 +72,11 @@ const results = [
               </ion-label>
             </ion-item>
             <ion-button fill="clear" [attr.aria-label]="'ASSET' | translate" [routerLink]="['/assets/register', codeOf(group)]">
-              <ion-icon slot="icon-only" name="cube-outline" />
+              <ion-icon slot="icon-only" name="information-circle-outline" />
             </ion-button>
             @if (store.canWrite) {
               <ion-button fill="clear" [attr.aria-label]="'FEEDBACK' | translate" (click)="writeFeedBack(group)">
-                <ion-icon slot="icon-only" name="create-outline" />
+                <ion-icon slot="icon-only" name="chatbox-ellipses-outline" />
               </ion-button>
             }
           </div>
@@ -148,7 +139,6 @@ export class WorkOrderTasksComponent implements OnInit {
   private dialogCtrl = inject(DialogService);
   private recorder = inject(TaskResults);
   private taskScans = inject(TaskScans);
-  private woService = inject(WorkOrderService);
   private settings = inject(WorkOrderSettings);
   exe = inject(WoExeService);
   store = inject(WorkOrderStore);
@@ -156,8 +146,8 @@ export class WorkOrderTasksComponent implements OnInit {
   @Output() startWorkOrder = new EventEmitter<void>();
 
   filters = filters;
-  scans = scans;
-  results = results;
+  scans = scanIcons;
+  results = resultIcons;
   labels = taskResults;
   takesReading = takesReading;
   shownGroup: unknown;
@@ -261,17 +251,12 @@ export class WorkOrderTasksComponent implements OnInit {
     const remark = task.wo_task_remark;
     if (!(await dialogCtrl.run(() => recorder.record(store, task, 4))) || !recorder.openTasks(store, asset_id).length) return;
     if (!(await dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE', 'OK', 'NO'))) return;
-    await dialogCtrl.run(() => recorder.recordAsset(store, asset_id, remark));
+    await dialogCtrl.run(() => recorder.recordAsset(store, asset_id, task, remark));
   }
 
   /** Feedback on one asset of the round. */
   writeFeedBack(group: WorkOrderTaskGroup) {
-    const { store, woService } = this;
-    const send = (typed: string) => {
-      const text = `${group.asset}: ${typed}`;
-      const call = () => woService.saveFeedBack(store.wo_id, text);
-      return store.send(call, [{ kind: 'feedback', wo_id: store.wo_id, text }], 'DIALOG.SUCCESSFULLY_UPDATED');
-    };
+    const send = (typed: string) => this.store.sendFeedback(`${group.asset}: ${typed}`);
     return this.write(group.asset, 'FEEDBACK', 'INPUT_ASSET_FEEDBACK', '', send);
   }
   private async write(about: unknown, header: string, message: string, stored: string, send: (text: string) => Promise<unknown>) {

@@ -1,0 +1,26 @@
+import { Component, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { WorkOrderFeedbackComponent } from './work-order-feedback.component';
+import { WorkOrderStore } from './work-order-store';
+
+/** The feedback of the open work order. What is typed stays until it is sent, however often the work order is read. */
+@Component({
+  selector: 'app-wo-feedback',
+  imports: [WorkOrderFeedbackComponent],
+  template: `
+    <app-work-order-feedback [entries]="store.data.wo_feedback" [canWrite]="store.canWrite" [(text)]="text" (save)="saveFeedback()" />
+  `,
+})
+export class WorkOrderSaidComponent {
+  private dialogCtrl = inject(DialogService);
+  store = inject(WorkOrderStore);
+  text = '';
+
+  constructor() {
+    this.store.guard(() => !!this.text);
+  }
+  async saveFeedback() {
+    const { text } = this;
+    if (text && (await this.dialogCtrl.run(() => this.store.sendFeedback(text)))) this.text = '';
+  }
+}

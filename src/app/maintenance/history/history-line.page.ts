@@ -1,0 +1,94 @@
+import { Component, Input, inject } from '@angular/core';
+import { codeAndName } from '../../core/labels';
+import { Refusal } from '../../core/failure';
+import { TimeService } from '../../core/time.service';
+import { taskResults } from '../../services/records/status';
+import { TranslationService } from '../../core/translation.service';
+import { Field } from '../../shared/form/form.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { UI } from '../../shared/ui';
+import { ArchivedEmployee, ArchivedSections, ArchivedSparePart, ArchivedTask } from './history';
+import { HistoryService } from './history.service';
+
+interface Kind<Line> {
+  title: string;
+  rows(archived: ArchivedSections): Line[];
+  fields(line: Line): Field<Line>[];
+}
+
+/** One task, employee or spare part of an archived work order, in full. */
+@Component({
+  selector: 'app-history-line',
+  imports: [UI],
+  template: `
+    <app-header [title]="shown.title" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="shown.fields" [item]="item" [readonly]="true" /></div>
+      }
+    </ion-content>
+  `,
+})
+export default class HistoryLinePage extends RecordPage<object> {
+  private historyService = inject(HistoryService);
+  private time = inject(TimeService);
+  private translate = inject(TranslationService);
+  @Input() wo_id = '';
+  @Input() kind = '';
+  /** Its place in the list, which nobody changes any more. */
+  @Input() position = '';
+
+  private tasks: Kind<ArchivedTask> = {
+    title: 'TASK',
+    rows: ({ tasks }) => tasks.flatMap(({ rows }) => rows),
+    fields: ({ task_result_code: code }) => [
+      { key: 'task_id', label: 'ID' },
+      { key: 'task_name', label: 'NAME' },
+      { key: 'wo_task_details', label: 'DETAILS', kind: 'area' },
+      { key: 'parameter', label: 'PARAMETER' },
+      { key: 'reading', label: 'PARAMETER_P.READING' },
+      { key: 'task_result_code', label: 'RESULT', text: taskResults[code!] && `${code}. ${this.translate.instant(taskResults[code!])}` },
+      { key: 'wo_task_remark', label: 'REMARK', kind: 'area' },
+    ],
+  };
+  private employees: Kind<ArchivedEmployee> = {
+    title: 'EMPLOYEE',
+    rows: ({ employees }) => employees,
+    fields: ({ employee_speciality_code: code, employee_speciality_name: name, wo_worked_hour }) => [
+      { key: 'employee_code', label: 'CODE' },
+      { key: 'employee_name', label: 'NAME' },
+      { key: 'employee_speciality_name', label: 'SPECIALITY', text: codeAndName({ code, name }) },
+      { key: 'wo_allocated_time', label: 'WO_P.ALLOCATED_TIME', kind: 'date-time' },
+      { key: 'wo_allocated_hour', label: 'WO_P.ALLOCATED_HOURS' },
+      { key: 'wo_worked_time', label: 'WO_P.WORKED_TIME', kind: 'date-time' },
+      { key: 'wo_worked_hour', label: 'WO_P.WORKED_HOURS', text: this.time.formatHourMinute(wo_worked_hour) },
+    ],
+  };
+  private spareParts: Kind<ArchivedSparePart> = {
+    title: 'SPARE_PART',
+    rows: ({ sp }) => sp,
+    fields: () => [
+      { key: 'sp_code', label: 'CODE' },
+      { key: 'sp_name', label: 'NAME' },
+      { key: 'wo_sp_planned_quantity', label: 'SCHEDULED' },
+      { key: 'wo_sp_cond_safe', label: 'SP_P.COND_SAFE' },
+      { key: 'wo_sp_cond_ok', label: 'SP_P.COND_ACCEPTABLE' },
+      { key: 'wo_sp_cond_unfit', label: 'SP_P.COND_UNFIT' },
+      { key: 'wo_logistic_delay_start', label: 'START_DATE' },
+      { key: 'wo_logistic_delay_end', label: 'END_DATE' },
+    ],
+  };
+  get shown(): Kind<any> {
+    return { employees: this.employees, 'spare-parts': this.spareParts }[this.kind] ?? this.tasks;
+  }
+
+  protected override get above() {
+    return ['/maintenance/history', this.wo_id];
+  }
+  protected async load() {
+    const item = this.shown.rows(await this.historyService.open(this.wo_id, { cache: 60 }))[Number(this.position)];
+    if (!item) throw new Refusal('DIALOG.NOT_FOUND');
+    return { item };
+  }
+}

@@ -1,0 +1,35 @@
+import { FreeFieldDefinition } from '../../core/basic.service';
+import { Id } from '../../core/id';
+import { isEmpty } from '../../shared/values';
+import { Permit, PermitLevel, PermitLine } from './permit';
+
+/** 1: for every permit; 0: for none; otherwise wherever the code of the kind occurs in the text, also as a part of another code. */
+const isMeant = (setting: unknown, wp_code: string): boolean =>
+  Number(setting) === 1 || (String(setting) !== '0' && String(setting ?? '').includes(wp_code));
+
+/** The free fields of a kind of permit; `required` tells for this kind. */
+export const freeFieldsOf = (definitions: FreeFieldDefinition[], wp_code: string): FreeFieldDefinition[] =>
+  definitions
+    .filter(({ status }) => isMeant(status, wp_code))
+    .map((definition) => ({ ...definition, required: isMeant(definition.required, wp_code) ? 1 : 0 }));
+
+type Turn = Pick<Permit, 'permit_status' | 'permit_wp_next_sequence'>;
+
+export const isValidator = ({ validators = [] }: Pick<PermitLevel, 'validators'>, user: Id): boolean =>
+  validators.some(({ validator_employee_id }) => String(validator_employee_id) === String(user));
+
+/** What was signed stays as it is. Texts and dates also wait for their level's turn. */
+export function mayFill({ line_type, line_sequence }: Pick<PermitLine, 'line_type' | 'line_sequence'>, permit: Turn): boolean {
+  const turn = Number(permit.permit_wp_next_sequence);
+  const waits = line_type === 'text' || line_type === 'date_time';
+  return permit.permit_status < 6 && (waits ? line_sequence === turn : line_sequence >= turn);
+}
+/** A list without a tick is no answer. */
+export const answered = (result: PermitLine['line_result']) => (Array.isArray(result) && !result.length ? null : result);
+/** Something must be answered before the level is signed. */
+export const isIncomplete = ({ lines = [] }: Pick<PermitLevel, 'lines'>): boolean =>
+  lines.some(({ line_is_required, line_result }) => Number(line_is_required) === 1 && isEmpty(answered(line_result)));
+
+/** It is this level's turn; who signs must also be one of its validators. */
+export const isDue = ({ level }: Pick<PermitLevel, 'level'>, permit: Turn & Pick<Permit, 'wp_level'>): boolean =>
+  [1, 3, 4, 5].includes(permit.permit_status) && level <= permit.wp_level && level === Number(permit.permit_wp_next_sequence);

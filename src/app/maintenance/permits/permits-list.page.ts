@@ -1,0 +1,67 @@
+import { Component, inject } from '@angular/core';
+import { UserService } from '../../core/user.service';
+import { StatusCatalog } from '../../services/records/status';
+import { PagedList } from '../../shared/list/paged-list';
+import { UI } from '../../shared/ui';
+import { PermitTile } from './permit';
+import { PermitsService } from './permits.service';
+
+@Component({
+  selector: 'app-permits-list',
+  imports: [UI],
+  template: `
+    <app-header title="MENU.PERMITS">
+      <ion-button [color]="page_type ? 'primary' : undefined" [attr.aria-pressed]="!!page_type" (click)="toggle()">
+        {{ 'PERMIT_P.TO_VALID' | translate }}
+      </ion-button>
+    </app-header>
+    <app-list [list]="list">
+      @if (canWrite) {
+        <ion-buttons slot="end">
+          <ion-button [attr.aria-label]="'ADD' | translate" routerLink="/maintenance/permits-create">
+            <ion-icon slot="icon-only" name="add" />
+          </ion-button>
+        </ion-buttons>
+      }
+      <ion-segment [scrollable]="true" [(ngModel)]="permit_status" (ionChange)="list.initializeList()">
+        @for (status of statuses; track status.code) {
+          <ion-segment-button [value]="status.code">
+            <ion-label>{{ status.code }}. {{ status.name | translate }}</ion-label>
+          </ion-segment-button>
+        }
+        <ion-segment-button value="">
+          <ion-label>{{ 'ALL' | translate }}</ion-label>
+        </ion-segment-button>
+      </ion-segment>
+      <ng-template [rowOf]="list" let-row>
+        <ion-item button [detail]="false" [routerLink]="['/maintenance/permits', row.permit_id]">
+          <ion-label class="ion-text-wrap">
+            <h2>{{ row.permit_id }} {{ row.wp_name }}</h2>
+            <p>{{ 'WO_P.ID' | translate }}: {{ row.wo }}</p>
+            <p>{{ 'PERMIT_P.CREATED_TIME' | translate }}: {{ row.time | convertDatetime }}</p>
+            <div class="orb-badges"><app-badge-status type="wo_permit" [status]="row.permit_status" /></div>
+          </ion-label>
+        </ion-item>
+      </ng-template>
+    </app-list>
+  `,
+})
+export default class PermitsListPage {
+  private permitsService = inject(PermitsService);
+  canWrite = inject(UserService).getUserRight(49) === 2;
+  /** Cancelled ones are found among all. */
+  statuses = ['0', '2', '5', '6'].map((code) => ({ code, name: StatusCatalog['wo_permit'][Number(code)].name }));
+  permit_status = '';
+  /** 1: those that the user is asked to validate */
+  page_type: 0 | 1 = 0;
+
+  list = new PagedList<PermitTile>((query) => {
+    const { page_type, permit_status } = this;
+    return this.permitsService.browse({ ...query, data_type: 'tablesorter', page_type, permit_status });
+  });
+
+  toggle() {
+    this.page_type = this.page_type ? 0 : 1;
+    this.list.initializeList();
+  }
+}

@@ -1,0 +1,275 @@
+import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core';
+import { IonFooter, IonTextarea } from '@ionic/angular';
+import { BasicService } from '../../core/basic.service';
+import { codeAndName } from '../../core/labels';
+import { Field } from '../../shared/form/form.component';
+import { SignaturePadModalComponent } from '../../shared/inputs/signature-pad-modal.component';
+import { NewLines } from '../../shared/lines/sending';
+import { RecordPage } from '../../shared/page/record-page';
+import { Step } from '../../shared/page/steps.component';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+import { WorkOrderSettings } from '../work-order-settings';
+import { Decision, Permit, PermitLevel, PermitSections, PermitSignature, PermitValidator } from './permit';
+import { PermitLinesComponent } from './permit-lines.component';
+import { permitFreeFields } from './permit-fields';
+import { answered, isDue, isIncomplete, isValidator } from './permit-rules';
+import { OfferedValidator, PermitsService } from './permits.service';
+
+const decisions: Record<Decision, { label: string; icon: string; color: string }> = {
+  6: { label: 'PERMIT_P.ACCEPTED', icon: 'checkmark-circle', color: 'success' },
+  9: { label: 'DECLINE', icon: 'close-circle', color: 'danger' },
+  2: { label: 'RETURNED', icon: 'arrow-undo-outline', color: 'warning' },
+};
+
+type Assignment = PermitValidator & { level: number };
+
+/** A permit to work: who signs each level, after which checks, and what they have decided. */
+@Component({
+  selector: 'app-permits',
+  imports: [UI, IonFooter, IonTextarea, PermitLinesComponent],
+  styles: `
+    ion-textarea {
+      margin-block: var(--orb-3) var(--orb-1);
+    }
+  `,
+  template: `
+    <app-header title="MENU.PERMITS">
+      @if (item && canWrite && item.permit_status < 5) {
+        <ion-button [attr.aria-label]="'EDIT' | translate" [routerLink]="['/maintenance/permits-create', id]">
+          <ion-icon slot="icon-only" name="create-outline" />
+        </ion-button>
+      }
+    </app-header>
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <h2 class="orb-heading">{{ item.permit_id }} {{ item.wp_name }}</h2>
+        <div class="orb-card">
+          <app-form [fields]="summary" [item]="item" [readonly]="true" />
+        </div>
+        <app-attachments
+          page="permit"
+          [item_id]="item.permit_id"
+          [attachments]="sections.attachments"
+          [showGetPictureBtn]="settings.album"
+        />
+
+        @for (level of sections.details; track level.level) {
+          @let mine = isValidator(level, userService.getUserId());
+          <h2 class="orb-heading">{{ 'PERMIT_P.LEVEL' | translate }} {{ level.level }}</h2>
+          <div class="orb-card"><app-form [fields]="levelFields(level)" [item]="item" [readonly]="true" /></div>
+          @let validators = level.validators ?? [];
+          <app-lines
+            title="PERMIT_P.EMPLOYEES_ASSIGNED"
+            [rows]="validators"
+            [canEdit]="canWrite && item.permit_status < 6"
+            [section]="validators.length ? (openLevel === level.level ? 'PERMIT_P.EMPLOYEES_ASSIGNED' : '') : undefined"
+            (sectionChange)="openLevel = $event ? level.level : undefined"
+            (add)="addValidator(level.level)"
+            (remove)="deleteValidator($event)"
+          >
+            <ng-template [rowOf]="validators" let-row>
+              <ion-label class="ion-text-wrap">{{ row.employee_name }}</ion-label>
+            </ng-template>
+          </app-lines>
+          @if (level.lines) {
+            <app-permit-lines [permit]="item" [lines]="level.lines" [canFill]="mine" />
+          }
+          @for (signature of level.signatures; track signature.signature_id) {
+            @let decision = decisions[signature.signature_result];
+            <div class="orb-card">
+              <ion-item>
+                <ion-icon slot="start" [name]="decision.icon" [color]="decision.color" />
+                <ion-label class="ion-text-wrap">
+                  <p>{{ 'PERMIT_P.DECISION' | translate }}</p>
+                  <h3>{{ decision.label | translate }}</h3>
+                </ion-label>
+              </ion-item>
+              <app-form [fields]="signatureFields" [item]="signature" [readonly]="true" />
+            </div>
+          }
+          @if (canWrite && mine && isDue(level, item)) {
+            <div class="orb-card">
+              <ion-item lines="none">
+                <ion-textarea
+                  [autoGrow]="true"
+                  [attr.aria-label]="'REMARKS' | translate"
+                  [placeholder]="('REMARKS' | translate) + '...'"
+                  [(ngModel)]="remarks"
+                />
+              </ion-item>
+              <div class="orb-actions"><app-steps [page]="this" [steps]="decisionSteps(level)" /></div>
+            </div>
+          }
+        }
+      }
+    </ion-content>
+    @if (item) {
+      <ion-footer class="orb-actions"><app-steps [page]="this" [steps]="steps" /></ion-footer>
+    }
+  `,
+})
+export default class PermitsPage extends RecordPage<Permit, PermitSections> {
+  private basic = inject(BasicService);
+  private permitsService = inject(PermitsService);
+  private pickers = inject(Pickers);
+  settings = inject(WorkOrderSettings);
+  protected override right = 49;
+  @Input() id = '';
+  @ViewChildren(PermitLinesComponent) private lines!: QueryList<PermitLinesComponent>;
+
+  decisions = decisions;
+  isDue = isDue;
+  isValidator = isValidator;
+  /** The level whose validators show. */
+  openLevel?: number;
+  /** The level that is being decided. */
+  private due?: number;
+  /** What is typed and drawn for it, until the server has it. */
+  remarks = '';
+  private picture = '';
+  /** A validator whose reply was lost is not assigned twice. */
+  private assignments = new NewLines<Assignment>({
+    key: 'validator_id',
+    same: ['level', 'validator_employee_id'],
+    shown: () => assigned(this.sections.details),
+    read: async () => assigned((await this.load()).details),
+  });
+
+  summary = (permit: Permit): Field<Permit>[] => [
+    { key: 'wo_name', label: 'WORK_ORDER', text: `${permit.wo_id} ${permit.wo_name}` },
+    { key: 'asset', label: 'ASSET' },
+    { key: 'location', label: 'LOCATION' },
+    { key: 'wp_level', label: 'PERMIT_P.LEVELS' },
+    { key: 'permit_wp_next_sequence', label: 'PERMIT_P.NEXT_SEQUENCE' },
+    ...(permitFreeFields(permit, this.basic) as Field<Permit>[]),
+    { key: 'permit_creation_time', label: 'CREATION_TIME', kind: 'date-time' },
+    { key: 'permit_creator', label: 'CREATOR' },
+    { key: 'permit_status', label: 'STATUS', badge: 'wo_permit' },
+  ];
+  signatureFields = (signature: PermitSignature): Field<PermitSignature>[] => [
+    { key: 'signature_remarks', label: 'REMARKS', kind: 'area' },
+    { key: 'signature_done_by', label: 'PERMIT_P.SIGNED_BY' },
+    {
+      key: 'signature_time',
+      label: 'PERMIT_P.DATE_TIME',
+      text: `${signature.signature_done_by} ${this.userService.convertDateTime(signature.signature_time)}`,
+    },
+  ];
+  levelFields({ level, valids = [] }: PermitLevel): Field<Permit>[] {
+    const roles = this.basic.getRoles();
+    return [
+      { key: `permit_wp_label_${level}`, label: 'DESCRIPTION' },
+      { key: `permit_wp_description_${level}`, label: 'DETAILS', kind: 'area' },
+      { key: 'wp_code', label: 'PERMIT_P.ROLES_CAN_SIGN', text: valids.map((role) => roles[role]).join(', ') },
+    ];
+  }
+
+  protected async load() {
+    const { item, attachments, details } = (await this.permitsService.read(this.id)).data;
+    const levels = details.map((level) => ({
+      ...level,
+      lines: level.lines?.map((line) => ({ ...line, line_result: answered(line.line_result) })),
+    }));
+    return { item: item as Permit, attachments, details: levels.sort((a, b) => a.level - b.level) };
+  }
+  protected override take(item: Permit) {
+    super.take(item);
+    const turn = Number(item.permit_wp_next_sequence);
+    const due = isDue({ level: turn }, item) ? turn : undefined;
+    if (due !== this.due) this.remarks = this.picture = '';
+    this.due = due;
+  }
+  override isFormDirty(): boolean {
+    return !!this.remarks || !!this.lines?.some((lines) => lines.isFormDirty());
+  }
+
+  async addValidator(level: number) {
+    const chosen = await this.pickers.pick<OfferedValidator, OfferedValidator>({
+      title: 'PERMIT_P.EMPLOYEES_ASSIGNED',
+      browse: (query) => this.permitsService.browseValidators(this.id, { ...query, sequence: level }),
+      text: codeAndName,
+      result: (row) => row,
+    });
+    if (!chosen) return;
+    const line = { level, validator_employee_id: chosen.id };
+    const assign = () => this.assignments.add(line, () => this.permitsService.addValidator(this.id, level, chosen.id));
+    await this.act(assign, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  }
+  deleteValidator({ validator_id }: PermitValidator) {
+    const remove = () => this.permitsService.deleteValidator(this.id, validator_id);
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+
+  get steps(): Step[] {
+    const { permit_status, permit_creator_id } = this.item!;
+    const setStatus = (status: number) => () => this.permitsService.patch(this.id, 'permit_status', status);
+    return [
+      {
+        label: 'DIALOG.CANCEL',
+        color: 'danger',
+        shown: permit_status < 6 && String(permit_creator_id) === String(this.userService.getUserId()),
+        confirm: 'DIALOG.ARE_YOU_SURE',
+        call: setStatus(9),
+      },
+      {
+        label: 'CONFIRM',
+        shown: permit_status < 5 && this.canWrite,
+        ask: async () => this.hasValidators(),
+        confirm: 'DIALOG.ARE_YOU_SURE',
+        call: setStatus(5),
+      },
+    ];
+  }
+  /** Nothing when a level has nobody who could sign it: the user hears which. */
+  private hasValidators(): true | undefined {
+    const empty = this.sections.details.find(({ validators = [] }) => !validators.length);
+    if (!empty) return true;
+    this.dialogCtrl.stdAlertParam('ALERT', { message: 'PERMIT_P.NO_AUTHORIZER_LEVEL', option: { level: empty.level } }, 'OK');
+    return undefined;
+  }
+
+  decisionSteps(level: PermitLevel): Step[] {
+    const reason = async () => this.remarks.trim() || void this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON', 'OK');
+    return [
+      { label: 'PERMIT_P.DECLINE', color: 'danger', ask: reason, call: () => this.decide(level, 9) },
+      { label: 'RETURN', color: 'warning', ask: reason, call: () => this.decide(level, 2) },
+      {
+        label: 'PERMIT_P.SIGN',
+        color: 'success',
+        ask: () => this.signature(level),
+        confirm: this.settings.permitsSigned ? undefined : 'DIALOG.ARE_YOU_SURE',
+        call: (picture) => this.decide(level, 6, picture),
+      },
+    ];
+  }
+  /** What is drawn for an acceptance, where that is asked for; nothing when the level can't be signed, or the user backs out. */
+  private async signature(level: PermitLevel): Promise<string | undefined> {
+    (document.activeElement as HTMLElement | null)?.blur(); // some phones leave the last answer open while a button is tapped
+    let areStored = false;
+    const wait = async () => (areStored = (await Promise.all(this.lines.map((lines) => lines.areStored()))).every(Boolean));
+    if (!(await this.dialogCtrl.run(wait)) || !areStored) return undefined; // why was told
+    if (isIncomplete(this.sections.details.find((now) => now.level === level.level)!)) {
+      this.dialogCtrl.alert('DIALOG.MANDATORY_FIELD_EMPTY');
+      return undefined;
+    }
+    if (!this.settings.permitsSigned) return '';
+    const drawn = await this.dialogCtrl.open<{ imgData: string }>(SignaturePadModalComponent, { imgData: this.picture });
+    if (!drawn?.imgData) return undefined;
+    return (this.picture = drawn.imgData);
+  }
+  private async decide({ level }: PermitLevel, signature_result: Decision, data_URI = '') {
+    const reply = await this.permitsService.sign(this.id, {
+      signature_sequence: level,
+      signature_remarks: this.remarks,
+      signature_result,
+      data_URI,
+    });
+    if (reply.data.rowCount !== 0) this.remarks = this.picture = '';
+    return reply;
+  }
+}
+
+const assigned = (details: PermitLevel[]): Assignment[] =>
+  details.flatMap(({ level, validators = [] }) => validators.map((validator) => ({ ...validator, level })));

@@ -1,0 +1,103 @@
+import { App, expect, test } from './support';
+
+const section = (app: App, level: number) => app.top.getByRole('heading', { name: `Level ${level}`, exact: true });
+const sign = (app: App) => app.button(/^Sign$/).click();
+
+test('a permit is made for a work order, and goes to its validators when each level has some', async ({ app, server }) => {
+  await app.signIn('martin', '/maintenance/work-order-execute/1075');
+  await app.button('Create work permit').click();
+  await app.choose('Work Permit', 'HGT');
+  await app.button('Save').click();
+  await expect(section(app, 2)).toBeVisible();
+  const [permit] = server.factory.permits;
+  const add = async (level: number, name: string) => {
+    await app.top
+      .getByRole('button', { name: 'Add', exact: true })
+      .nth(level - 1)
+      .click();
+    await app.row(name).click();
+    await app.answer('Ok');
+  };
+  await add(1, 'Tina');
+  await app.button('Confirm').click();
+  await app.alert('level 2').getByRole('button').click();
+  await add(2, 'Martin');
+  await app.top.getByRole('button', { name: 'Employees Assigned (1)' }).nth(1).click();
+  await expect(app.row('E002 Martin')).toBeVisible();
+  await app.button('Confirm').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('5. On Going');
+  await expect(app.button(/^Sign$/)).toBeHidden();
+  expect(permit).toMatchObject({ wo_id: 1075, permit_status: 5, permit_wp_next_sequence: 1 });
+});
+
+test('each level is signed after its checks, and only what the server has taken counts', async ({ app, server }) => {
+  const permit = server.factory.permits.find(({ permit_id }) => permit_id === 5)!;
+  await app.signIn('tina', '/maintenance/permits/5');
+  await app.row('Valid until').click();
+  await app.button('Ok').click();
+  await expect(app.row('Valid until')).toContainText('/');
+  await app.row('Measures taken').click();
+  await app.row('Area fenced off').click();
+  await app.row('Main switch locked').click();
+  await app.button('Save').click();
+  await expect(app.row('Measures taken')).toContainText('Area fenced off, Main switch locked');
+  await sign(app);
+  await app.alert('mandatory').getByRole('button').click();
+  server.set({ match: 'PATCH maintenance/permits', answer: 412, body: { message: 'Somebody else edits it.' }, times: 2 });
+  await app.input('Who watches').fill('Rosa');
+  for (let tap = 1; tap <= 2; tap++) {
+    await sign(app); // the first tap makes the text leave its field
+    await app.alert('Somebody else').getByRole('button').click();
+    await expect(app.alert()).toHaveCount(0);
+  }
+  await expect(app.input('Who watches')).toHaveValue('Rosa');
+  expect(permit.details[0].signatures).toEqual([]);
+  await sign(app);
+  await app.answer('Ok');
+  await expect(app.row('Accepted')).toBeVisible();
+  await expect(app.input('Who watches')).toBeHidden();
+  const answers = permit.details[0].lines.map(({ line_result }: any) => line_result);
+  expect(answers).toEqual(['Rosa', expect.stringMatching(/^\d{4}-\d\d-\d\d$/), [2, 1], null, null, null]);
+
+  await app.signIn('martin', '/maintenance/permits/5');
+  await app.choose('Protective equipment', 'Complete');
+  await expect(app.toast('updated')).toBeVisible();
+  await app.input('Remarks').fill('Seen');
+  await sign(app);
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('6. Finished');
+  await expect(app.row('Seen')).toBeVisible();
+  await expect(app.top.locator('ion-textarea, app-permit-lines [role=button], ion-footer ion-button')).toHaveCount(0);
+});
+
+test('a signature whose reply was lost stands there once, and the next level has its turn', async ({ app, page, server }) => {
+  server.set({ config: { 68: '1' } });
+  const permit = server.factory.permits.find(({ permit_id }) => permit_id === 2)!;
+  permit.details[2].validators[0].validator_employee_id = 2;
+  permit.details[1].lines[0].line_result = 'Complete';
+  await app.signIn('martin', '/maintenance/permits/2');
+  await app.input('Remarks').fill('Seen');
+  await sign(app);
+  const pad = app.top.locator('canvas');
+  await pad.hover({ position: { x: 50, y: 50 } });
+  await page.mouse.down();
+  await pad.hover({ position: { x: 150, y: 90 } });
+  await page.mouse.up();
+  server.set({ match: 'POST maintenance/permits_signatures', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await expect(app.row('Next Sequence')).toContainText('3');
+  await expect(app.row('Martin Keller 20')).toHaveCount(1);
+  await expect(app.input('Remarks')).toHaveValue('');
+  expect(permit.details.map(({ signatures }: any) => signatures.length)).toEqual([1, 1, 0]);
+  expect(permit.signed_with).toContain('data:image/png');
+
+  // What was drawn belongs to an acceptance.
+  await app.button(/^Return$/).click();
+  await app.alert('reason').getByRole('button').click();
+  await app.input('Remarks').fill('The lock is missing');
+  await app.button(/^Return$/).click();
+  await expect(app.row('Status')).toContainText('2. Returned');
+  expect(permit.signed_with).toBe('');
+});
