@@ -16,6 +16,9 @@ test('a form is filled in by hand: whole rows take the tap, the keyboard leads o
   await page.keyboard.press('Enter');
   expect(await focused()).toBe('area');
   await expect(app.input('number')).toHaveValue('');
+  await app.input('number').pressSequentially('8,5'); // in an English browser
+  await page.keyboard.press('Enter');
+  await expect(app.input('number')).toHaveValue('8.5');
   await expect(app.input('text')).toHaveValue('One line');
 
   await app.row('Instandhaltung').click();

@@ -242,17 +242,16 @@ const icons: Partial<Record<string, string>> = {
                   />
                 } @else if (f.kind === 'number') {
                   <ion-input
-                    type="number"
                     [aria-label]="name(f)"
                     [required]="!!f.required"
                     [inputmode]="f.signed ? undefined : 'decimal'"
                     [enterkeyhint]="leadsOn(i) ? 'next' : 'done'"
                     [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
-                    [ngModel]="values[f.key]"
+                    [ngModel]="typed.get(f.key) ?? values[f.key]"
                     (ngModelChange)="type(f, $event)"
                     (keydown.enter)="goOn($event, i)"
                     (ionFocus)="enter()"
-                    (ionBlur)="leave(f, $event)"
+                    (ionBlur)="leave(f)"
                   />
                 } @else {
                   <ion-textarea
@@ -379,21 +378,25 @@ export class FormComponent<T extends object> {
     if (this.leadsOn(i)) textIn(input.closest('.orb-row')!.nextElementSibling!)?.focus();
     else input.blur();
   }
+  /** Numbers as they stand in their rows, until these are left: "8," is on its way to 8.5. */
+  protected typed = new Map<string, string>();
+
   enter() {
     this.before = { ...this.values };
   }
   type(f: Field<T>, value: unknown) {
-    if (f.kind === 'number') value = isEmpty(value) ? null : Number(value);
-    else if (f.kind !== 'area') value = String(value ?? '').replace(/\s*\n\s*/g, ' '); // pasted: shown on several lines, but one text
+    if (f.kind === 'number') {
+      this.typed.set(f.key, String(value ?? ''));
+      value = numberIn(value);
+    } else if (f.kind !== 'area') value = String(value ?? '').replace(/\s*\n\s*/g, ' '); // pasted: shown on several lines, but one text
     this.values[f.key] = value;
   }
   /** A formatted text stays formatted, a plain one plain. */
   write(f: Field<T>, { text, html }: { text: string; html: string }) {
     this.values[f.key] = isMarkup(this.values[f.key]) ? html : text;
   }
-  leave(f: Field<T>, event?: Event) {
-    const input = event && textIn(event.target as Element);
-    if (input?.validity.badInput) input.value = ''; // "1-2" is no number and was not taken: it must not look as if it were
+  leave(f: Field<T>) {
+    this.typed.delete(f.key); // what was no number was not taken: it must not look as if it were
     this.report(f, this.before, true);
     this.enter();
   }
@@ -462,4 +465,7 @@ export class FormComponent<T extends object> {
   }
 }
 
+/** Phones offer "," or "." as their language has it, which needn't be the one the user writes. */
+const numberIn = (text: unknown) =>
+  /^\s*[-+]?(\d+([.,]\d*)?|[.,]\d+)\s*$/.test(String(text)) ? Number(String(text).replace(',', '.')) : null;
 const textIn = (row: Element) => row.querySelector<HTMLInputElement | HTMLTextAreaElement>('input, textarea');
