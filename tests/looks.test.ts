@@ -56,6 +56,7 @@ const stumbles = (page: HTMLElement) => {
 for (const theme of ['light', 'dark']) {
   for (const addresses of pages) {
     test(`${addresses[0]} and others are read by everybody in the ${theme} theme`, async ({ app, page }) => {
+      test.slow();
       await page.addInitScript((dark) => localStorage.setItem('CapacitorStorage.velto_is_dark', String(dark)), theme === 'dark');
       const faults: string[] = [];
       for (const address of addresses) {

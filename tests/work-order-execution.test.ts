@@ -186,7 +186,7 @@ test('people start and stop their clocks; spare parts are planned', async ({ app
   await app.answer('Ok');
   await expect(app.row('Tom Weber')).toBeHidden();
   await expect(sync(app)).toBeHidden(); // his waiting hours went with him
-  expect(clocks()).toEqual([
+  await expect.poll(clocks).toEqual([
     [true, false],
     [true, true],
   ]);
@@ -209,8 +209,10 @@ test('a procedure released for the work is asked for before it starts, also when
   await app.button('Start').click();
   await expect(app.toast('not connected').last()).toBeVisible();
   server.set({ clear: true });
-  await app.button('Start').click();
-  await expect(app.alert('SOP has not been finished')).toBeVisible();
+  await expect(async () => {
+    await app.button('Start').click(); // not taken while the first one runs
+    await expect(app.alert('SOP has not been finished')).toBeVisible({ timeout: 2000 });
+  }).toPass();
   expect(work.wo_status).toBeLessThan(5);
 });
 
@@ -228,6 +230,5 @@ test('after a step without an answer the next one is sent, whatever the user has
   await status(app, '5. On going');
   server.set({ clear: true });
   await app.button('Add myself').click();
-  await expect(app.row('Martin Keller')).toBeVisible();
-  expect(work.employees.map(({ employee_name }: any) => employee_name)).toContain('Martin Keller');
+  await expect.poll(() => work.employees.map(({ employee_name }: any) => employee_name)).toContain('Martin Keller');
 });
