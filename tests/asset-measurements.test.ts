@@ -121,10 +121,7 @@ test('a reading is posted once, also when its answer is lost', async ({ app, ser
   server.set({ match: 'POST assets/parameters', answer: 'lost', times: 1 });
   await app.input('Reading data').fill('7');
   await app.button('Save').click();
-  await expect(app.toast('not connected')).toBeVisible();
-  await expect(app.input('Reading data')).toHaveValue('7');
-  await app.button('Save').click();
-  await expect(app.toast('saved')).toBeVisible();
+  await expect(app.toast('saved')).toBeVisible(); // it was found there
   await expect(app.input('Reading data')).toHaveValue('');
   expect(meter['readings']).toHaveLength(before + 1);
   expect(meter['readings'][0]).toMatchObject({ reading: 62, diff: 7 });

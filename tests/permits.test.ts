@@ -64,6 +64,10 @@ test('each level is signed after its checks, and only what the server has taken 
   await app.choose('Protective equipment', 'Complete');
   await expect(app.toast('updated')).toBeVisible();
   await app.input('Remarks').fill('Seen');
+  permit.details[1].lines.find(({ line_name }: any) => line_name.startsWith('Protective equipment')).line_result = ''; // a colleague's doing
+  await sign(app);
+  await app.alert('Look at it again').getByRole('button').click();
+  await app.choose('Protective equipment', 'Complete');
   await sign(app);
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Finished');

@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { Refusal } from '../../core/failure';
 import { Fields } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
@@ -46,10 +47,17 @@ export default class CalibrationsDetailPage extends LinePage<CalibrationPoint, S
     const item = this.record_id ? this.copyOf(lines, this.record_id) : new CalibrationPoint(this.calibration_id);
     return { item, lines, calibration: read.item };
   }
-  protected add(point: CalibrationPoint) {
+  protected async add(point: CalibrationPoint) {
+    await this.mustBeOpen();
     return this.cService.addDetail(this.calibration_id, point);
   }
-  protected update(point: CalibrationPoint) {
+  protected async update(point: CalibrationPoint) {
+    await this.mustBeOpen();
     return this.cService.putDetail(point.record_id!, point);
+  }
+  /** Somebody may have archived the calibration meanwhile. */
+  private async mustBeOpen() {
+    const { data } = await this.cService.read(this.calibration_id);
+    if (isClosed(data.item)) throw new Refusal('DIALOG.LOCKED_MEANWHILE');
   }
 }

@@ -2,6 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
+import { Refusal } from '../../core/failure';
 import { TranslationService } from '../../core/translation.service';
 import { StatusCatalog } from '../../services/records/status';
 import { Field } from '../../shared/form/form.component';
@@ -12,6 +13,8 @@ import { UI } from '../../shared/ui';
 import { AssetSettings } from '../asset-settings';
 import { CService, Calibration, CalibrationPoint, CalibrationSections, isClosed } from './calibration.service';
 
+const hasResult = ({ calibration_status, calibration_result }: Calibration): boolean =>
+  Number(calibration_status) === 2 && [1, 2].includes(Number(calibration_result));
 const results = ['NOT_DEFINED', 'CALIBRATION_P.QUALIFIED', 'CALIBRATION_P.UNQUALIFIED'];
 
 /** A calibration: when the instrument left and came back, what was measured, and whether it may be trusted. */
@@ -107,18 +110,23 @@ export default class CalibrationsPage extends RecordPage<Calibration, Calibratio
     return (await this.cService.read(this.id)).data;
   }
   get steps(): Step[] {
-    const { calibration_status, calibration_result } = this.item!;
     const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
     return [
-      { label: 'CANCEL', color: 'danger', toast, call: () => this.cService.patchStatus(this.id, 9) },
+      { label: 'CANCEL', color: 'danger', toast, call: () => this.close(9) },
       {
         label: 'CALIBRATION_P.ARCHIVE',
         color: 'warning',
-        disabled: Number(calibration_status) !== 2 || ![1, 2].includes(Number(calibration_result)),
+        disabled: !hasResult(this.item!),
         toast,
-        call: () => this.cService.patchStatus(this.id, 8),
+        call: () => this.close(8),
       },
     ];
+  }
+  /** For good: so what counts is what the server has now, not what the page has read. */
+  private async close(status: 8 | 9) {
+    const { item } = await this.load();
+    if (isClosed(item) || (status === 8 && !hasResult(item))) throw new Refusal('DIALOG.LOOK_AGAIN');
+    return this.cService.patchStatus(this.id, status);
   }
 
   saveItem() {

@@ -116,6 +116,10 @@ export default class ParameterPage extends RecordPage<Parameter, { chart: Readin
       await this.posted.add({ reading }, () => this.parameters.postReadingValue(this.item!.parameter_code, reading));
       this.entry = { reading: null };
     };
-    await this.act(post, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    if (await this.act(post, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) return;
+    // Without an answer it may be booked: what is typed next must not be booked beside it.
+    if (!(await this.posted.find({ reading }).catch(() => undefined))) return;
+    this.entry = { reading: null };
+    await this.dialogCtrl.presentToast('DIALOG.SUCCESSFULLY_SAVED');
   }
 }

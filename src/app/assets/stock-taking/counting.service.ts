@@ -54,8 +54,8 @@ export class CountingService {
     const end = this.rfid.inventory(({ epc }) => {
       if (tags.has(epc)) return;
       tags.add(epc);
-      beep();
       this.add(count, { epc_rfid: epc, asset_code: '' });
+      beep();
     });
     this.reading = { count, end };
     try {
@@ -100,10 +100,14 @@ export class CountingService {
 let audio: AudioContext | undefined;
 /** Whoever walks with the reader need not look at the screen. */
 function beep() {
-  audio ??= new AudioContext();
-  const tone = audio.createOscillator();
-  tone.frequency.value = 880;
-  tone.connect(audio.destination);
-  tone.start();
-  tone.stop(audio.currentTime + 0.08);
+  try {
+    audio ??= new AudioContext();
+    const tone = audio.createOscillator();
+    tone.frequency.value = 880;
+    tone.connect(audio.destination);
+    tone.start();
+    tone.stop(audio.currentTime + 0.08);
+  } catch {
+    // Not every device lets an app sound; the count goes on.
+  }
 }

@@ -247,9 +247,17 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
   /** What is drawn for an acceptance, where that is asked for; nothing when the level can't be signed, or the user backs out. */
   private async signature(level: PermitLevel): Promise<string | undefined> {
     (document.activeElement as HTMLElement | null)?.blur(); // some phones leave the last answer open while a button is tapped
+    const shown = answersOf(this.sections.details);
     let areStored = false;
-    const wait = async () => (areStored = (await Promise.all(this.lines.map((lines) => lines.areStored()))).every(Boolean));
+    const wait = async () => {
+      areStored = (await Promise.all(this.lines.map((lines) => lines.areStored()))).every(Boolean);
+      if (areStored) await this.reload();
+    };
     if (!(await this.dialogCtrl.run(wait)) || !areStored) return undefined; // why was told
+    if (answersOf(this.sections.details) !== shown) {
+      this.dialogCtrl.alert('DIALOG.LOOK_AGAIN'); // one was refused, or somebody else has changed it
+      return undefined;
+    }
     if (isIncomplete(this.sections.details.find((now) => now.level === level.level)!)) {
       this.dialogCtrl.alert('DIALOG.MANDATORY_FIELD_EMPTY');
       return undefined;
@@ -270,6 +278,10 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     return reply;
   }
 }
+
+/** What the checks say that stand above a signature. */
+const answersOf = (details: PermitLevel[]): string =>
+  JSON.stringify(details.flatMap(({ lines = [] }) => lines.map(({ line_permit_id, line_result }) => [line_permit_id, line_result || ''])));
 
 const assigned = (details: PermitLevel[]): Assignment[] =>
   details.flatMap(({ level, validators = [] }) => validators.map((validator) => ({ ...validator, level })));
