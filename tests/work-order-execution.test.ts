@@ -34,8 +34,9 @@ test('a downloaded work order is carried out without a network, and arrives once
   await expect(app.top).toContainText(`${tasks[3]}`);
   await app.input(/Reading data/).fill('50.5');
   await app.button('Save').click();
-  await expect(app.toast('Not synced').last()).toBeVisible();
+  await expect(app.top).toContainText('Last Reading: 50.5');
   await app.button('Action Done').click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
 
   const chooser = page.waitForEvent('filechooser');
   await app.button('Open Album').click();
@@ -231,4 +232,29 @@ test('after a step without an answer the next one is sent, whatever the user has
   server.set({ clear: true });
   await app.button('Add myself').click();
   await expect.poll(() => work.employees.map(({ employee_name }: any) => employee_name)).toContain('Martin Keller');
+});
+
+test('a procedure that has not been finished also stops the start of the copy on the phone', async ({ app, server }) => {
+  const [somebody] = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!.employees;
+  const { id: employee_id } = server.signIn('martin').data.user;
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1032)!;
+  work.employees.push({ ...somebody, wo_employee_id: 99990, employee_id, employee_name: 'Martin Keller' });
+  await app.signIn('martin', '/maintenance/work-order-list/execute');
+  await expect(app.row('1032')).toBeVisible();
+  await app.button('Download').click();
+  await app.row('1032').click();
+  await expect(app.toast('downloaded')).toBeVisible();
+  await app.button('Stop').click();
+  await app.row('1032').click();
+  await app.button('Create SOP work order').click();
+  await app.top.locator('app-list ion-item').first().click();
+  await app.alert('new sop work order').getByRole('button').click();
+  await app.button('Start').click();
+  await app.alert('SOP has not been finished').getByRole('button').click();
+  server.set({ match: '', answer: 'none' });
+  await app.button('Back').click();
+  await app.row('1032').click();
+  await expect(app.toast('loaded offline')).toBeVisible();
+  await app.button('Start').click();
+  await expect(app.alert('SOP has not been finished')).toBeVisible();
 });

@@ -238,6 +238,7 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   protected async load() {
     try {
       const read = (await this.woService.read(this.id)) as unknown as { data: WorkOrderData; apiVersion: number };
+      await this.sync.renewCopy(read).catch(() => {}); // on a full phone the older one stays
       const { data, apiVersion } = await this.sync.withWaiting(read);
       return { item: { ...data, apiVersion } };
     } catch (e) {

@@ -42,7 +42,9 @@ export class Arrivals {
   private async feedback(entry: Entry<'sync_feedback'>): Promise<string[]> {
     const { wo_feedback = [] } = await this.read(url`maintenance/work_orders/${entry.w}`);
     const { name } = this.userService.user;
-    const said = (wo_feedback as WorkOrderFeedback[]).filter((one) => one.feedback === entry.f && one.feedback_saved_by.includes(name));
+    const said = (wo_feedback as WorkOrderFeedback[]).filter(
+      (one) => one.feedback === entry.f && ` ${one.feedback_saved_by} `.includes(` ${name} `),
+    );
     const times = said.map(({ feedback_saved_time }) => feedback_saved_time);
     for (const { t } of this.queue.arrived(entry)) {
       const [its] = [...times].sort((a, b) => apart(a, t!) - apart(b, t!));

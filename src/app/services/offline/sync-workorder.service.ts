@@ -348,6 +348,11 @@ export class SyncWorkorderService {
     if (!this.copyOf(wo_id)) this.copies.push({ ...owner, wo_id, name });
     this.dialogCtrl.presentToast('PATROL.WORK_ORDER_DOWNLOADED');
   }
+  /** A newer reading replaces the copy, where there is one: what bars the start of the work must stand in it too. */
+  async renewCopy(details: WorkOrderDetails): Promise<void> {
+    const copy = this.copyOf(details.data.item.wo_id!);
+    if (copy) await this.files.writeRecord(copy.name, { ...details, ...this.queue.owner, expires: Date.now() + KEPT_MS });
+  }
   /** The copy with what was done since, or nothing. */
   async getStorageWo(wo_id: Id): Promise<WorkOrderDetails | undefined> {
     await this.found;

@@ -1,5 +1,5 @@
-/** After this time a tab no longer waits for another one. */
-const PATIENCE = 60_000;
+/** After this time a tab no longer waits for another one. It is longer than a request may take: what that sends must not go twice. */
+const PATIENCE = 150_000;
 
 /** The tabs of a browser work on what they share one at a time, each as long as it has anything to do there. */
 export class Turns {
@@ -42,7 +42,9 @@ export class Turns {
     return new Promise((held) => {
       const without = () => held(() => {});
       if (!('locks' in navigator)) return without(); // only addresses with https have them
-      const signal = AbortSignal.timeout(PATIENCE);
+      const waiting = new AbortController();
+      const { signal } = waiting;
+      setTimeout(() => waiting.abort(), PATIENCE);
       navigator.locks.request(this.name, { signal }, () => new Promise<void>((end) => held(end))).catch(without);
     });
   }
