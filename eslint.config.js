@@ -20,7 +20,7 @@ const border = (folder, ...known) =>
   }));
 
 export default tseslint.config(
-  { ignores: ['dist', 'dist-test', 'node_modules', 'test-results', '.angular'] },
+  { ignores: ['dist', 'dist-test', 'android', 'ios', 'node_modules', 'test-results', '.angular'] },
   {
     files: ['**/*.ts'],
     extends: [...tseslint.configs.recommended, ...tseslint.configs.stylistic, ...angular.configs.tsRecommended],

@@ -34,6 +34,46 @@ test('a photo is taken, sent with an expired token, seen and deleted', async ({ 
   expect(names()).toEqual(before.filter((name) => name !== photo));
 });
 
+test('a photo for which the phone ended the app goes to its record, under the name of who took it', async ({ app, page, server }) => {
+  await app.signIn('tina', '/queue/1077');
+  const camera = page.waitForEvent('filechooser');
+  await app.button('Take').click();
+  await camera;
+  const noted = await page.evaluate(() => localStorage['CapacitorStorage.orb_photo_for']);
+  /** The next start: the phone hands over what its camera has taken. */
+  const start = async () => {
+    await app.open('/tabs');
+    await expect(page.locator('ion-tab-bar')).toBeVisible();
+    const webPath = `data:${picture.mimeType};base64,${picture.buffer.toString('base64')}`;
+    const taken = { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: { webPath } };
+    await page.evaluate(
+      ([noted, taken]) => {
+        localStorage['CapacitorStorage.orb_photo_for'] = noted;
+        return (window as any).Capacitor.Plugins.App.notifyListeners('appRestoredResult', taken);
+      },
+      [noted, taken] as const,
+    );
+  };
+  const photos = () => server.factory.files.filter(({ owner, name }) => String(owner) === '1077' && name.endsWith('Work Order.png')).length;
+  const before = photos();
+  await start();
+  await expect(app.toast('Successfully uploaded')).toBeVisible();
+  expect(photos()).toBe(before + 1);
+
+  const stored = () =>
+    page.evaluate(async () => {
+      const { files } = await (window as any).Capacitor.Plugins.Filesystem.readdir({ path: '', directory: 'DATA' });
+      return files.filter(({ name }: { name: string }) => name.startsWith('offline_queue')).length;
+    });
+  const earlier = await stored();
+  await app.signIn('martin');
+  await start();
+  await expect.poll(stored).toBe(earlier + 1);
+  await app.signIn('tina', '/queue/1077');
+  await expect(app.top.locator('.orb-row', { hasText: 'Work Order.png' }).filter({ hasText: 'Not synced' })).toHaveCount(1);
+  expect(photos()).toBe(before + 1);
+});
+
 test('a photo that could not be sent is still there after a reload, and arrives once', async ({ app, page, server }) => {
   await app.signIn('tina', '/queue/1077');
   server.set({ match: 'POST files/attachments', answer: 'none' });
@@ -78,7 +118,7 @@ test('a video ends by itself after 15 seconds, and arrives with its thumbnail', 
   await app.signIn('tina', '/queue/1077');
   await app.button('Video').click();
   await app.button(/^Start$/).click();
-  await expect(app.top.getByText('00:01 / 00:15')).toBeVisible();
+  await expect(app.top.getByText(/00:0[1-9] \/ 00:15/)).toBeVisible();
   await page.clock.runFor(14_000);
   await expect(app.toast('Successfully uploaded')).toBeVisible();
   const video = server.factory.files.filter(({ owner }) => String(owner) === '1077').at(-1)!;

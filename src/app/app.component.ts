@@ -26,6 +26,11 @@ const STARTED = 'orb_started';
       z-index: 10000; /* over every page, under alerts and toasts */
       background: var(--orb-brand);
     }
+    @media (prefers-color-scheme: dark) {
+      .orb-app-loading {
+        background: #121316; /* like the phone's start picture before it */
+      }
+    }
   `,
   template: `
     <ion-app>

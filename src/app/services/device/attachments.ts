@@ -1,11 +1,15 @@
-import { Injectable, inject } from '@angular/core';
-import type { CameraDirection } from '@capacitor/camera';
+import { Injectable, NgZone, inject } from '@angular/core';
+import { App, RestoredListenerEvent } from '@capacitor/app';
+import type { CameraDirection, CameraResultType, CameraSource } from '@capacitor/camera';
+import { Capacitor } from '@capacitor/core';
 import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
+import { StorageService } from '../../core/storage.service';
 import { TranslationService } from '../../core/translation.service';
 import { Path } from '../api';
 import { Attachment, AttachmentOwnerKind, getFileMimeType } from '../attachment';
+import { Owned } from '../offline/entries';
 import { OfflineQueue } from '../offline/offline-queue';
 import { now } from '../util.service';
 import { drawn } from './canvas';
@@ -27,6 +31,11 @@ const ALBUM_LIMIT = 9;
 /** The longer side of a photo. */
 const LONGEST = 1000;
 
+type RecordOptions = Pick<UploadOptions, 'listed' | 'wo_id'>;
+/** The record for which the camera was last opened: one that gets a file, or a picture of its own. */
+type PhotoPurpose = { id: Id } & (({ page: AttachmentOwnerKind; about: string } & RecordOptions) | { owner: PictureOwner });
+const PURPOSE = 'orb_photo_for';
+
 /** Captures pictures, videos and sound, and brings them to the record they belong to. Backing out gives nothing. */
 @Injectable({ providedIn: 'root' })
 export class NativeAttachmentsService {
@@ -34,27 +43,63 @@ export class NativeAttachmentsService {
   private files = inject(FileService);
   private notices = inject(PermissionNotices);
   private queue = inject(OfflineQueue);
+  private storage = inject(StorageService);
   private translate = inject(TranslationService);
   fileTransferService = inject(FileTransferService);
 
+  constructor() {
+    const zone = inject(NgZone);
+    App.addListener('appRestoredResult', (result) => zone.run(() => this.restorePhoto(result)));
+  }
+
   // The names of what is captured tell when, and what it is about: what the page says, or else a picture's kind of record.
 
-  async getPicture(page: AttachmentOwnerKind = '', about = ''): Promise<Attachment | undefined> {
-    const photo = await this.takePhoto();
-    return photo && this.captured(photo, about || this.translate.instant(labels[page] ?? 'ATTACHMENT'), 'Camera');
+  /** `id`: the record, if there is one already. */
+  async getPicture(page: AttachmentOwnerKind = '', title = '', id?: Id | null, options?: RecordOptions): Promise<Attachment | undefined> {
+    const about = title || this.translate.instant(labels[page] ?? 'ATTACHMENT');
+    const photo = await this.takePhoto(id ? { page, about, id, ...options } : undefined);
+    return photo && this.captured(photo, about, 'Camera');
   }
-  private async takePhoto(front = false): Promise<Blob | undefined> {
+  private async takePhoto(purpose?: PhotoPurpose, front = false): Promise<Blob | undefined> {
     await this.notices.show('camera');
+    await this.storage.set(PURPOSE, purpose && { ...purpose, ...this.queue.owner });
     const { Camera } = await import('@capacitor/camera');
-    const photo = await Camera.takePhoto({
-      quality: 70,
-      targetWidth: LONGEST,
-      targetHeight: LONGEST,
-      correctOrientation: true,
-      cameraDirection: (front ? 'FRONT' : 'REAR') as CameraDirection,
-      webUseInput: true,
-    }).catch(backedOut);
-    return photo?.webPath ? scaled(await (await fetch(photo.webPath)).blob()) : undefined;
+    const options = { quality: 70, correctOrientation: true };
+    // On Android only the older call hands over a photo after the app was ended.
+    const taken =
+      Capacitor.getPlatform() === 'android'
+        ? Camera.getPhoto({
+            ...options,
+            width: LONGEST,
+            height: LONGEST,
+            source: 'CAMERA' as CameraSource,
+            resultType: 'uri' as CameraResultType,
+          })
+        : Camera.takePhoto({
+            ...options,
+            targetWidth: LONGEST,
+            targetHeight: LONGEST,
+            cameraDirection: (front ? 'FRONT' : 'REAR') as CameraDirection,
+            webUseInput: true,
+          });
+    const photo = await taken.catch(backedOut);
+    return photo?.webPath ? scaled(await contentOf(photo.webPath)) : undefined;
+  }
+  /** Android ends apps while their camera is open. The photo comes with the next start, and goes to the record that was noted. */
+  private async restorePhoto({ pluginId, data }: RestoredListenerEvent) {
+    const purpose = await this.storage.get<PhotoPurpose & Owned>(PURPOSE);
+    if (pluginId !== 'Camera' || !data?.webPath || !purpose) return;
+    const { id, user, server } = purpose;
+    const photo = await contentOf(data.webPath);
+    if ('owner' in purpose) {
+      if (this.queue.isOwn(purpose)) await this.uploadPictureItem(purpose.owner, await this.keep(photo, `${id}.jpg`, 'Camera'), id);
+      return;
+    }
+    const { page, about } = purpose;
+    const file = await this.captured(photo, about, 'Camera');
+    const entry = { ...this.fileTransferService.entryOf(file, page, id, purpose), user, server };
+    await this.queue.change((entries) => [...entries, entry]); // whoever has signed in by now
+    if (this.queue.isOwn(entry)) await this.uploadAttachment(file, page, id).catch((e) => this.tellWaiting(e));
   }
   /** At most nine pictures out of the album. */
   async getPictureFromLibrary(): Promise<Attachment[]> {
@@ -138,7 +183,7 @@ export class NativeAttachmentsService {
     return source === 'album' ? this.openAlbumItem(owner, id) : undefined;
   }
   async takePictureItem(owner: PictureOwner, id: Id, front = false): Promise<any> {
-    const photo = await this.takePhoto(front);
+    const photo = await this.takePhoto({ owner, id }, front);
     return photo && this.uploadPictureItem(owner, await this.keep(photo, `${id}.${extensionFor(photo)}`, 'Camera'), id);
   }
   async openAlbumItem(owner: PictureOwner, id: Id): Promise<any> {
@@ -155,6 +200,8 @@ export class NativeAttachmentsService {
 }
 
 const extensionFor = ({ type }: Blob) => extensionOf('', type || 'image/jpeg');
+
+const contentOf = async (address: string): Promise<Blob> => (await fetch(address)).blob();
 
 /** The camera reports the user's way back as a failure. */
 function backedOut(failure: Error): undefined {

@@ -22,8 +22,9 @@ export class LocalNotificationService {
   async localNotification(text: string): Promise<void> {
     try {
       if ((await LocalNotifications.requestPermissions()).display !== 'granted') return;
+      // Exact ones lead Android's users to the settings of alarms, each time.
       const id = Math.floor(Math.random() * 2 ** 31); // of an earlier one it would take the place
-      await LocalNotifications.schedule({ notifications: [{ id, title: '霁维盾', body: text }] });
+      await LocalNotifications.schedule({ notifications: [{ id, title: '霁维盾', body: text, isExactNotification: false }] });
     } catch {
       // as above
     }
