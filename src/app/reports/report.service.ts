@@ -1,0 +1,64 @@
+import { Injectable, inject } from '@angular/core';
+import { Id } from '../core/id';
+import { Api, Query, url } from '../services/api';
+
+export type ReportType = 'dashboard' | 'monthly_digest' | 'costs' | 'preventive_maintenance' | 'failure_analysis' | 'customized';
+
+/** What a report is about; it goes with every request, but for the location's name. */
+export interface ReportFilter {
+  start_date: string | null;
+  end_date: string | null;
+  /** Nothing: all of them. */
+  location_id: Id | null;
+  location: string;
+  /** The month of a tapped bar. */
+  year?: string | null;
+  month?: string | null;
+  /** 1: the server chooses the period. */
+  std_dates?: 0 | 1;
+  colors?: string[];
+}
+
+/** Asks for the records behind a point of a chart. */
+export interface ReportDetailsQuery {
+  type: ReportType;
+  /** The point. */
+  label: Query;
+  options: ReportFilter;
+  /** Of charts that the server defines. */
+  query_id?: Id;
+  report_id?: Id;
+}
+
+export interface ReportDetails {
+  items?: Record<string, unknown>[];
+  thead?: string[];
+  data?: unknown[][];
+}
+
+/** Reports are read anew each time: their numbers change with every work order. */
+@Injectable({ providedIn: 'root' })
+export class ReportService {
+  private api = inject(Api);
+
+  browseBasicReport(type: ReportType, params: object) {
+    return this.api.get(url`reports/${type}`, withoutName(params));
+  }
+  browseCustomizedReport(report_id: Id, params: object) {
+    return this.api.get(url`reports/customized/${report_id}`, withoutName(params));
+  }
+  /** The period that the server keeps for a report, by the report's number. */
+  readStandardDate(period: number): Promise<Pick<ReportFilter, 'start_date' | 'end_date'>> {
+    return this.api.get(url`admin/standard_date/${period}`);
+  }
+  browseDetails({ type, label, options, query_id = '', report_id = '' }: ReportDetailsQuery): Promise<{ data: ReportDetails }> {
+    const path = () => {
+      if (type === 'dashboard') return url`reports/dashboard/${query_id}/details`;
+      if (type === 'customized') return url`reports/customized/${report_id}/details/${query_id}`;
+      return url`reports/${type}_details`;
+    };
+    return this.api.get(path(), withoutName({ ...label, ...options }));
+  }
+}
+
+const withoutName = (params: object): Query => ({ ...params, location: undefined });
