@@ -1,6 +1,35 @@
 import type { Factory } from '../factory';
 import { label, matches, nextId, now, Row } from '../rows';
 import { Area, Bytes, Call, done, find, page, Refused, Upload } from '../store';
+import { pdf } from './files';
+
+/** A quarter of an hour of silence, and the next message says when it was sent. */
+const SILENCE = 15 * 60_000;
+
+/** A tone that fades. */
+const sound = (seconds: number) => {
+  const rate = 8000;
+  const wave = Buffer.alloc(44 + rate * seconds);
+  wave.write('RIFF');
+  wave.writeUInt32LE(wave.length - 8, 4);
+  wave.write('WAVEfmt ', 8);
+  wave.writeUInt32LE(16, 16);
+  wave.writeUInt16LE(1, 20);
+  wave.writeUInt16LE(1, 22);
+  wave.writeUInt32LE(rate, 24);
+  wave.writeUInt32LE(rate, 28);
+  wave.writeUInt16LE(1, 32);
+  wave.writeUInt16LE(8, 34);
+  wave.write('data', 36);
+  wave.writeUInt32LE(rate * seconds, 40);
+  for (let i = 44; i < wave.length; i++) wave[i] = 128 + 60 * (1 - i / wave.length) * Math.sin(i / 3);
+  return new Bytes(wave, 'audio/wav');
+};
+/** The file of a message that was there from the start. */
+const sample = ({ type, text, duration }: Row) => {
+  if (type === 'voice') return sound(duration);
+  return text.endsWith('.pdf') ? pdf(text) : new Bytes(Buffer.from('speed=40\npressure=6.2\n'), 'application/octet-stream');
+};
 
 /** Chat threads, their messages and members. */
 export default (factory: Factory): Area => {
@@ -13,8 +42,14 @@ export default (factory: Factory): Area => {
   const members = (found: Row) => people.filter((p) => found.members.includes(p.employee_id));
   /** Two people see each other's name. */
   const nameFor = (found: Row, id: number) => found.name || members(found).find((p) => p.employee_id !== id)?.employee_name;
+  const portraitFor = (found: Row, id: number) => (found.type === 'single' ? members(found).find((p) => p.employee_id !== id)?.base64 : '');
+  const showsTime = ({ messages }: Row, { id, sentAt }: Row) => {
+    const before = messages[messages.findIndex((m: Row) => m.id === id) - 1];
+    return !before || Date.parse(sentAt) - Date.parse(before.sentAt) > SILENCE;
+  };
   const shown = ({ file: _file, ...message }: Row, found: Row, id: number): Row => ({
     ...message,
+    showTime: showsTime(found, message),
     thread_name: nameFor(found, id),
     thread_type: found.type,
     incoming: message.author_id !== id,
@@ -26,15 +61,15 @@ export default (factory: Factory): Area => {
       id: found.id,
       name: nameFor(found, id),
       type: found.type,
-      base64: '',
-      timestamp: last ? Date.parse(last.sentAt) / 1000 : 0,
+      base64: portraitFor(found, id),
+      timestamp: Date.parse(last?.sentAt ?? found.created ?? now(-30)) / 1000,
       lastMessage: last ? shown(last, found, id) : null,
       unReadMsgCount: unread(found, id).length,
     };
   };
   const member = (id: number) => {
-    const person = people.find((p) => p.employee_id === id)!;
-    return { employee_code: person.employee_code, employee_name: person.employee_name, employee_phone: person.employee_phone, base64: '' };
+    const { employee_code, employee_name, employee_phone, base64 } = people.find((p) => p.employee_id === id)!;
+    return { employee_code, employee_name, employee_phone, base64 };
   };
 
   return {
@@ -75,11 +110,14 @@ export default (factory: Factory): Area => {
           name,
           type: single ? 'single' : 'group',
           owner: call.user.employee_id,
+          created: now(),
           members: ids,
           messages: [],
         };
         if (!known) threads.push(found);
-        return { data: { result: known ? 'existing' : 'inserted', id: found.id, name: nameFor(found, call.user.employee_id), base64: '' } };
+        const { employee_id } = call.user;
+        const shownAs = { id: found.id, name: nameFor(found, employee_id), base64: portraitFor(found, employee_id) };
+        return { data: { result: known ? 'existing' : 'inserted', ...shownAs } };
       },
       'PATCH collaboration/discussions/:id'(call) {
         thread(call).name = call.body.value;
@@ -139,19 +177,19 @@ export default (factory: Factory): Area => {
         return { data: { id: message.id, not_sent: 0 } };
       },
       'GET collaboration/discussions/:id/files/:message'(call) {
-        const { file } = find({ rows: thread(call).messages, key: 'id', id: 'id' }, call.args[1]);
-        if (!file) throw new Refused(404);
+        const message = find({ rows: thread(call).messages, key: 'id', id: 'id' }, call.args[1]);
+        const file = message.file ?? sample(message);
         return new Bytes(file.content, file.type);
       },
       'GET collaboration/accounts_v2'({ user, query }) {
         const others = people
           .filter((p) => p !== user)
-          .map((p) => ({ id: p.employee_id, push_id: p.employee_push_id, code: p.employee_code, name: p.employee_name }));
+          .map((p) => ({ id: p.employee_id, push_id: p.employee_push_id, code: p.employee_code, name: p.employee_name, base64: p.base64 }));
         return {
           data: page(
             others.filter((p) => matches(p, query.q)),
             query,
-            100,
+            15,
           ),
         };
       },

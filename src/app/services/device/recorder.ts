@@ -1,18 +1,60 @@
-import { Directive, ElementRef, OnDestroy, OnInit, inject } from '@angular/core';
+import { Directive, ElementRef, Injectable, OnDestroy, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Refusal } from '../../core/failure';
+import { PermissionNotices } from './permission-notices';
+
+/** One recording of the camera or the microphone. When it is ended before it has begun, it never begins. */
+export class Recording {
+  private recorder?: MediaRecorder;
+  private over = false;
+  stream?: MediaStream;
+
+  /** Fails with the message when the device can't be used, or may not. */
+  async open(refusal: string, ...wanted: MediaStreamConstraints[]) {
+    for (const constraints of wanted) this.stream ??= await navigator.mediaDevices?.getUserMedia(constraints).catch(() => undefined);
+    if (!this.stream) throw new Refusal(refusal);
+    if (this.over) this.end();
+  }
+  /**
+   * Begins to record, in the first of the types that the phone knows; `ended` gets what was recorded. It also ends by itself,
+   * when a call comes in.
+   */
+  begin(types: string[], ended: (recorded: Blob) => void, options: MediaRecorderOptions = {}): boolean {
+    if (this.over) return false;
+    const mimeType = types.find((type) => MediaRecorder.isTypeSupported(type));
+    this.recorder = new MediaRecorder(this.stream!, { ...options, mimeType });
+    this.recorder.addEventListener('dataavailable', ({ data }) => ended(data));
+    this.recorder.start();
+    return true;
+  }
+  /** The recorder hands over what it has. */
+  end() {
+    this.over = true;
+    if (this.recorder?.state === 'recording') this.recorder.stop();
+    this.stream?.getTracks().forEach((track) => track.stop());
+  }
+}
+
+/** Records voices: what every phone plays comes first. */
+@Injectable({ providedIn: 'root' })
+export class Microphone {
+  private notices = inject(PermissionNotices);
+  readonly types = ['audio/mp4', 'audio/webm'];
+
+  async open(recording: Recording) {
+    await this.notices.show('microphone');
+    await recording.open('DIALOG.NO_MICROPHONE', { audio: true });
+  }
+}
 
 /** A modal that records sound or video. Closing it without stopping records nothing. */
 @Directive()
 export abstract class Recorder implements OnInit, OnDestroy {
   protected dialogCtrl = inject(DialogService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
-  private recorder?: MediaRecorder;
   private counter?: ReturnType<typeof setInterval>;
   private left = false;
-  protected stream?: MediaStream;
-  /** In the order of preference: what every phone plays comes first. */
-  protected abstract types: string[];
+  protected recording = new Recording();
   /** Seconds after which the recording ends by itself. */
   protected limit = Infinity;
   isRecording = false;
@@ -27,19 +69,9 @@ export abstract class Recorder implements OnInit, OnDestroy {
     // A tap beside the panel, or the phone's back button, must not lose what is being recorded.
     if (modal) modal.canDismiss = async (_, role) => !(this.isRecording && role === 'backdrop');
   }
-  /** Fails with the message when the device can't be used, or may not. */
-  protected async open(refusal: string, ...wanted: MediaStreamConstraints[]) {
-    for (const constraints of wanted) this.stream ??= await navigator.mediaDevices?.getUserMedia(constraints).catch(() => undefined);
-    if (!this.stream) throw new Refusal(refusal);
-    if (this.left) this.release();
-  }
-  protected record(options: MediaRecorderOptions = {}) {
-    if (this.left) return;
-    const mimeType = this.types.find((type) => MediaRecorder.isTypeSupported(type));
-    this.recorder = new MediaRecorder(this.stream!, { ...options, mimeType });
-    // It also ends by itself, when a call comes in.
-    this.recorder.ondataavailable = ({ data }) => this.left || this.dialogCtrl.close(this.result(data));
-    this.recorder.start();
+  protected record(types: string[], options?: MediaRecorderOptions) {
+    const hand = (recorded: Blob) => this.left || this.dialogCtrl.close(this.result(recorded));
+    if (!this.recording.begin(types, hand, options)) return;
     this.isRecording = true;
     this.counter = setInterval(() => this.tick(), 1000);
   }
@@ -50,12 +82,10 @@ export abstract class Recorder implements OnInit, OnDestroy {
   protected result(recorded: Blob): unknown {
     return recorded;
   }
-  /** Ends the recording; the recorder hands over what it has. */
   release() {
     clearInterval(this.counter);
     this.isRecording = false;
-    if (this.recorder?.state === 'recording') this.recorder.stop();
-    this.stream?.getTracks().forEach((track) => track.stop());
+    this.recording.end();
   }
   ngOnDestroy() {
     this.left = true;

@@ -61,7 +61,6 @@ const BITS = 1_000_000;
 })
 export class VideoViewComponent extends Recorder implements OnInit {
   @ViewChild('view', { static: true }) private view!: ElementRef<HTMLVideoElement>;
-  protected types = ['video/mp4', 'video/webm'];
   protected override limit = 15;
   private thumbnail = '';
   ready = false;
@@ -70,16 +69,16 @@ export class VideoViewComponent extends Recorder implements OnInit {
     super.ngOnInit();
     const video = { facingMode: 'environment', ...SIZE };
     try {
-      await this.open('DIALOG.NO_CAMERA', { video, audio: true }, { video });
+      await this.recording.open('DIALOG.NO_CAMERA', { video, audio: true }, { video });
     } catch (e) {
       await this.dialogCtrl.close();
       throw e;
     }
-    this.view.nativeElement.srcObject = this.stream!;
+    this.view.nativeElement.srcObject = this.recording.stream!;
     this.ready = true;
   }
   start() {
-    this.record({ videoBitsPerSecond: BITS });
+    this.record(['video/mp4', 'video/webm'], { videoBitsPerSecond: BITS });
   }
   protected override tick() {
     this.thumbnail ||= this.picture();

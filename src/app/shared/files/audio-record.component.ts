@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { IONIC } from '../../core/ionic';
-import { PermissionNotices } from '../../services/device/permission-notices';
-import { Recorder } from '../../services/device/recorder';
+import { Microphone, Recorder } from '../../services/device/recorder';
 
 /** Records one voice note. */
 @Component({
@@ -50,16 +49,14 @@ import { Recorder } from '../../services/device/recorder';
   `,
 })
 export class AudioRecordModalComponent extends Recorder {
-  private notices = inject(PermissionNotices);
-  protected types = ['audio/mp4', 'audio/webm'];
+  private microphone = inject(Microphone);
   starting = false;
 
   async start() {
     this.starting = true;
     try {
-      await this.notices.show('microphone');
-      await this.open('DIALOG.NO_MICROPHONE', { audio: true });
-      this.record();
+      await this.microphone.open(this.recording);
+      this.record(this.microphone.types);
     } finally {
       this.starting = false;
     }

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import dayjs from 'dayjs';
 import { Subject } from 'rxjs';
+import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { Api, url } from '../../services/api';
@@ -63,7 +64,26 @@ interface MessagesReply {
   data: { items: ChatMessage[]; pageIndex?: number; persons: { employee_code: string; employee_phone: string | null }[] };
 }
 interface SentReply {
-  data: { id: number; not_sent: number };
+  data: { id: Id; not_sent?: unknown };
+}
+/** Somebody to chat with. */
+export interface ChatContact {
+  id: Id;
+  code: string;
+  name: string;
+  base64?: string;
+}
+export interface ChatGroupMember {
+  /** The membership, not the person */
+  discussion_group_id: Id;
+  employee_code: string;
+  employee_name: string;
+  employee_phone: string | null;
+  base64: string;
+  isOwner: boolean;
+}
+interface MembersReply {
+  data: { items: ChatGroupMember[]; am_owner: boolean; discussion_group_name: string };
 }
 
 /** Threads that the server gives; the others are found by searching. */
@@ -78,6 +98,8 @@ const dayWords: Record<string, string[]> = {
 };
 
 const same = (a?: Id | null, b?: Id | null) => String(a) === String(b);
+const contentOf = ({ thread_id, type, text, customObject }: ChatMessage) =>
+  [thread_id, type, customObject?.type, customObject?.id, text].join('\n');
 const later = (a: ChatMessageStatus, b: ChatMessageStatus) => (statuses.indexOf(a) > statuses.indexOf(b) ? a : b);
 
 /**
@@ -89,19 +111,24 @@ export class ChatsService {
   private api = inject(Api);
   private node = inject(PushNode);
   private userService = inject(UserService);
-  private arrivals = 0;
+  /** Raised by whatever makes a list that is being read old. */
+  private changes = 0;
 
   /** The threads, the one with the newest message first. */
   readonly list = new PagedList<ChatThread>(({ q }) => this.readThreads(q), Infinity, THREADS);
   /** The messages read so far, by thread, oldest first. */
   readonly discussions: Record<Id, ChatMessage[]> = {};
-  /** The thread on the screen; its page sets it. */
+  /** What is being written, by thread: it waits there when the page is left. */
+  readonly drafts: Record<Id, string> = {};
+  /** The thread that is open: its messages count as read. Its page sets it. */
   currentThread?: ChatThread;
   totalUnreadCount = 0;
   my_base64 = '';
   my_push_id = '';
   /** Each message that comes by push. */
   readonly arrived = new Subject<ChatMessage>();
+  /** Messages sent without an answer, and the last one that stood in their thread before. */
+  private unanswered = new Map<string, number>();
 
   getDiscussion(q: string): Promise<ThreadsReply> {
     return this.api.get(url`collaboration/discussions`, { p: 1, q });
@@ -109,56 +136,83 @@ export class ChatsService {
   getMessage(thread_id: Id): Promise<MessagesReply> {
     return this.api.get(url`collaboration/discussions/${thread_id}`);
   }
-  getMoreMessage(p: number): Promise<MessagesReply> {
-    return this.api.get(url`collaboration/discussions/${this.open.id}`, { p });
+  getMoreMessage(thread_id: Id, p: number): Promise<MessagesReply> {
+    return this.api.get(url`collaboration/discussions/${thread_id}`, { p });
   }
-  getUsersAccounts(q: string) {
+  getUsersAccounts(q: string): Promise<{ data: { items: ChatContact[] } }> {
     return this.api.get(url`collaboration/accounts_v2?`, { p: 1, not_me: 1, q });
   }
   createDiscussion(users_id: Id[], discussion_group_name: string) {
     return this.api.post(url`collaboration/discussions`, { users_id, discussion_group_name });
   }
-  addMemberDiscussion(users_id: Id[]) {
-    return this.api.put(url`collaboration/discussions/${this.open.id}/members`, { users_id });
+  addMemberDiscussion(thread_id: Id, users_id: Id[]) {
+    return this.api.put(url`collaboration/discussions/${thread_id}/members`, { users_id });
   }
-  getMemberDiscussion(thread_id: Id) {
+  getMemberDiscussion(thread_id: Id): Promise<MembersReply> {
     return this.api.get(url`collaboration/discussions/${thread_id}/groups`);
   }
   deleteMemberDiscussion(thread_id: Id, member: Id) {
     return this.api.delete(url`collaboration/discussions/${thread_id}/groups/${member}`);
   }
-  saveGroupName(thread_id: Id, value: string) {
-    return this.api.patch(url`collaboration/discussions/${thread_id}`, { field: 'discussion_group_name', value });
+  async saveGroupName(thread_id: Id, value: string) {
+    await this.api.patch(url`collaboration/discussions/${thread_id}`, { field: 'discussion_group_name', value });
+    for (const thread of [this.currentThread, this.find(thread_id)]) if (same(thread?.id, thread_id)) thread!.name = value;
   }
   deleteDiscussion(thread_id: Id) {
     return this.api.delete(url`collaboration/discussions/${thread_id}`);
   }
   /** A text or a shared record; files go by `FileTransferService`. */
-  sendText({ text, type, customObject }: ChatMessage): Promise<SentReply> {
-    const { id, type: thread_type, name: thread_name } = this.open;
+  sendText({ thread_id, thread_type, thread_name, text, type, customObject }: ChatMessage): Promise<SentReply> {
     const message = { message_text: text, message_type: type, message_object: customObject ?? undefined };
-    return this.api.post(url`collaboration/discussions/${id}/messages`, {
+    return this.api.post(url`collaboration/discussions/${thread_id!}/messages`, {
       ...message,
       thread_type,
       thread_name,
       message_creation_system: 'velto',
     });
   }
-  report(report_reason: string) {
-    return this.api.post(url`collaboration/reports/`, { thread_id: this.open.id, report_reason });
+  report(thread_id: Id, report_reason: string) {
+    return this.api.post(url`collaboration/reports/`, { thread_id, report_reason });
   }
-  private get open(): ChatThread {
-    if (!this.currentThread) throw new Error('No thread is open');
-    return this.currentThread;
+
+  /** Sends a text or a shared record. One that got no answer may have arrived: then it is not sent again. */
+  async send(message: ChatMessage) {
+    const thread_id = message.thread_id!;
+    const key = contentOf(message);
+    const before = this.unanswered.get(key) ?? this.discussions[thread_id]?.at(-1)?.id ?? 0;
+    const isSame = (other: ChatMessage) => other.id! > before && !other.incoming && contentOf(other) === key;
+    const arrived = async (): Promise<SentReply | undefined> => {
+      const found = this.discussions[thread_id]?.find(isSame) ?? (await this.getMessage(thread_id)).data.items.find(isSame);
+      return found && { data: { id: found.id!, not_sent: 0 } };
+    };
+    let reply = this.unanswered.has(key) ? await arrived() : undefined;
+    try {
+      reply ??= await this.sendText(message);
+    } catch (e) {
+      if (!(e as HttpErrorInfo).noAnswer) throw e;
+      this.unanswered.set(key, before);
+      reply = await arrived().catch(() => undefined);
+      if (!reply) throw e;
+    }
+    this.unanswered.delete(key);
+    this.sendText_update(message, reply);
+  }
+  /** A text that got no answer stands in its thread after all: it waits no more to be sent. */
+  private settle(message: ChatMessage) {
+    const key = contentOf(message);
+    if (message.incoming || message.id! <= (this.unanswered.get(key) ?? Infinity)) return;
+    this.unanswered.delete(key);
+    const draft = this.drafts[message.thread_id!] ?? '';
+    if (draft.startsWith(message.text)) this.drafts[message.thread_id!] = draft.slice(message.text.length).trimStart();
   }
 
   private async readThreads(q: string) {
     let reply: ThreadsReply;
-    let arrivals: number;
+    let changes: number;
     do {
-      arrivals = this.arrivals;
+      changes = this.changes;
       reply = await this.getDiscussion(q);
-    } while (arrivals !== this.arrivals); // the reply may not know of what came meanwhile
+    } while (changes !== this.changes); // the reply may not know of what came, or was read, meanwhile
     const { items, not_read_messages, my_base64, totalUnreadCount } = reply.data;
     for (const message of not_read_messages) {
       if (message.author_push_id === this.my_push_id) continue;
@@ -170,26 +224,53 @@ export class ChatsService {
 
   /** Takes over a thread's newest page, which the user now sees. */
   loadMessage(thread_id: Id, { data }: MessagesReply) {
+    this.changes++;
     const held = this.discussions[thread_id] ?? [];
     const first = data.items[0]?.id ?? 0;
-    this.discussions[thread_id] = data.items;
-    this.addMessages(
-      thread_id,
-      held.filter(({ id }) => id! >= first), // older ones would leave a gap
-    );
+    this.discussions[thread_id] = [];
+    this.addMessages(thread_id, [...data.items, ...held.filter(({ id }) => id! >= first)]); // older ones would leave a gap
     const thread = this.find(thread_id);
     if (!thread) return;
     this.totalUnreadCount -= thread.unReadMsgCount;
     thread.unReadMsgCount = 0;
+  }
+  /** Reads what stands before the messages held. What came meanwhile has moved the pages on: some may bring nothing new. */
+  async loadOlder(thread: ChatThread) {
+    const { length } = this.discussions[thread.id];
+    let read: number;
+    do {
+      read = thread.page;
+      const { items, pageIndex = read + 1 } = (await this.getMoreMessage(thread.id, read + 1)).data;
+      if (!items.length) return;
+      this.addMessages(thread.id, items);
+      thread.page = pageIndex;
+    } while (this.discussions[thread.id].length === length && thread.page > read);
+  }
+  /** The push node was out of reach: reads what it could not tell. */
+  async catchUp() {
+    if (this.list.items.length) await this.list.doRefresh();
+    const { currentThread } = this;
+    if (!currentThread) return;
+    const reply = await this.getMessage(currentThread.id);
+    const { items } = reply.data;
+    const joins = this.discussions[currentThread.id]?.some(({ id }) => same(id, items[0]?.id));
+    if (joins) this.addMessages(currentThread.id, items);
+    else {
+      this.loadMessage(currentThread.id, reply);
+      currentThread.page = 1;
+    }
+    this.markLastMessageRead();
   }
 
   /** Lays messages into those of their thread: each once, by their numbers. */
   addMessages(thread_id: Id, messages: ChatMessage[]) {
     const held = (this.discussions[thread_id] ??= []);
     for (const message of messages) {
-      const known = held.find(({ id }) => id === message.id);
-      if (!known) held.push(message);
-      else Object.assign(known, { status: later(known.status, message.status), base64: message.base64 || known.base64 });
+      const known = held.find(({ id }) => same(id, message.id));
+      if (!known) {
+        held.push(message);
+        this.settle(message);
+      } else Object.assign(known, { status: later(known.status, message.status), base64: message.base64 || known.base64 });
     }
     held.sort((a, b) => a.id! - b.id!);
     const thread = this.find(thread_id);
@@ -198,13 +279,14 @@ export class ChatsService {
 
   /** The server has taken a message and numbered it. */
   sendText_update(message: ChatMessage, { data }: SentReply) {
-    Object.assign(message, { id: data.id, showTime: true, status: data.not_sent === 0 ? 'received' : message.status });
+    const showTime = message.type === 'text' || message.type === 'custom';
+    Object.assign(message, { id: Number(data.id), showTime, status: data.not_sent === 0 ? 'received' : message.status });
     this.addMessages(message.thread_id!, [message]);
   }
 
   /** A message by push: somebody else's, or the user's own, from this device or another. */
   receive(message: ChatMessage) {
-    this.arrivals++;
+    this.changes++;
     const incoming = message.author_push_id !== this.my_push_id;
     Object.assign(message, { incoming, status: incoming ? 'received' : 'sent' });
     const { thread_id, thread_name: name, thread_type } = message;
@@ -222,7 +304,7 @@ export class ChatsService {
 
   /** Tells the author of the open thread's last message that it was read. */
   markLastMessageRead() {
-    const last = this.discussions[this.open.id]?.at(-1);
+    const last = this.currentThread && this.discussions[this.currentThread.id]?.at(-1);
     if (!last?.incoming || last.status === 'read') return;
     const { id: message_id, thread_id, author_push_id } = last;
     this.node.confirm({ message_id, thread_id, author_push_id, status: 'read' });
@@ -232,7 +314,7 @@ export class ChatsService {
     const message = this.discussions[thread_id]?.find(({ id }) => same(id, message_id));
     if (message) message.status = later(message.status, status);
   }
-  private find(thread_id: Id | null) {
+  find(thread_id: Id | null): ChatThread | undefined {
     return this.list.items.find(({ id }) => same(id, thread_id));
   }
 

@@ -17,6 +17,7 @@ import { NotificationService } from './notification.service';
       top: 0;
       inset-inline-end: 0;
       padding: 3px 5px;
+      font-size: min(var(--orb-small), 14px); /* larger letters would lie over the next button */
       pointer-events: none;
     }
   `,

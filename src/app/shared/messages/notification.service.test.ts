@@ -1,6 +1,6 @@
-import { HttpBackend, HttpRequest, HttpResponse, provideHttpClient } from '@angular/common/http';
+import { HttpBackend, HttpErrorResponse, HttpRequest, HttpResponse, provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
+import { of, throwError } from 'rxjs';
 import { DialogService } from '../../core/dialog.service';
 import { provideTexts } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
@@ -21,6 +21,7 @@ beforeEach(() => {
   const handle = (request: HttpRequest<any>) => {
     sent.push(request);
     const path = request.url.split('api/v1/')[1];
+    if (replies[path] === 'none') return throwError(() => new HttpErrorResponse({ status: 0 }));
     return of(new HttpResponse({ body: { data: structuredClone(replies[path] ?? {}) } }));
   };
   const stubs = [
@@ -91,6 +92,37 @@ it('counts what others write in threads that are not open, and confirms it in th
   ]);
   expect(chats.totalUnreadCount).toBe(3);
   expect(receipts()).toEqual(['5 received', '8 read']);
+});
+
+it('a text that got no answer is not sent again when it has arrived', async () => {
+  const thread = 'collaboration/discussions/1';
+  Object.assign(replies, { [thread]: 'none', [`${thread}/messages`]: 'none' });
+  const send = () => chats.send(message(null!, 'me', { text: 'On my way', type: 'text' }));
+  const posts = () => sent.filter(({ method, url }) => method === 'POST' && url.endsWith('messages')).length;
+  await expect(send()).rejects.toMatchObject({ noAnswer: true });
+  chats.drafts[1] = 'On my way\nwith a ladder';
+
+  const arrived = message(7, 'me', { text: 'On my way', type: 'text' });
+  replies[thread] = { items: [arrived], persons: [] };
+  await send();
+  expect(posts()).toBe(1);
+  replies[`${thread}/messages`] = 'none';
+  chats.discussions[1] = [];
+  replies[thread] = 'none';
+  await expect(send()).rejects.toMatchObject({ noAnswer: true });
+  notifications.receive({ type: 'chat', object: { ...arrived, id: 8 } } as any);
+  expect(chats.drafts[1]).toBe('with a ladder');
+  expect(posts()).toBe(2);
+});
+
+it('after a long time without the push node, older messages are read from the second page on', async () => {
+  chats.currentThread = { id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0, page: 3 };
+  chats.discussions[1] = [message(10, 'you')];
+  replies['collaboration/discussions/1'] = { items: [message(90, 'you')], persons: [] };
+  await chats.catchUp();
+  replies['collaboration/discussions/1?p=2'] = { items: [message(80, 'you')], pageIndex: 2 };
+  await chats.loadOlder(chats.currentThread);
+  expect(chats.discussions[1].map(({ id }) => id)).toEqual([80, 90]);
 });
 
 it('takes a notification once, whether pushed or asked for', async () => {

@@ -94,6 +94,8 @@ export class NotificationService {
     socket.on('authenticated', () => {
       socket.emit('storeClientInfo', { push_id, device: 'mobile' });
       this.statusPushServer = 'connected';
+      // Also the first time: a page may have been read before. What can't be read now is read with its page.
+      this.chats.catchUp().catch(() => {});
     });
     socket.on('unauthorized', (refusal) => {
       this.statusPushServer = 'unauthorized';

@@ -1,0 +1,251 @@
+import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
+import { UserService } from '../core/user.service';
+import { Attachment } from '../services/attachment';
+import { NativeAttachmentsService } from '../services/device/attachments';
+import { ChatCustomObject, ChatMessage, ChatThread, ChatsService } from '../shared/messages/chats.service';
+import { Pickers } from '../shared/pickers/pickers';
+import { UI } from '../shared/ui';
+import { HoldToTalkComponent, RecordedVoice } from './hold-to-talk.component';
+
+/** What a phone's own keyboard hides among hundreds of others. */
+const emojis = ['😊', '🙁', '👌', '🚧', '🚨', '🛢️', '🙂', '😨', '👍', '🚦', '⛔', '🔩', '✅', '❌', '🤝', '🔒', '⚠️', '⚡'];
+
+/** Writes into a thread: texts, pictures, recordings and shared records. What leaves belongs to the thread in which it was written. */
+@Component({
+  selector: 'app-chat-composer',
+  imports: [UI, HoldToTalkComponent],
+  styles: `
+    :host {
+      display: block;
+      max-width: 720px;
+      margin: 0 auto;
+      padding: var(--orb-2) var(--orb-1);
+    }
+    .row {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: flex-end;
+      justify-content: flex-end;
+      row-gap: var(--orb-1);
+    }
+    .row > ion-button {
+      flex: none;
+      margin: 0;
+    }
+    .row ion-icon {
+      font-size: 26px;
+    }
+    .row > ion-button:last-child:not([aria-label]) {
+      margin-inline: var(--orb-1);
+    }
+    .row > ion-spinner {
+      flex: none;
+      width: 28px;
+      height: 44px;
+      margin: 0 var(--orb-2);
+    }
+    ion-textarea,
+    app-hold-to-talk {
+      flex: 1 1 6.5rem; /* with large letters what sends it goes below */
+      min-width: 0;
+    }
+    ion-textarea {
+      max-height: 40vh;
+      overflow-y: auto;
+    }
+    .panel {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(5rem, 1fr));
+      gap: var(--orb-2);
+      padding: var(--orb-2) var(--orb-2) 0;
+    }
+    .panel .orb-press {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      justify-content: center;
+      gap: var(--orb-1);
+      min-height: 72px;
+      padding: var(--orb-2) var(--orb-1);
+      font-size: var(--orb-small);
+      text-align: center;
+    }
+    .panel ion-icon {
+      font-size: 26px;
+    }
+    .emojis {
+      grid-template-columns: repeat(6, 1fr);
+    }
+    .emojis .orb-press {
+      min-height: 44px;
+      padding: 0;
+      font-size: 24px;
+    }
+  `,
+  template: `
+    <div class="row">
+      <ion-button
+        fill="clear"
+        [attr.aria-label]="(displayVoiceRecording ? 'TEXT' : 'CHAT_P.VOICE') | translate"
+        (click)="displayVoiceRecording = !displayVoiceRecording"
+      >
+        <ion-icon slot="icon-only" [name]="displayVoiceRecording ? 'keypad-outline' : 'mic-outline'" />
+      </ion-button>
+      @if (displayVoiceRecording) {
+        <app-hold-to-talk (recorded)="sendVoice($event)" />
+      } @else {
+        <ion-textarea
+          rows="1"
+          [autoGrow]="true"
+          [attr.aria-label]="'TEXT' | translate"
+          [(ngModel)]="draftMessage"
+          (ionFocus)="panel = ''; moved.emit()"
+        />
+      }
+      <ion-button
+        fill="clear"
+        [attr.aria-label]="'CHAT_P.EMOJI' | translate"
+        [attr.aria-expanded]="panel === 'emoji'"
+        (click)="displayContainer('emoji')"
+      >
+        <ion-icon slot="icon-only" name="happy-outline" />
+      </ion-button>
+      @if (isSending) {
+        <ion-spinner />
+      } @else if (!draftMessage) {
+        <ion-button
+          fill="clear"
+          [attr.aria-label]="'SHARE' | translate"
+          [attr.aria-expanded]="panel === 'multi'"
+          (click)="displayContainer('multi')"
+        >
+          <ion-icon slot="icon-only" [name]="panel === 'multi' ? 'close-circle-outline' : 'add-circle-outline'" />
+        </ion-button>
+      } @else if (!uploads) {
+        <!-- The keyboard stays open. -->
+        <ion-button (mousedown)="$event.preventDefault()" (click)="sendTextMessage()">{{ 'CHAT_P.SEND' | translate }}</ion-button>
+      }
+    </div>
+    @switch (panel) {
+      @case ('emoji') {
+        <div class="panel emojis">
+          @for (emoji of emojis; track emoji) {
+            <button class="orb-press" (click)="draftMessage = draftMessage + emoji">{{ emoji }}</button>
+          }
+        </div>
+      }
+      @case ('multi') {
+        <div class="panel">
+          <button class="orb-press" (click)="takePicture()"><ion-icon name="camera-outline" />{{ 'PICTURE' | translate }}</button>
+          @for (record of records; track record.type) {
+            <button class="orb-press" (click)="share(record)"><ion-icon [name]="record.icon" />{{ record.label | translate }}</button>
+          }
+        </div>
+      }
+    }
+  `,
+})
+export class ChatComposerComponent {
+  private chats = inject(ChatsService);
+  private native = inject(NativeAttachmentsService);
+  private pickers = inject(Pickers);
+  private userService = inject(UserService);
+  @Input({ required: true }) thread!: ChatThread;
+  /** The last message may lie hidden now. */
+  @Output() moved = new EventEmitter<void>();
+
+  emojis = emojis;
+  panel: '' | 'emoji' | 'multi' = '';
+  displayVoiceRecording = false;
+  /** A text is on its way. */
+  isSending = false;
+  /** Pictures and recordings on their way. */
+  uploads = 0;
+
+  records: {
+    type: ChatCustomObject['type'];
+    label: string;
+    icon: string;
+    pick: () => Promise<Omit<ChatCustomObject, 'type'> | undefined>;
+  }[] = [
+    {
+      type: 'wo',
+      label: 'WORK_ORDER',
+      icon: 'construct-outline',
+      pick: () => this.pickers.workOrder().then((wo) => wo && { id: wo.id, content: wo.name }),
+    },
+    {
+      type: 'asset',
+      label: 'MENU.ASSETS',
+      icon: 'cube-outline',
+      pick: () => this.pickers.asset().then((asset) => asset && { id: asset.code, content: `${asset.code} ${asset.name}` }),
+    },
+    {
+      type: 'sp',
+      label: 'MENU.SPARE_PARTS',
+      icon: 'settings-outline',
+      pick: () => this.pickers.sparePart().then((part) => part && { id: part.code, content: part.label }),
+    },
+  ];
+
+  get draftMessage(): string {
+    return this.chats.drafts[this.thread.id] ?? '';
+  }
+  set draftMessage(text: string) {
+    this.chats.drafts[this.thread.id] = text;
+  }
+  private newMessage(content: Partial<ChatMessage>): ChatMessage {
+    const { id: thread_id, name: thread_name, type: thread_type } = this.thread;
+    const author = this.userService.getEmployee();
+    return new ChatMessage({ thread_id, thread_name, thread_type, author, author_push_id: this.chats.my_push_id, ...content });
+  }
+
+  displayContainer(panel: 'emoji' | 'multi') {
+    this.panel = this.panel === panel ? '' : panel;
+    this.moved.emit();
+  }
+
+  async sendTextMessage() {
+    const text = this.draftMessage;
+    if (!text || this.isSending) return;
+    this.draftMessage = '';
+    this.isSending = true;
+    try {
+      await this.chats.send(this.newMessage({ type: 'text', text }));
+      this.moved.emit();
+    } catch (e) {
+      this.draftMessage = [text, this.draftMessage].filter(Boolean).join('\n');
+      throw e;
+    } finally {
+      this.isSending = false;
+    }
+  }
+  async share({ type, pick }: (typeof this.records)[number]) {
+    const picked = await pick();
+    if (!picked) return;
+    await this.chats.send(this.newMessage({ type: 'custom', customObject: { type, ...picked } }));
+    this.moved.emit();
+  }
+
+  async takePicture() {
+    const picture = await this.native.getPicture();
+    if (picture) await this.sendFileMessage(this.newMessage({ type: 'image' }), picture);
+  }
+  async sendVoice({ content, duration }: RecordedVoice) {
+    await this.sendFileMessage(this.newMessage({ type: 'voice', duration }), await this.native.saveVoice(content));
+  }
+  private async sendFileMessage(message: ChatMessage, file: Attachment) {
+    const fields = Object.fromEntries(Object.entries(message).map(([name, value]) => [name, String(value ?? '')]));
+    this.uploads++;
+    this.moved.emit();
+    try {
+      const reply = await this.native.fileTransferService.uploadFileMessage(file, fields, this.thread.id);
+      if (message.type === 'image') message.base64 = file.src!; // until the server's copy comes
+      this.chats.sendText_update(message, reply);
+      this.moved.emit();
+    } finally {
+      this.uploads--;
+      await this.native.discard(file);
+    }
+  }
+}

@@ -1,0 +1,237 @@
+import { Component, Input, OnDestroy, inject } from '@angular/core';
+import { DialogService } from '../core/dialog.service';
+import { Id } from '../core/id';
+import { Api, url } from '../services/api';
+import { FileTransferService } from '../services/device/file-transfer';
+import { PictureComponent } from '../shared/files/picture.component';
+import { ChatCustomObject, ChatMessage, ChatThread, ChatsService } from '../shared/messages/chats.service';
+import { UI } from '../shared/ui';
+
+/** The records that messages share. */
+const shared = {
+  wo: { title: 'WORK_ORDER', page: '/maintenance/work-order-execute' },
+  asset: { title: 'MENU.ASSETS', page: '/assets/register' },
+  sp: { title: 'MENU.SPARE_PARTS', page: '/stock/spare-part' },
+};
+
+/** The messages of a thread, as far as they were read. */
+@Component({
+  selector: 'app-chat-messages',
+  imports: [UI, PictureComponent],
+  styles: `
+    :host {
+      display: block;
+      padding: var(--orb-3);
+    }
+    .time,
+    .status {
+      margin: var(--orb-3) 0 0;
+      text-align: center;
+    }
+    .status {
+      margin: var(--orb-1) 52px 0 0;
+      text-align: end;
+    }
+    .message {
+      display: flex;
+      gap: var(--orb-2);
+      margin-top: var(--orb-3);
+    }
+    .own {
+      flex-direction: row-reverse;
+    }
+    app-picture {
+      width: 40px;
+      height: 40px;
+      border-radius: 50%;
+    }
+    .content {
+      display: flex;
+      flex-direction: column;
+      align-items: flex-start;
+      gap: var(--orb-1);
+      min-width: 0;
+      max-width: 78%;
+    }
+    .own .content {
+      align-items: flex-end;
+    }
+    .bubble,
+    .box {
+      display: flex;
+      align-items: center;
+      gap: var(--orb-2);
+      max-width: 100%;
+      min-height: 44px;
+      margin: 0;
+      padding: var(--orb-2) var(--orb-3);
+      border: 0;
+      border-radius: var(--orb-radius);
+      background: color-mix(in srgb, var(--ion-text-color) 12%, var(--ion-background-color));
+      color: inherit;
+      font: inherit;
+      line-height: 1.45;
+      text-align: start;
+    }
+    .own .bubble {
+      background: var(--orb-brand);
+      color: var(--orb-brand-text);
+    }
+    .box {
+      border: 1px solid var(--orb-edge);
+      background: var(--orb-surface);
+      color: inherit;
+      overflow-wrap: anywhere;
+    }
+    .box small {
+      display: block;
+      font-size: var(--orb-small);
+      color: var(--orb-quiet);
+    }
+    ion-icon {
+      flex: none;
+      font-size: 22px;
+    }
+    .picture {
+      padding: 0;
+      border: 0;
+      background: none;
+    }
+    img {
+      display: block;
+      max-width: 150px;
+      max-height: 150px;
+      border-radius: var(--orb-radius);
+    }
+  `,
+  template: `
+    <div role="log">
+      @for (message of messages; track message) {
+        @if (message.showTime) {
+          <p class="time orb-note">{{ chats.msgTime(message.sentAt) }}</p>
+        }
+        <div class="message" [class.own]="!message.incoming">
+          <app-picture icon="person-outline" [path]="message.incoming ? thread.base64 : chats.my_base64" />
+          <div class="content">
+            @if (message.incoming && thread.type === 'group') {
+              <span class="orb-note">{{ message.author }}</span>
+            }
+            @switch (message.type) {
+              @case ('text') {
+                <p class="bubble">
+                  <span class="orb-wrap">{{ message.text }}</span>
+                </p>
+              }
+              @case ('custom') {
+                @if (message.text) {
+                  <p class="bubble">
+                    <span class="orb-wrap">{{ message.text }}</span>
+                  </p>
+                }
+                @if (message.customObject; as record) {
+                  <button class="box" [routerLink]="addressOf(record)">
+                    <span>
+                      <small>{{ shared[record.type]?.title ?? '' | translate }}</small>
+                      {{ record.content }}
+                    </span>
+                  </button>
+                }
+              }
+              @case ('voice') {
+                <button class="bubble" [attr.aria-pressed]="message === playing" (click)="onVoiceMessageContent(message)">
+                  {{ message.duration }}"
+                  <ion-icon [name]="message === playing ? 'stop' : 'mic-outline'" />
+                  <span class="orb-hidden">{{ 'CHAT_P.VOICE' | translate }}</span>
+                </button>
+              }
+              @case ('image') {
+                <button class="picture" [attr.aria-label]="'PICTURE' | translate" (click)="viewFullScreen(message)">
+                  <img alt="" [src]="message.base64" />
+                </button>
+              }
+              @case ('file') {
+                <button class="box" (click)="openFile(message)"><ion-icon name="document-outline" /> {{ message.text }}</button>
+              }
+            }
+          </div>
+        </div>
+      }
+    </div>
+    @if (messages.at(-1); as last) {
+      @if (!last.incoming && thread.type === 'single') {
+        <p class="status orb-note">{{ last.status }}</p>
+      }
+    }
+    @if (sending) {
+      <div class="message own">
+        <app-picture icon="person-outline" [path]="chats.my_base64" />
+        <div class="content">
+          <p class="bubble"><ion-spinner /></p>
+        </div>
+      </div>
+    }
+  `,
+})
+export class ChatMessagesComponent implements OnDestroy {
+  private api = inject(Api);
+  private dialogCtrl = inject(DialogService);
+  private transfer = inject(FileTransferService);
+  chats = inject(ChatsService);
+  @Input({ required: true }) thread!: ChatThread;
+  /** A picture or a recording is on its way. */
+  @Input() sending = false;
+  shared: Partial<Record<string, (typeof shared)['wo']>> = shared;
+
+  private player = new Audio();
+  /** The voice message that is heard. */
+  playing?: ChatMessage;
+  private left = false;
+
+  constructor() {
+    this.player.addEventListener('ended', () => this.stop());
+  }
+  ngOnDestroy() {
+    this.left = true;
+    this.stop();
+  }
+
+  get messages(): ChatMessage[] {
+    return this.chats.discussions[this.thread.id] ?? [];
+  }
+  addressOf({ type, id }: ChatCustomObject): Id[] | null {
+    const record = this.shared[type];
+    return record ? [record.page, id] : null;
+  }
+
+  async onVoiceMessageContent(message: ChatMessage) {
+    const { playing } = this;
+    this.stop();
+    if (message === playing) return;
+    await this.dialogCtrl.run(async () => {
+      const content = await this.api.file(this.pathOf(message));
+      if (this.left) return;
+      this.player.src = URL.createObjectURL(content);
+      await this.player.play().catch((e) => {
+        if (!this.left) throw e;
+      });
+      this.playing = message;
+    });
+  }
+  private stop() {
+    this.player.pause();
+    URL.revokeObjectURL(this.player.src);
+    this.playing = undefined;
+  }
+
+  async viewFullScreen({ base64: src }: ChatMessage) {
+    const { MediaViewerModalComponent } = await import('../shared/files/media-viewer.component');
+    const attachments = [{ id: null, ext: 'jpeg', src, name: '', path: '' }];
+    await this.dialogCtrl.open(MediaViewerModalComponent, { attachments }, 'orb-viewerModal');
+  }
+  openFile(message: ChatMessage) {
+    return this.transfer.open(this.pathOf(message), message.text.split('.').at(-1)!, message.text);
+  }
+  private pathOf({ id }: ChatMessage) {
+    return url`collaboration/discussions/${this.thread.id}/files/${id!}`;
+  }
+}

@@ -1,0 +1,235 @@
+import { Browser } from '@playwright/test';
+import { App, DemoUser, expect, picture, test } from './support';
+
+type Server = ConstructorParameters<typeof App>[1];
+const LIST = '/collaboration/notification';
+const thread = (id: number) => `/collaboration/chat-discussion/${id}`;
+
+/** Somebody else, on a phone of his own. */
+async function colleague(browser: Browser, server: Server, user: DemoUser, path: string): Promise<App> {
+  const other = new App(await (await browser.newContext()).newPage(), server);
+  await other.signIn(user, path);
+  await expect.poll(() => server.connected(user)).toBe(true);
+  return other;
+}
+const write = async (app: App, text: string) => {
+  await app.top.locator('textarea').fill(text);
+  await app.button('Send').click();
+};
+const textsOf = (server: Server, id: number) =>
+  server.factory.threads.find((t) => t.id === id)!.messages.map((m: { text: string }) => m.text);
+/** What stands in an open thread. */
+const bubbles = (app: App, text: string) => app.top.getByRole('log').getByText(text, { exact: true });
+
+/** A microphone that hums; the phone asks for it, and is answered when `answer` is called. */
+async function microphone(app: App, asks = false) {
+  await app.page.addInitScript((waits) => {
+    const sound = async () => {
+      if (waits) await new Promise((resolve) => Object.assign(window, { answer: resolve }));
+      const context = new AudioContext();
+      const target = context.createMediaStreamDestination();
+      const tone = context.createOscillator();
+      tone.connect(target);
+      tone.start();
+      Object.assign(window, { track: target.stream.getTracks()[0] });
+      return target.stream;
+    };
+    Object.defineProperty(navigator, 'mediaDevices', { value: { getUserMedia: sound } });
+  }, asks);
+}
+
+test('texts, pictures, recordings and records reach the other at once, each once, and their author sees them read', async ({
+  app,
+  browser,
+  server,
+}) => {
+  test.slow(); // two phones
+  await microphone(app);
+  await app.signIn('tina', thread(1));
+  const martin = await colleague(browser, server, 'martin', thread(1));
+  await expect(bubbles(martin, 'On my way.')).toBeVisible();
+
+  for (const [text, late] of [
+    ['The push comes first', 1500],
+    ['The reply comes first', 0],
+  ] as const) {
+    server.set({ clear: true, match: 'POST collaboration/discussions/1/messages', late });
+    await write(app, text);
+    await expect(bubbles(martin, text)).toHaveCount(1);
+    await expect(app.button('Send')).toBeHidden();
+    await expect(app.top.locator('app-chat-composer ion-spinner')).toBeHidden();
+    await expect(bubbles(app, text)).toHaveCount(1);
+    await expect(app.top.getByText('read', { exact: true })).toBeVisible();
+  }
+
+  await app.button('Share').click();
+  const chooser = app.page.waitForEvent('filechooser');
+  await app.top.locator('.panel').getByText('Picture').click();
+  await (await chooser).setFiles(picture);
+  await expect(martin.top.getByRole('log').locator('img[src^="data:image/png"]')).toHaveCount(1);
+  await expect(app.top.getByRole('log').locator('img[src*="blob:"], img[src^="data:image/png"]')).toHaveCount(1);
+
+  await app.top.locator('.panel').getByText('Work Order').click();
+  const order = app.row(/Filler/);
+  const name = (await order.innerText()).trim();
+  await order.click();
+  const record = (phone: App) => phone.top.getByRole('log').getByRole('button', { name });
+  await expect(record(app)).toBeInViewport();
+  await record(martin).click();
+  await expect(martin.page).toHaveURL(/work-order-execute\/\d+/);
+  await martin.page.goBack();
+
+  await app.top.locator('app-chat-composer').getByRole('button', { name: 'Voice message' }).click();
+  const button = app.button('Hold to talk');
+  const { x, y, width, height } = (await button.boundingBox())!;
+  await app.page.mouse.move(x + width / 2, y + height / 2);
+  await app.page.mouse.down();
+  await expect(app.button('Release to send')).toBeVisible();
+  await app.page.waitForTimeout(1100);
+  await app.page.mouse.up();
+  const voice = martin.top.getByRole('log').getByRole('button', { name: 'Voice message' }).last();
+  await martin.page.evaluate(() => {
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = async function () {
+      await play.call(this);
+      Object.assign(window, { isHeard: true });
+    };
+  });
+  await voice.click();
+  await expect.poll(() => martin.page.evaluate('window.isHeard')).toBe(true);
+  const sent = server.factory.threads[0].messages.at(-1);
+  expect(sent).toMatchObject({ type: 'voice', thread_id: 1 });
+  expect(sent.duration).toBeGreaterThan(0);
+});
+
+test('a text stays in its discussion, and comes back when the server refuses it', async ({ app, server }) => {
+  await app.signIn('tina', LIST);
+  await app.top.locator('ion-segment-button').last().click();
+  await app.row('Martin Keller').click();
+  const sending = 'POST collaboration/discussions/1/messages';
+  server.set({ match: sending, wait: 6000, answer: 500 });
+  await write(app, 'The valve is shut');
+  const box = app.top.locator('textarea');
+  await expect(box).toHaveValue('');
+  await box.fill('and locked');
+  await app.page.goBack();
+  await app.row('Sven Olsen').click();
+  await expect(app.top.getByRole('heading', { name: 'Sven Olsen' })).toBeVisible();
+  await app.answer('Close');
+  await expect(box).toHaveValue('');
+
+  await app.page.goBack();
+  await app.row('Martin Keller').click();
+  await expect(box).toHaveValue('The valve is shut\nand locked');
+  server.set({ clear: true, match: sending, answer: 'lost', times: 1 });
+  await app.button('Send').click();
+  await expect(bubbles(app, 'The valve is shut and locked')).toHaveCount(1);
+  await expect(box).toHaveValue('');
+  expect(textsOf(server, 1).slice(-2)).toEqual([expect.stringContaining('Thanks'), 'The valve is shut\nand locked']);
+  expect(textsOf(server, 3)).toHaveLength(1);
+});
+
+test('a group is made, named and given a member, who finds it, and is taken out again', async ({ app, browser, server }) => {
+  test.slow(); // two phones
+  await app.signIn('martin', LIST);
+  const sven = await colleague(browser, server, 'sven', LIST);
+  await sven.top.locator('ion-segment-button').last().click();
+  await app.top.locator('ion-segment-button').last().click();
+  await app.button('Add').click();
+  await expect(app.button('Finish')).toBeVisible(); // the list below has a row of the same name
+  await app.row('Tina Brandt').click();
+  await app.top.getByRole('searchbox').fill('weber');
+  await app.row('Tom Weber').click();
+  await app.button('Finish (2)').click();
+  await app.answer('Confirm', 'Boiler');
+  await app.row('Boiler').click();
+  await app.button('Members').click();
+  await app.input('Group name').fill('Boiler house');
+  await app.input('Group name').blur();
+  await expect(app.toast('Successfully updated')).toBeVisible();
+
+  await app.button('Add').click();
+  await app.row('Sven Olsen').click();
+  await app.button('Finish (1)').click();
+  const member = app.row('Sven Olsen');
+  await expect(member).toBeVisible();
+  await app.button('Back').click();
+  await expect(app.top.getByRole('heading', { name: 'Boiler house' })).toBeVisible();
+  await write(app, 'Welcome');
+  await expect(sven.row('Boiler house')).toContainText('Welcome');
+
+  await app.button('Members').click();
+  await member.getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect(member).toBeHidden();
+  expect(server.factory.threads.at(-1)).toMatchObject({ name: 'Boiler house', members: [2, 3, 5] });
+});
+
+test('nothing is recorded when the finger has left before the phone gives the microphone', async ({ app, server }) => {
+  await microphone(app, true);
+  await app.signIn('tina', thread(1));
+  await app.top.locator('app-chat-composer').getByRole('button', { name: 'Voice message' }).click();
+  await app.button('Hold to talk').click({ delay: 300 });
+  await app.page.evaluate('answer()');
+  await expect.poll(() => app.page.evaluate('track.readyState')).toBe('ended');
+  await expect(app.button('Hold to talk')).toBeVisible();
+  expect(server.log.filter(({ call }) => call.startsWith('POST collaboration'))).toEqual([]);
+});
+
+test('what was written while the push node was out of reach shows once it is back', async ({ app, server }) => {
+  await app.signIn('tina', thread(1));
+  await expect(bubbles(app, 'On my way.')).toBeVisible();
+  await expect.poll(() => server.connected('tina')).toBe(true);
+  const { messages } = server.factory.threads[0];
+  messages.push({ ...messages.at(-1), id: 9999, text: 'The line is free' });
+  server.set({ interrupt: true });
+  await expect(bubbles(app, 'The line is free')).toBeVisible();
+  await expect.poll(() => messages.at(-1).status).toBe('read');
+});
+
+test('what was written between the opening of a thread and the first connection shows too', async ({ app, server }) => {
+  let connect = () => {};
+  const allowed = new Promise<void>((resolve) => (connect = resolve));
+  await app.page.route('**/push/socket.io/**', (route) => allowed.then(() => route.continue()));
+  await app.signIn('tina', thread(1));
+  await expect(bubbles(app, 'On my way.')).toBeVisible();
+  const { messages } = server.factory.threads[0];
+  messages.push({ ...messages.at(-1), id: 9999, text: 'The line is free' });
+  connect();
+  await expect(bubbles(app, 'The line is free')).toBeVisible();
+});
+
+test('back leads to the page above, also for who opens an address by itself', async ({ app, page }) => {
+  await app.signIn('martin', '/collaboration/chat-create?thread_id=2');
+  for (const above of ['chat-group/2', 'chat-discussion/2', 'notification']) {
+    await app.button('Back').click();
+    await expect(page).toHaveURL(new RegExp(`/collaboration/${above}$`));
+  }
+});
+
+test('older messages come in above what is being read, which stays where it is', async ({ app, page }) => {
+  await app.signIn('tina', thread(1));
+  const messages = app.top.locator('.message');
+  await expect(bubbles(app, 'On my way.')).toBeInViewport();
+  await app.top.locator('ion-content').evaluate((content: any) => content.scrollToTop());
+  const count = await messages.count();
+  const before = (await messages.first().boundingBox())!.y;
+  await page.mouse.move(200, 200);
+  await page.mouse.down();
+  await page.mouse.move(200, 600, { steps: 10 });
+  await page.mouse.up();
+  await expect(messages).toHaveCount(2 * count);
+  await expect.poll(async () => Math.abs((await messages.nth(count).boundingBox())!.y - before)).toBeLessThan(20);
+});
+
+test('a notification opens its record and counts as read; one without a page stays', async ({ app }) => {
+  await app.signIn('martin', LIST);
+  const unread = app.top.locator('ion-segment-button').first();
+  await expect(unread).toContainText('19');
+  await app.row('Frost tonight').click();
+  await expect(unread).toContainText('18');
+  await app.row('Issue ISS').click();
+  await expect(app.page).toHaveURL(/stock\/issue\/ISS/);
+  await app.page.goBack();
+  await expect(app.row('Issue ISS')).not.toContainText('New');
+  await expect(unread).toContainText('17');
+});
