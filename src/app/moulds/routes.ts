@@ -1,3 +1,13 @@
 import { guarded } from '../shared/page/guarded';
+import { issue } from './issue';
+import type { MouldDocumentType } from './mould-document-type';
+import { receipt } from './receipt';
+import { scrap } from './scrap';
 
-export default guarded([]);
+const pages = (path: string, type: MouldDocumentType) => [
+  { path: `${path}-list`, data: { type }, loadComponent: () => import('./mould-document-list.page') },
+  { path, data: { type }, loadComponent: () => import('./mould-document.page') },
+  { path: `${path}/:code`, data: { type }, loadComponent: () => import('./mould-document.page') },
+];
+
+export default guarded([...pages('moulds-issue', issue), ...pages('moulds-receipt', receipt), ...pages('moulds-scrap', scrap)]);
