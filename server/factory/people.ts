@@ -79,7 +79,10 @@ const rights: Record<Role, { module: Record<number, number>; page?: Record<numbe
     module: { 1: 1, 2: 2, 3: 2, 4: 1, 6: 1, 8: 1, 9: 1, 10: 1 },
     page: { 13: 2, 17: 2, 45: 2, 7: 2, 73: 2, 101: 1, 105: 1, 108: 1 },
   },
-  stockKeeper: { module: { 1: 1, 2: 1, 4: 2, 5: 2, 9: 1, 10: 2 }, page: { 1: 2, 2: 1, 36: 2, 72: 2, 101: 2, 105: 2, 108: 2 } },
+  stockKeeper: {
+    module: { 1: 1, 2: 1, 4: 2, 5: 2, 9: 1, 10: 2 },
+    page: { 1: 2, 2: 1, 248: 1, 250: 1, 36: 2, 53: 2, 72: 2, 101: 2, 105: 2, 108: 2 },
+  },
 };
 
 /** Grants by workflow number, some for certain work-order types only; the manager holds all. */
@@ -131,9 +134,9 @@ function makePeople(): Person[] {
       employee_speciality_id: speciality.id,
       employee_status: 1,
       base64: '',
-      specialities: [{ employee_speciality_id: 1, speciality: `${speciality.code} ${speciality.name}` }],
+      specialities: [{ employee_speciality_id: speciality.id, speciality: `${speciality.code} ${speciality.name}` }],
       locations: [{ employee_location_id: 1, location: 'PLANT Bottling plant' }],
-      sp_locations: [{ employee_sp_location_id: 1, location: 'MAIN Main store' }],
+      sp_locations: [{ employee_sp_location_id: 101, location: 'MAIN Main store' }],
       ...account,
     };
     person.session = {
@@ -150,7 +153,7 @@ function makePeople(): Person[] {
       site_id: 1,
       speciality_id: speciality.id,
       role: ROLE_ID[role],
-      is_admin: role === 'manager' ? 1 : 0,
+      is_admin: account.login === 'tom' ? 2 : role === 'manager' ? 1 : 0,
       need_mfa: 0,
       need_pwd: 0,
       role_can_be_wo_resp: role === 'manager' || role === 'technician' ? 1 : 0,
@@ -171,4 +174,14 @@ function makePeople(): Person[] {
   });
 }
 
-export default () => ({ people: makePeople(), specialities });
+/** Accounts as they come with the years: without a telephone, closed, with a language and a role that the lists lack. */
+const oddAccounts: Record<string, Row> = {
+  'Dora Weiss': { employee_phone: '' },
+  'Emil Larsen': { employee_status: 0, employee_scope_locked: 1 },
+  'Fatima Khan': { employee_language: 'de', employee_role: 9, employee_role_name: 'Visitor' },
+};
+
+export default () => ({
+  people: makePeople().map((person) => Object.assign(person, oddAccounts[person.employee_name])),
+  specialities,
+});

@@ -35,10 +35,10 @@ export default (factory: Factory): Area => {
     view({ login: _login, password: _password, refused: _refused, signedOut: _signedOut, ...employee }) {
       return {
         ...flat(employee),
-        employee_role_name: pick(roles, 'id', employee.employee_role).name ?? '',
+        employee_role_name: pick(roles, 'id', employee.employee_role).name ?? employee.employee_role_name ?? '',
         employee_location: pick(locations, 'location_id', employee.employee_location_id).location ?? '',
         employee_sp_location: label(pick(stocks, 'id', employee.employee_sp_location_id)),
-        speciality: employee.specialities?.[0]?.speciality ?? '',
+        speciality: label(pick(factory.specialities, 'id', employee.employee_speciality_id)),
       };
     },
     row: (e) => ({

@@ -1,0 +1,122 @@
+import { Component, Input, ViewChild, inject } from '@angular/core';
+import { IonContent, IonFooter } from '@ionic/angular';
+import { NativeAvatarService } from '../services/device/avatar';
+import { MediaViewerModalComponent } from '../shared/files/media-viewer.component';
+import { PictureComponent } from '../shared/files/picture.component';
+import { UI } from '../shared/ui';
+import { employeeFields } from './employee';
+import { EmployeePage } from './employee-page';
+
+/** An employee's card. Here his password is set anew, and his picture changed. */
+@Component({
+  selector: 'app-accounts',
+  imports: [UI, IonFooter, PictureComponent],
+  styles: `
+    .picture {
+      padding: 0 0 0 var(--orb-4);
+      background: none;
+    }
+    .password {
+      padding-block: var(--orb-3);
+      font-family: ui-monospace, monospace;
+      font-size: var(--orb-title);
+      overflow-wrap: anywhere;
+      user-select: text;
+    }
+  `,
+  template: `
+    <app-header title="EMPLOYEES">
+      @if (item) {
+        <ion-button
+          [attr.aria-label]="'EDIT' | translate"
+          routerLink="/admin/accounts-create"
+          [queryParams]="{ employee_code: item.employee_code }"
+        >
+          <ion-icon slot="icon-only" name="create-outline" />
+        </ion-button>
+      }
+    </app-header>
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card">
+          <div class="orb-row">
+            @if (item.base64) {
+              <button class="picture" [attr.aria-label]="'ENLARGE' | translate" (click)="showPicture()">
+                <app-picture [path]="item.base64" />
+              </button>
+            }
+            <ion-item [button]="canChangePicture" [detail]="canChangePicture" (click)="changePicture()">
+              @if (!item.base64) {
+                <app-picture slot="start" icon="person-outline" />
+              }
+              <ion-label>{{ 'EMPLOYEE_P.MY_PICTURE' | translate }}</ion-label>
+            </ion-item>
+          </div>
+          <app-form [fields]="fields" [item]="item" [readonly]="true" />
+        </div>
+        @for (scope of scopes; track scope.rows) {
+          @let rows = sections[scope.rows];
+          <app-lines [title]="titleOf(scope)" [rows]="rows" [(section)]="section">
+            <ng-template [rowOf]="rows" let-row>
+              <ion-label class="ion-text-wrap">{{ row[scope.text] }}</ion-label>
+            </ng-template>
+          </app-lines>
+        }
+        @if (password) {
+          <ion-item-divider class="orb-text-error">{{ 'EMPLOYEE_P.NEW_PASSWORD' | translate }}</ion-item-divider>
+          <ion-item lines="none" class="orb-card">
+            <div class="password">{{ isVisible ? password : '••••••••' }}</div>
+            <ion-button
+              slot="end"
+              fill="clear"
+              [attr.aria-label]="'SHOW_PASSWORD' | translate"
+              [attr.aria-pressed]="isVisible"
+              (click)="isVisible = !isVisible"
+            >
+              <ion-icon slot="icon-only" [name]="isVisible ? 'eye-outline' : 'eye-off-outline'" />
+            </ion-button>
+          </ion-item>
+        }
+      }
+    </ion-content>
+    @if (item) {
+      <ion-footer class="orb-actions">
+        <ion-button expand="block" fill="outline" (click)="resetPassword()">{{ 'EMPLOYEE_P.RESET_PASSWORD' | translate }}</ion-button>
+      </ion-footer>
+    }
+  `,
+})
+export default class AccountsPage extends EmployeePage {
+  private avatars = inject(NativeAvatarService);
+  @Input() code = '';
+  @ViewChild(IonContent) private content!: IonContent;
+  fields = employeeFields(false, this.pickers, this.translate);
+  canChangePicture = Number(this.userService.user.is_admin) === 1;
+  /** The server has just made it. It stands nowhere else, and is forgotten with the card. */
+  password = '';
+  isVisible = false;
+
+  protected load() {
+    return this.read(this.code);
+  }
+
+  showPicture() {
+    const picture = { id: null, name: 'UserAvactar', ext: 'jpg', src: this.item!.base64 };
+    return this.dialogCtrl.open(MediaViewerModalComponent, { attachments: [picture], initialIndex: 0 }, 'orb-viewerModal');
+  }
+  async changePicture() {
+    if (this.canChangePicture && (await this.avatars.openActionSheet(this.item!.employee_id!, 'Back'))) await this.reload();
+  }
+
+  async resetPassword() {
+    const { employee_code, employee_email } = this.item!;
+    const reset = async () => {
+      this.password = ''; // if no answer comes, nobody knows whether it still holds
+      this.isVisible = false;
+      this.password = (await this.accounts.updatePassword(employee_code, employee_email)).data.password;
+    };
+    const done = await this.dialogCtrl.run(reset, { confirm: 'EMPLOYEE_P.RESET_PASSWORD', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    if (done) setTimeout(() => this.content.scrollToBottom(300), 100);
+  }
+}

@@ -1,0 +1,150 @@
+import { Component, Input, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import { BasicService } from '../../core/basic.service';
+import { Field } from '../../shared/form/form.component';
+import { RecordPage } from '../../shared/page/record-page';
+import { Step } from '../../shared/page/steps.component';
+import { UI } from '../../shared/ui';
+import { displayAnswer, isAnswered, isRight } from './answers';
+import { ExamsQuestionsPage } from './exams-questions.page';
+import { CREATED, Exam, ExamQuestion, ExamSections, ExamsService, FINISHED, ON_GOING } from './exams.service';
+
+/** An exam: started, answered question by question, handed in, and what came of it. */
+@Component({
+  selector: 'app-exams',
+  imports: [UI, IonFooter],
+  styles: `
+    .result {
+      --min-height: 72px;
+    }
+    .result ion-icon {
+      font-size: 40px;
+    }
+  `,
+  template: `
+    <app-header title="MENU.EXAMS" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        @let isOver = item.exam_status === FINISHED;
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="true" /></div>
+        @if (isOver) {
+          @let passed = +item.exam_total_score! >= +item.exam_target_score;
+          <ion-item lines="none" class="orb-card result">
+            <ion-icon
+              slot="start"
+              [name]="passed ? 'checkmark-circle-outline' : 'close-circle-outline'"
+              [color]="passed ? 'success' : 'danger'"
+            />
+            <ion-label class="ion-text-wrap">
+              <h2>{{ 'RESULT' | translate }}: {{ (passed ? 'EXAM_P.PASS' : 'EXAM_P.FAILED') | translate }}</h2>
+              <p>{{ 'EXAM_P.RESULT' | translate: { total_score: item.exam_total_score, target_score: item.exam_target_score } }} !</p>
+            </ion-label>
+          </ion-item>
+        }
+        @if (sections.questions.length) {
+          <ion-item-divider>
+            {{ 'TRAINING_P.QUESTIONS' | translate }}
+            <span slot="end">{{ 'EXAM_P.DONE' | translate }}: {{ nb_done }}/{{ sections.questions.length }}</span>
+          </ion-item-divider>
+          <!-- Where no row can be tapped, keys could not scroll the page. -->
+          <div class="orb-card" role="region" [attr.aria-label]="'TRAINING_P.QUESTIONS' | translate" [attr.tabindex]="isOpen ? null : 0">
+            @for (question of sections.questions; track question.exam_question_id) {
+              <ion-item [button]="isOpen" [detail]="isOpen" (click)="openQuestion($index)">
+                <ion-label class="ion-text-wrap">
+                  {{ question.question_name }}
+                  @if (isOver) {
+                    <p>
+                      {{ 'EXAM_P.CORRECT_ANSWER' | translate }}: <b>{{ shown(question, question.question_answer_expected) }}</b>
+                    </p>
+                    <p>
+                      {{ 'EXAM_P.YOUR_ANSWER' | translate }}: <b>{{ shown(question, question.question_answer_inputted) }}</b>
+                    </p>
+                  }
+                </ion-label>
+                @if (isOver) {
+                  @let right = isRight(question);
+                  <ion-icon
+                    slot="end"
+                    aria-hidden="false"
+                    role="img"
+                    [attr.aria-label]="(right ? 'EXAM_P.PASS' : 'EXAM_P.FAILED') | translate"
+                    [name]="right ? 'checkbox' : 'close-circle'"
+                    [color]="right ? 'success' : 'danger'"
+                  />
+                } @else if (isAnswered(question)) {
+                  <span slot="end" class="orb-badge orb-badge-success">{{ 'FINISHED' | translate }}</span>
+                }
+              </ion-item>
+            }
+          </div>
+        }
+      }
+    </ion-content>
+    @if (item) {
+      <ion-footer class="orb-actions"><app-steps [page]="this" [steps]="steps" /></ion-footer>
+    }
+  `,
+})
+export default class ExamsPage extends RecordPage<Exam, ExamSections> {
+  private exams = inject(ExamsService);
+  @Input() id = '';
+  readonly FINISHED = FINISHED;
+  isAnswered = isAnswered;
+  isRight = isRight;
+  fields: Field<Exam>[] = [
+    { key: 'exam_id', label: 'EXAM_P.ID' },
+    { key: 'exam_name', label: 'NAME' },
+    { key: 'training_responsible', label: 'RESPONSIBLE' },
+    ...inject(BasicService)
+      .getFreefields('risk_training')
+      .map(({ name, description }) => ({ key: name as keyof Exam, label: description, named: true })),
+    { key: 'exam_status', label: 'STATUS', badge: 'exam' },
+    { key: 'exam_target_date', label: 'EXAM_P.TARGET_DATE' },
+  ];
+
+  protected async load() {
+    return (await this.exams.read(this.id)).data;
+  }
+  /** Only what the server has counts. */
+  get nb_done(): number {
+    return this.sections.questions.filter(isAnswered).length;
+  }
+  get isOpen(): boolean {
+    return ![CREATED, FINISHED].includes(this.item!.exam_status);
+  }
+  shown(question: ExamQuestion, answer: string | number | null): string {
+    return displayAnswer(question, answer, this.sections.answer_names);
+  }
+  /** The answers are handed in with the exam. */
+  protected override get standing(): string {
+    return super.standing + JSON.stringify(this.sections.questions);
+  }
+
+  /** An answer may come from another phone: what is missing is told by the server alone. */
+  override get isStale(): boolean {
+    return true;
+  }
+  get steps(): Step[] {
+    const { exam_status } = this.item!;
+    const to = (status: number) => () => this.exams.patch(this.id, 'exam_status', status);
+    const isIncomplete = () => this.nb_done !== this.sections.questions.length;
+    const confirm = 'DIALOG.ARE_YOU_SURE';
+    return [
+      { label: 'EXAM_P.START_EXAM', color: 'success', shown: exam_status === CREATED, confirm, call: to(ON_GOING) },
+      {
+        label: 'VALIDATION',
+        color: 'warning',
+        shown: exam_status === ON_GOING,
+        blocked: () => isIncomplete() && 'EXAM_P.SOME_QUESTIONS_ARE_NOT_ANSWERED',
+        confirm,
+        call: to(FINISHED),
+      },
+    ];
+  }
+  async openQuestion(initialIndex: number) {
+    if (!this.isOpen) return;
+    await this.dialogCtrl.open(ExamsQuestionsPage, { questions: this.sections.questions, initialIndex });
+    await this.reload();
+  }
+}

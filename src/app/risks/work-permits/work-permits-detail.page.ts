@@ -1,0 +1,82 @@
+import { Component, Input, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular';
+import { BasicService } from '../../core/basic.service';
+import { WpService } from '../../services/records/work-permit-type.service';
+import { Field } from '../../shared/form/form.component';
+import { NewLines } from '../../shared/lines/sending';
+import { RecordPage } from '../../shared/page/record-page';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+import { rights } from '../rights';
+import type { WorkPermitLevelRole } from './work-permit-type';
+
+interface Level {
+  wp_code: string;
+  level: number;
+  wp_label: string;
+  wp_description: string;
+}
+
+/** One level of a kind of work permit: what it is for, and the roles that may sign there. */
+@Component({
+  selector: 'app-work-permits-detail',
+  imports: [UI, IonFooter],
+  template: `
+    <app-header title="WORK_PERMIT" [above]="above" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
+        <app-lines title="ROLE_NAME" [rows]="sections.details" [canEdit]="canWrite" (add)="addRoles()" (remove)="deleteRoles($event)">
+          <ng-template [rowOf]="sections.details" let-role>
+            <ion-label class="ion-text-wrap">{{ roles[role.wp_valid_role] }}</ion-label>
+          </ng-template>
+        </app-lines>
+      }
+    </ion-content>
+    @if (item && canWrite && changed) {
+      <ion-footer class="orb-actions">
+        <ion-button expand="block" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+      </ion-footer>
+    }
+  `,
+})
+export default class WorkPermitsDetailPage extends RecordPage<Level, { details: WorkPermitLevelRole[] }> {
+  private pickers = inject(Pickers);
+  private wpService = inject(WpService);
+  protected override right = rights.workPermits;
+  @Input() wp_code = '';
+  @Input() wp_valid_sequence = '';
+  roles = inject(BasicService).getRoles();
+  fields: Field<Level>[] = [
+    { key: 'wp_label', label: 'DESCRIPTION' },
+    { key: 'wp_description', label: 'DETAILS' },
+  ];
+  private newRoles = new NewLines<WorkPermitLevelRole>({
+    key: 'wp_valid',
+    same: ['wp_valid_role'],
+    shown: () => this.sections.details,
+    read: async () => (await this.load()).details,
+  });
+
+  override get above() {
+    return ['/risks/work-permits', this.wp_code];
+  }
+  protected async load(): Promise<{ item: Level; details: WorkPermitLevelRole[] }> {
+    return (await this.wpService.getWorkPermitsLevels(this.wp_code, Number(this.wp_valid_sequence))).data;
+  }
+  saveItem() {
+    return this.save((level) => this.wpService.putWorkPermitsLevels(this.wp_code, level.level, level));
+  }
+
+  async addRoles() {
+    const picked = await this.pickers.role();
+    if (!picked) return;
+    const role = { wp_valid_role: picked.id, wp_valid_sequence: this.item!.level };
+    const add = () => this.newRoles.add(role, () => this.wpService.addRole(this.wp_code, role));
+    await this.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  }
+  deleteRoles({ wp_valid }: WorkPermitLevelRole) {
+    return this.act(() => this.wpService.deleteRole(this.wp_code, wp_valid), { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+}

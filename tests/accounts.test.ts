@@ -1,0 +1,64 @@
+import { expect, test } from './support';
+
+test('a new password shows only on the card of the person who gets it', async ({ app, page, server }) => {
+  const tina = server.factory.people.find(({ login }) => login === 'tina')!;
+  await app.signIn('martin', '/admin/accounts-list');
+  await app.row('Tina Brandt').click();
+  await app.button('Reset Password').click();
+  await app.answer('Ok');
+  const password = app.top.locator('.password');
+  await expect(password).toHaveText('••••••••');
+  await app.button('Show password').click();
+  await expect(password).toHaveText(tina.password!);
+  const stored = () => page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
+  expect(await stored()).not.toContain(tina.password);
+
+  await page.goBack();
+  await app.row('Tom Weber').click();
+  await expect(app.row('tom.weber@')).toBeVisible();
+  await expect(password).toBeHidden();
+  await page.goBack();
+  await app.row('Tina Brandt').click();
+  await expect(app.row('tina.brandt@')).toBeVisible();
+  await expect(password).toBeHidden();
+
+  await app.open('/assets/i18n/en.json');
+  await page.evaluate(() => localStorage.removeItem('CapacitorStorage.mobile_refresh_token'));
+  await app.open('/login');
+  await app.input(/Email/).fill('tina');
+  await app.input(/^Password/).fill(tina.password!);
+  await app.button('Sign in').click();
+  await expect(page).toHaveURL(/tabs\/tab1/);
+});
+
+test('an account is changed, and gets another speciality once', async ({ app, server }) => {
+  const dora = server.factory.people.find(({ employee_name }) => employee_name === 'Dora Weiss')!;
+  const { employee_email, password } = dora;
+  await app.signIn('martin', `/admin/accounts/${dora.employee_code}`);
+  await app.button('Edit').click();
+  await expect(app.input('Phone')).toBeVisible();
+  await app.top.getByRole('button', { name: 'Other Speciality (1)' }).click();
+  server.set({ match: 'POST admin/employees_specialities', answer: 'lost', times: 1 });
+  await app.button('Add').click();
+  await app.row('HYD Hydraulics').click();
+  await expect(app.top.getByRole('button', { name: 'Other Speciality (2)' })).toBeVisible(); // it has arrived after all
+  await app.input('Name').fill('Dora Weiss-Lang');
+  await expect(app.button('Add')).toBeHidden();
+  await app.choose('Role', 'Safety officer');
+  await app.button('Save').click();
+  await expect(app.row('Name')).toContainText('Dora Weiss-Lang');
+  await expect(app.row('Role')).toContainText('5. Safety officer');
+  expect(dora).toMatchObject({ employee_name: 'Dora Weiss-Lang', employee_role: 5, employee_email });
+  expect(dora.password).toBe(password);
+  expect(dora.specialities.map(({ speciality }: any) => speciality)).toContain('HYD Hydraulics');
+  expect(dora.specialities).toHaveLength(2);
+});
+
+test('accounts are for administrators only, pictures for those of the first level', async ({ app, page }) => {
+  await app.signIn('tina', '/admin/accounts/E002');
+  await expect(page).toHaveURL(/tabs\/tab1$/);
+  await app.signIn('tom', '/admin/accounts/E002');
+  await app.top.getByText('Picture').click();
+  await expect(app.row('martin.keller@')).toBeVisible();
+  await expect(page.locator('ion-action-sheet')).toBeHidden();
+});
