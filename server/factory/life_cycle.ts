@@ -1,7 +1,8 @@
-import { makeApproval, sign, transfer, withdraw } from '../approval';
+import { transfer } from '../approval';
 import type { Documents } from '../documents';
 import { label, now, pick, Row } from '../rows';
-import type { Call } from '../store';
+import type { Codes } from './codes';
+import { documentMakers, layout } from './document-makers';
 import { Person, roles } from './people';
 
 const PROJECTS =
@@ -18,47 +19,38 @@ export const purchaseTypes = named('New equipment,Replacement,Extension');
 export const projectTypes = named('Investment,Renewal,Safety');
 export const projectAttributes = named('Planned,Unplanned');
 
-/** How the customer has laid out the older documents: page id -> buttons, fields and tabs. */
-const configurations: Record<string, Record<string, Row[]>> = {};
+/** The older documents by page id. */
+const configurations: Record<string, Record<string, Row[]>> = {
+  107: layout(
+    'added_by:Requested by:text:locked,added_time:Requested on:text:locked,department:Department,name:What is checked:text:required,location:Place of the check,' +
+      'delegation:Somebody else goes there:text:required,purchase_id:Purchase:text:required,material_id:Material,material_model:Model,eta_arrival_date:Expected arrival:text:required,' +
+      'manufacturing_code:Serial number,supplier:Supplier:text:locked,manufacturer_name:Manufacturer,project_code:Project:text:locked,requisition_code:Requisition:text:hidden',
+  ),
+  110: layout(
+    'asset_id:Accepted asset:text:required,asset_model:Model:text:locked,product_code:Serial number:text:required,product_date:Built on,project:Project,purchase:Purchase:text:hidden,' +
+      'supplier:Supplier,manufacturer:Manufacturer,use_department:Used by,location:Location:text:locked,affiliated_legal_entity:Belongs to,internal_code:Internal code,' +
+      'preliminary_acc_ff_1:Insured with:string,preliminary_acc_ff_2:Noise in dB:number:required,preliminary_acc_ff_3:First inspection:date,preliminary_acc_ff_4:Energy class:select,' +
+      'preliminary_acc_ff_5:Conditions:text,preliminary_acc_ff_6:Trial run began:datetime,preliminary_acc_ff_7:Trial run took:time:locked,preliminary_acc_ff_8:Old number:string:hidden',
+  ),
+};
+const CHECKS =
+  'Safety:Guards and emergency stops work,Noise:Below 80 dB at one metre,Oil:No leaks after eight hours,Speed:Reaches the agreed number of bottles an hour during a trial run of one whole shift,' +
+  'Papers:Operating instructions in the language of the operators,Spare parts:As in the list of the order';
 
 /** Projects, purchases, arrivals, installations and acceptances of new equipment. */
-export default ({ people, suppliers, locations }: { people: Person[] } & Record<'suppliers' | 'locations', Row[]>) => {
+export default ({
+  people,
+  suppliers,
+  locations,
+  codes,
+  assets,
+}: { people: Person[]; codes: Codes } & Record<'suppliers' | 'locations' | 'assets', Row[]>) => {
   const [rosa, martin, tina, sven, tom] = people;
   const [operator, manager, technician, stockKeeper] = roles;
   const longName = people.find(({ employee_name }) => employee_name.split(' ').length > 2)!;
 
-  const by = (employee_id: unknown) => ({ user: pick(people, 'employee_id', employee_id), factory: { people } }) as Call;
-  /** What has happened to a document until it came to its status; `level`: whose turn it is in one that is being decided. */
-  const bring = (approval: Row, status: number, level: number) => {
-    const answer = (result: number, remarks: string) => {
-      const step = approval.steps[approval.next_level - 1];
-      sign(approval, { level: step.level, result, remarks }, by(step.employees[0].id));
-    };
-    const agreeUpTo = (last: number) => {
-      while (approval.next_level < last) answer(1, approval.next_level % 2 ? '' : 'Fits the plan for this year.');
-    };
-    if (status === 1 || status === 2) {
-      agreeUpTo(2);
-      answer(2, 'Two offers for comparison are missing.');
-    }
-    if (status === 2) {
-      agreeUpTo(2);
-      transfer(approval, { level: 2, transfer_to: longName.employee_id }, by(tina.employee_id));
-      withdraw(approval, by(martin.employee_id));
-    }
-    if (status === 5) agreeUpTo(level);
-    if (status === 6) agreeUpTo(approval.steps.length + 1);
-    approval.history.forEach((entry: Row, i: number) => (entry.added_time = now(i - approval.history.length, '10:15:00')));
-    return approval;
-  };
+  const { by, approvals, head, day, newestFirst } = documentMakers(people, locations);
 
-  /** Levels by name, role and validators. The creator of a new document chooses them from the second level on. */
-  type Level = [name: string, role: Row | undefined, ...validators: Person[]];
-  const approvals = (levels: Level[]) => {
-    const make = (chosen: boolean) =>
-      makeApproval(levels.map(([name, role, ...all], i) => ({ name, roles: role && [role], validators: chosen || !i ? all : [] })));
-    return { blank: () => make(false), at: (status: number, level: number) => bring(make(true), status, level) };
-  };
   const purchase = approvals([
     ['Using department', operator, rosa],
     ['Maintenance', technician, tina],
@@ -75,28 +67,6 @@ export default ({ people, suppliers, locations }: { people: Person[] } & Record<
     ['Warehouse', stockKeeper, sven],
     ['Maintenance', technician, tina],
   ]);
-
-  /** What all documents carry. */
-  const head = (i: number, code: string, name: string, status: number, creator = martin): Row => {
-    const department = locations[1 + (i % (locations.length - 1))];
-    return {
-      id: i,
-      code,
-      name,
-      status,
-      promoter_id: creator.employee_id,
-      promoter: label(creator, 'employee_'),
-      promoter_dep_id: department.location_id,
-      promoter_department: department.location,
-      added_by: label(creator, 'employee_'),
-      added_by_id: creator.employee_id,
-      added_time: now(i - 60, '08:20:00'),
-      updated_by: '',
-      updated_time: '',
-    };
-  };
-  const day = (days: number) => now(days).slice(0, 10);
-  const newestFirst = (count: number, make: (i: number) => Row) => Array.from({ length: count }, (_, i) => make(count - i));
 
   const projects = newestFirst(8, (i) => {
     const status = [0, 6, 5, 6, 5, 5, 2, 1, 9][i];
@@ -202,6 +172,7 @@ export default ({ people, suppliers, locations }: { people: Person[] } & Record<
       receiver_department: locations[1].location,
       details: bought.details.map(({ asset_name, asset_model, manufacturer_id, manufacturer }: Row, n: number) => ({
         id: i * 10 + n,
+        asset_code: `EQ ${i}/${n + 1}`,
         asset_name,
         supplier_id: bought.supplier_id,
         supplier: bought.supplier,
@@ -227,22 +198,170 @@ export default ({ people, suppliers, locations }: { people: Person[] } & Record<
       approval: arrival.at(status, 1 + (i % 2)),
     };
   });
-  started.installations = [
-    {
-      installation_code: 'IN-26-001',
-      arrival_code: arrivals[0].code,
-      arrival_date: arrivals[0].arrival_date,
-      promoter: label(tina, 'employee_'),
-      promote_date: day(-3),
-      current_status: 'In approval',
-      promoter_department: locations[1].location,
-    },
+
+  const machines = arrivals.find(({ status, details }) => status === 6 && details.length > 2)!;
+  const installation = approvals([
+    ['Using department', operator, rosa],
+    ['Maintenance', technician, tina],
+  ]);
+  const installations = newestFirst(9, (i) => {
+    const status = [6, 0, 6, 5, 1, 2, 5, 9, 6][i - 1];
+    const from = i < 3 ? machines : arrivals.filter(({ details }) => details.length)[i % 5];
+    const place = locations[2 + i];
+    const kind = codes.classes[i % 3];
+    const category = codes.categories.find(({ id }) => id === kind.category_id)!;
+    return {
+      ...head(i, `IN-26-${String(i).padStart(3, '0')}`, `${from.name} in ${place.location_name}`, status),
+      arrival_id: from.id,
+      arrival: label(from),
+      promote_date: day(i - 30),
+      details: from.details.slice(0, status && 2).map((machine: Row, n: number) => ({
+        id: i * 10 + n,
+        installation_id: i,
+        asset_id: machine.id,
+        asset_name: machine.asset_name,
+        location_id: place.location_id,
+        location: place.location,
+        category_id: category.id,
+        category: label(category),
+        class_id: kind.id,
+        class: label(kind),
+        type_id: null,
+        type: '',
+        criticality_id: 1 + (n % 3),
+        cost_center_id: 1,
+        function_id: 2,
+        installation_date: day(i - 32),
+        result: n
+          ? 'Runs'
+          : 'Ran for eight hours with full and with empty bottles; the speed was raised step by step up to the agreed value, and nothing had to be adjusted.',
+        opinion: n ? '' : 'Cover the cable between cabinet and machine before the line is cleaned with water.',
+      })),
+      approval: installation.at(status, 1 + (i % 2)),
+    };
+  });
+  started.installations = installations
+    .filter(({ arrival_id }) => arrivals.find(({ id }) => id === arrival_id)!.project_id === started.id)
+    .slice(0, 2)
+    .map(({ code, arrival_id, promoter, promote_date, promoter_department }) => {
+      const from = arrivals.find(({ id }) => id === arrival_id)!;
+      return {
+        ...{ installation_code: code, arrival_code: from.code, arrival_date: from.arrival_date },
+        ...{ promoter, promote_date, promoter_department, current_status: 'In approval' },
+      };
+    });
+
+  const acceptance = approvals([
+    ['Maintenance', technician, tina],
+    ['Plant management', manager, martin],
+  ]);
+  const acceptances = newestFirst(7, (i) => {
+    const status = [6, 0, 5, 1, 2, 5, 9][i - 1];
+    const from = installations.filter(({ status }) => status === 6)[i % 3];
+    return {
+      ...head(i, `AC-26-${String(i).padStart(3, '0')}`, '', status),
+      installation_id: from.id,
+      installation_code: from.code,
+      description: `The trial run of ${from.name} is over.`,
+      asset_type_id: 1,
+      asset_type: label(codes.categories[0]),
+      promote_date: day(i - 20),
+      detail: from.details.slice(0, status && 1).map((line: Row) => ({
+        id: i * 10,
+        asset_code: machineOf(arrivals, line).asset_code,
+        asset_name: line.asset_name,
+        asset_model: machineOf(arrivals, line).asset_model,
+        location: line.location,
+        installation_date: line.installation_date,
+        manufacturer: machineOf(arrivals, line).manufacturer,
+        result: line.result,
+        acceptance_opinion: 'Fit for production',
+        acceptance_responsible: label(tina, 'employee_'),
+        acceptance_department: locations[1].location,
+      })),
+      approval: acceptance.at(status, 1 + (i % 2)),
+    };
+  });
+
+  /** All answered but for new documents, which have each kind of answer. */
+  const checks = (i: number, status: number) =>
+    CHECKS.split(',').map((text, n) => {
+      const [item, standard] = text.split(':');
+      const result = status ? 1 : [null, 1, 0, 0, null, 1][n];
+      const remark = n === 2 ? 'A little oil below the gearbox; the fitter comes again on Monday.' : '';
+      return { id: i * 10 + n, item_id: n + 1, item, standard, latest_item: item, latest_standard: standard, result, remark };
+    });
+  const files = (missing: boolean) => [
+    { level: 1, required: 0, documents: [] },
+    { level: 2, required: 1, documents: missing ? [] : [{ id: 1, level: 2, name: 'Test report' }] },
   ];
+  const checked = (i: number, status: number, at: Row) => ({ details: checks(i, status), documents: files(i % 4 === 2), approval: at });
+  const preAcceptances = newestFirst(10, (i) => {
+    const status = STATUS[i % STATUS.length];
+    const bought = purchases.filter(({ details }) => details.length)[i % 7];
+    const [material] = bought.details;
+    return {
+      ...head(i, `PA-26-${String(i).padStart(3, '0')}`, `${material.asset_name} at the manufacturer`, status),
+      department: locations[1].location,
+      location: 'Hall 4 of the manufacturer',
+      eta_arrival_date: now(i + 10, '07:00'),
+      delegation: i % 3 ? '0' : '1',
+      purchase_id: bought.id,
+      purchase: label(bought),
+      material_id: material.id,
+      material_code: material.asset_code,
+      material_name: material.asset_name,
+      material_model: material.asset_model,
+      manufacturing_code: `SN ${8000 + i}`,
+      supplier: bought.supplier,
+      manufacturer_name: material.manufacturer,
+      requisition_code: '',
+      project_code: started.code,
+      ...checked(i, status, acceptance.at(status, 1 + (i % 2))),
+    };
+  });
+  const preliminaryAcceptances = newestFirst(10, (i) => {
+    const status = STATUS[(i + 2) % STATUS.length];
+    const asset = assets[i * 3];
+    return {
+      ...head(i, `PRA-26-${String(i).padStart(3, '0')}`, `Preliminary acceptance ${i}`, status),
+      ...registered(asset, { locations, suppliers }),
+      ...checked(i, status, acceptance.at(status, 1 + (i % 2))),
+    };
+  });
+  const unpacks = newestFirst(34, (i) => {
+    const { asset_code, asset_name } = assets[i];
+    const status = STATUS[i % STATUS.length];
+    return { ...head(i, `UNP-${String(i).padStart(4, '0')}`, '', status), asset_code, asset_name, approval: arrival.at(status, 1) };
+  });
 
   const lifeCycle = {
     projects: { page_id: 101, rows: projects, approval: project.blank },
     purchases: { page_id: 105, rows: purchases, approval: purchase.blank, withPassword: true },
     arrivals: { page_id: 108, rows: arrivals, approval: arrival.blank },
+    installations: { page_id: 109, rows: installations, approval: installation.blank },
+    acceptances: { page_id: 111, rows: acceptances, approval: acceptance.blank },
+    preAcceptances: { page_id: 107, rows: preAcceptances, approval: acceptance.blank },
+    preliminaryAcceptances: { page_id: 110, rows: preliminaryAcceptances, approval: acceptance.blank },
+    unpacks: { page_id: 0, rows: unpacks, approval: arrival.blank },
   } satisfies Record<string, Documents>;
   return { lifeCycle, configurations };
 };
+
+/** The machine of an arrival that a line of an installation is about. */
+export const machineOf = (arrivals: Row[], { asset_id }: Row): Row =>
+  arrivals.flatMap(({ details }) => details as Row[]).find(({ id }) => String(id) === String(asset_id)) ?? {};
+
+/** What the register knows of an asset, as its preliminary acceptance shows it. */
+export const registered = (asset: Row, { locations, suppliers }: Record<'locations' | 'suppliers', Row[]>): Row => ({
+  asset_id: asset.asset_id,
+  asset_code: asset.asset_code,
+  asset_name: asset.asset_name,
+  asset_model: asset.asset_model,
+  product_code: asset.asset_serial_number,
+  product_date: asset.asset_manufacture_date,
+  supplier: label(pick(suppliers, 'supplier_id', asset.supplier_id), 'supplier_'),
+  manufacturer: label(pick(suppliers, 'supplier_id', asset.manufacturer_id), 'supplier_'),
+  use_department: locations[1].location,
+  location: pick(locations, 'location_id', asset.location_id).location,
+});

@@ -95,9 +95,6 @@ export class LfProjectService extends LifeCycleService<LfProject, LfProjectLine>
   deleteMaterial(code: Id, material: Id) {
     return this.api.delete(this.at(code, 'materials', material));
   }
-  deleteDocument(code: Id, document: Id) {
-    return this.api.delete(this.at(code, 'documents', document));
-  }
 }
 
 export const project: DocumentType<LfProject, LfProjectLine> = {

@@ -1,13 +1,16 @@
-import { Component, Injector, Input, inject } from '@angular/core';
+import { Component, Injector, Input, OnInit, inject } from '@angular/core';
+import { Refusal } from '../../core/failure';
 import { Fields } from '../form/form.component';
 import { LineFormComponent } from '../lines/line-form.component';
 import { LinePage } from '../lines/line-page';
+import { isSame } from '../lines/sending';
 import { Pickers } from '../pickers/pickers';
+import { isEmpty } from '../values';
 import { LifeCycleDocument, permissions } from './document';
 import type { Choices, DocumentLine, LifeCycleService, OpenSections } from './document.service';
 import type { DocumentType } from './document-type';
 
-interface Sections extends OpenSections {
+interface Sections extends OpenSections<any> {
   document: any;
   choices: Choices;
 }
@@ -18,16 +21,22 @@ interface Sections extends OpenSections {
   imports: [LineFormComponent],
   template: `<app-line-form [title]="type.lines.lineTitle" [page]="this" />`,
 })
-export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
+export default class DocumentLinePage extends LinePage<DocumentLine, Sections> implements OnInit {
   private injector = inject(Injector);
   pickers = inject(Pickers);
   @Input({ required: true }) type!: DocumentType;
   @Input() code = '';
   /** A new one has none yet. */
   @Input() line?: string;
+  private isBegun = false;
+  protected override readonly linked: string[] = [];
+
   key = 'id' as const;
   fields: Fields<DocumentLine> = (line) => this.type.lines.fields(line, this);
 
+  ngOnInit() {
+    this.linked.push(...(this.type.lines.linked ?? []));
+  }
   get same() {
     return this.type.lines.same as (keyof DocumentLine)[];
   }
@@ -37,7 +46,7 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
   private mayEdit(document: LifeCycleDocument): boolean {
     return permissions(document, this.userService.getUserRight(this.service.page_id), this.userService.getUserId()).edit;
   }
-  protected override get above() {
+  override get above() {
     return [this.type.path, this.code];
   }
   get service(): LifeCycleService {
@@ -57,13 +66,37 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
     });
     return { ...sections, item, document, choices };
   }
+  override async reload(discard = false) {
+    await super.reload(discard);
+    if (this.item && this.inView && !this.isBegun) void this.begin();
+  }
+  /** A line that stems from another document. */
+  private async begin() {
+    this.isBegun = true;
+    const { source } = this.type.lines;
+    if (!source || !this.isNew || !this.canWrite) return;
+    const entry = (await source(this)) as Record<string, unknown> | undefined;
+    if (!entry) return this.leave();
+    const line = this.item! as unknown as Record<string, unknown>;
+    for (const field of Object.keys(line)) if (field !== 'id' && !isEmpty(entry[field])) line[field] = entry[field];
+  }
+
   override async submit() {
     if (await this.mayStillWrite()) await super.submit();
   }
-  protected add(line: DocumentLine) {
+  protected async add(line: DocumentLine) {
+    this.refuseTwin(line);
     return this.service.addLine(this.code, line);
   }
-  protected update(line: DocumentLine) {
+  protected async update(line: DocumentLine) {
+    this.refuseTwin(line);
     return this.service.updateLine(this.code, line);
+  }
+  private refuseTwin(line: DocumentLine) {
+    const { same } = this;
+    const isNamed = this.type.lines.once && same.every((field) => !isEmpty(line[field]));
+    const twins = this.sections.lines.filter((other) => isSame(other, line, same));
+    const isKept = twins.some(({ id }) => id === line.id);
+    if (isNamed && twins.length && !isKept) throw new Refusal('DIALOG.ON_LIST_ALREADY');
   }
 }

@@ -1,13 +1,15 @@
 import { Directive, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
 import { Refusal } from '../../core/failure';
+import { Id } from '../../core/id';
 import type { AttachmentOwnerKind } from '../../services/attachment';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
 import { everyStepHasValidators } from '../workflow/workflow';
 import { WorkflowComponent } from '../workflow/workflow.component';
 import { LifeCycleDocument, permissions } from './document';
-import type { LifeCycleService, OpenSections } from './document.service';
+import type { DocumentLine, LifeCycleService, OpenSections } from './document.service';
 
 /** The rules of every document about equipment, whatever its page looks like: who may edit it, and how it moves on. */
 @Directive()
@@ -15,6 +17,7 @@ export abstract class DocumentRecordPage<
   Doc extends LifeCycleDocument = any,
   Sections extends OpenSections = OpenSections,
 > extends RecordPage<Doc, Sections> {
+  private nav = inject(NavController);
   private router = inject(Router);
   /** Of a new document none, or "create". */
   @Input() code?: string;
@@ -36,13 +39,17 @@ export abstract class DocumentRecordPage<
   /** The document that the address names, or a new one. */
   protected async open(): Promise<{ item: Doc } & OpenSections<any>> {
     const { service } = this;
-    return this.isNew ? { item: service.blank(), lines: [], attachments: [], paper: '' } : service.open(this.code!);
+    return this.isNew ? { item: await service.blank(), lines: [], attachments: [], paper: '' } : service.open(this.code!);
   }
   get permissions() {
     return permissions(this.item!, this.userService.getUserRight(this.service.page_id), this.userService.getUserId());
   }
   override get canWrite(): boolean {
     return !!this.item && this.permissions.edit;
+  }
+  /** Nobody submits lines that he hasn't seen. */
+  protected override get standing(): string {
+    return super.standing + JSON.stringify(this.sections.lines);
   }
 
   get steps(): Step[] {
@@ -58,10 +65,15 @@ export abstract class DocumentRecordPage<
         color: 'success',
         shown: permissions.submit,
         blocked: () => this.missing(),
+        ask: async () => (await this.areAllStored()) || undefined,
         toast,
         call: () => this.submit(),
       },
     ];
+  }
+  /** What is saved as it is entered has arrived; else the user hears why not. */
+  protected async areAllStored(): Promise<boolean> {
+    return true;
   }
   /** Nobody decides without the files that still lie on this phone. */
   private async submit() {
@@ -86,5 +98,13 @@ export abstract class DocumentRecordPage<
     };
     if (!(await this.create(add))) return;
     await this.router.navigate([this.path, code], { replaceUrl: true });
+  }
+
+  openLine(line?: Id | null) {
+    this.nav.navigateForward([this.path, this.item!.code, 'details', ...(line ? [line] : [])]);
+  }
+  async deleteLine({ id }: DocumentLine) {
+    const remove = () => this.service.deleteLine(this.item!.code, id!);
+    if (await this.mayStillWrite()) await this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

@@ -2,7 +2,7 @@ import type { Type } from '@angular/core';
 import type { AttachmentOwnerKind } from '../../services/attachment';
 import type { Field } from '../form/form.component';
 import type { LifeCycleDocument } from './document';
-import type { DocumentLine, LifeCycleService, LifeCycleTile } from './document.service';
+import type { DocumentLine, DocumentSteps, LifeCycleService } from './document.service';
 import type DocumentLinePage from './document-line.page';
 import type DocumentPage from './document.page';
 
@@ -10,13 +10,17 @@ import type DocumentPage from './document.page';
 export type Card<Row = any> = [label: string, field: keyof Row & string][];
 
 /** A list of documents. */
-export interface DocumentList {
+export interface DocumentList<Row = any> {
   title: string;
-  /** Where the list lies; its documents lie below. */
-  path: string;
-  service: Type<LifeCycleService>;
+  /** Where the documents lie; without it they have no page. */
+  path?: string;
+  /** Where a new one is written, "create" beside the others unless told. */
+  newPath?: string;
+  service: Type<DocumentSteps>;
   /** The heading of a row, code and name unless told. */
-  text?(row: LifeCycleTile): string;
+  text?(row: Row): string;
+  /** One of the older lists: they filter by more, and scan. */
+  older?: boolean;
 }
 
 /** One kind of document, as its list, its page and the page of its lines show it. */
@@ -25,6 +29,7 @@ export interface DocumentType<
   Line extends DocumentLine = any,
   Service extends LifeCycleService<Doc, Line> = LifeCycleService<Doc, Line>,
 > extends DocumentList {
+  path: string;
   service: Type<Service>;
   /** The head. What saving needs is required; the status follows by itself. */
   fields(document: Doc, page: DocumentPage & { service: Service }): Field<Doc>[];
@@ -39,12 +44,18 @@ export interface DocumentType<
     fields(line: Line, page: DocumentLinePage & { service: Service }): Field<Line>[];
     /** Fields that tell which line is which while no id is known. */
     same: readonly (keyof Line)[];
+    /** No two lines may be the same by these. */
+    once?: boolean;
+    /** Fields that are chosen together: none of them stays from an earlier choice. */
+    linked?: readonly (keyof Line & string)[];
     /** Said when there is none to submit. */
     missing: string;
     /** What can be added goes by the stored head: none is while that holds changes. */
     followHead?: boolean;
     /** Once added they are only shown. */
     fixed?: boolean;
+    /** A new one begins with this: whatever it has in common with a line. Without it there is no new line. */
+    source?(page: DocumentLinePage & { service: Service }): Promise<object | undefined>;
   };
   /** What else was read with it, each shown when there is any. */
   cards?: { title: string; rows: string; card: Card }[];

@@ -1,7 +1,5 @@
 import { Component, Injector, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
-import { NavController } from '@ionic/angular/nav-controller';
-import { Id } from '../../core/id';
 import { Field, isComplete } from '../form/form.component';
 import { statusOf } from '../list/paged-list';
 import { Pickers } from '../pickers/pickers';
@@ -10,7 +8,7 @@ import { isEmpty } from '../values';
 import { RowValuesComponent } from './row-values.component';
 import { LifeCycleDocument } from './document';
 import { DocumentRecordPage } from './document-record-page';
-import type { Choices, DocumentLine, LifeCycleService } from './document.service';
+import type { Choices, LifeCycleService } from './document.service';
 import type { DocumentType } from './document-type';
 
 /** One document: its head, its lines, what belongs to it, and its way through the approval. */
@@ -73,7 +71,6 @@ import type { DocumentType } from './document-type';
 })
 export default class DocumentPage extends DocumentRecordPage {
   private injector = inject(Injector);
-  private nav = inject(NavController);
   pickers = inject(Pickers);
   @Input({ required: true }) type!: DocumentType;
   /** What the selects of the head offer. */
@@ -143,13 +140,5 @@ export default class DocumentPage extends DocumentRecordPage {
     } finally {
       this.asking--;
     }
-  }
-
-  openLine(line?: Id | null) {
-    this.nav.navigateForward([this.path, this.item.code, 'details', ...(line ? [line] : [])]);
-  }
-  async deleteLine({ id }: DocumentLine) {
-    const remove = () => this.service.deleteLine(this.item.code, id!);
-    if (await this.mayStillWrite()) await this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

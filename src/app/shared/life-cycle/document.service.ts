@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
+import { UserService } from '../../core/user.service';
 import { CallOptions, Path, segment, url } from '../../services/api';
 import type { Attachment } from '../../services/attachment';
 import { Resource } from '../../services/resource';
@@ -33,20 +34,60 @@ const besides = /^(workflow|(current_)?status|status_name|(updated|validated)_(b
 /** The options of selects, by name. */
 export type Choices = Record<string, { id: unknown; label: string }[]>;
 
-/** One kind of document: all have the same steps, approval and lines. */
+/** What moves a document on: all kinds have the same steps. */
+export abstract class DocumentSteps<Doc extends LifeCycleDocument = any, Tile = any> extends Resource<Doc, Tile> {
+  /** The user right that guards it; it also names the kind when a level of the approval is handed on. */
+  abstract readonly page_id: number;
+  protected override list: CallOptions = { omit: 'empty' };
+  protected time = inject(TimeService);
+
+  /** A copy with other dates: days unless told, where null stays and a missing one becomes empty. */
+  protected dated<T extends object>(
+    record: T,
+    fields: string[],
+    format = (time: string | null) => (time === null ? null : this.time.formatDate(time)),
+  ): T {
+    const values: Record<string, any> = record;
+    return { ...record, ...Object.fromEntries(fields.map((field) => [field, format(values[field])])) };
+  }
+
+  submit(code: Id) {
+    return this.api.post(this.at(code, 'submit'));
+  }
+  returnItem(code: Id) {
+    return this.api.post(this.at(code, 'return'));
+  }
+  cancel(code: Id) {
+    return this.api.post(this.at(code, 'cancel'));
+  }
+  hold(code: Id) {
+    return this.api.post(this.at(code, 'hold'));
+  }
+  resume(code: Id) {
+    return this.api.post(this.at(code, 'resume'));
+  }
+
+  /** Agrees with a level or declines it. */
+  validStep(code: Id, step: SignedStep) {
+    return this.api.post(`${this.at(code, 'workflows')}/` as Path, step);
+  }
+}
+
+/** One kind of document: all have the same approval and lines. */
 export abstract class LifeCycleService<
   Doc extends LifeCycleDocument = any,
   Line extends DocumentLine = any,
   Tile = LifeCycleTile,
-> extends Resource<Doc, Tile> {
-  /** The user right that guards it; it also names the kind when a level of the approval is handed on. */
-  abstract readonly page_id: number;
+> extends DocumentSteps<Doc, Tile> {
   abstract readonly signature_id: number;
-  protected override list: CallOptions = { omit: 'empty' };
-  protected time = inject(TimeService);
+  private creator = inject(UserService);
 
   /** A new one. */
-  abstract blank(): Doc;
+  abstract blank(): Doc | Promise<Doc>;
+  /** Names the signed-in user as its creator. */
+  protected begun<T extends LifeCycleDocument>(document: T): T {
+    return Object.assign(document, { added_by: this.creator.getEmployee(), added_time: this.time.now() });
+  }
   /** The document with all that its page shows. */
   async open(code: Id, options?: CallOptions): Promise<{ item: Doc } & OpenSections<Line>> {
     const document = await this.gather(code, options);
@@ -80,36 +121,6 @@ export abstract class LifeCycleService<
   protected sent(document: Doc): Doc {
     return document;
   }
-  /** A copy with other dates: days unless told, where null stays and a missing one becomes empty. */
-  protected dated<T extends object>(
-    record: T,
-    fields: string[],
-    format = (time: string | null) => (time === null ? null : this.time.formatDate(time)),
-  ): T {
-    const values: Record<string, any> = record;
-    return { ...record, ...Object.fromEntries(fields.map((field) => [field, format(values[field])])) };
-  }
-
-  submit(code: Id) {
-    return this.api.post(this.at(code, 'submit'));
-  }
-  returnItem(code: Id) {
-    return this.api.post(this.at(code, 'return'));
-  }
-  cancel(code: Id) {
-    return this.api.post(this.at(code, 'cancel'));
-  }
-  hold(code: Id) {
-    return this.api.post(this.at(code, 'hold'));
-  }
-  resume(code: Id) {
-    return this.api.post(this.at(code, 'resume'));
-  }
-
-  /** Agrees with a level or declines it. */
-  validStep(code: Id, step: SignedStep) {
-    return this.api.post(`${this.at(code, 'workflows')}/` as Path, step);
-  }
   /** `paper`: the document as the user sees it. */
   approval(code: Id, paper: string): Approval {
     return {
@@ -137,6 +148,10 @@ export abstract class LifeCycleService<
   }
   deleteLine(code: Id, line: Id) {
     return this.api.delete(`${this.linesAt(code)}/${segment(line)}` as Path);
+  }
+
+  deleteDocument(code: Id, document: Id) {
+    return this.api.delete(this.at(code, 'documents', document));
   }
 
   /** Where an employee works. */

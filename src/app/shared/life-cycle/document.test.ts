@@ -32,7 +32,7 @@ describe('how a page is laid out', () => {
     fields: [field('head', { required: '1', readonly: '1' }), field('line', { tab_id: 22 }), field('hidden', { status: 2, type: '' })],
     tabs: [{ id: '22', name: 'detail', description: 'Machines', status: '1' }],
   });
-  type Question = Exclude<keyof PageConfiguration, 'buttons' | 'fields' | 'tabs'>;
+  type Question = Exclude<keyof PageConfiguration, 'buttons' | 'fields' | 'tabs' | 'layOut' | 'freeFields'>;
   it.each<[Question, unknown[], unknown]>([
     ['buttonDisplayed', ['off'], false],
     ['buttonDisplayed', ['on'], true],
@@ -61,5 +61,30 @@ describe('how a page is laid out', () => {
     ['getTabId', [''], -1],
   ])('%s(%j) is %j', (question, args, expected) => {
     expect((configuration[question] as (...args: unknown[]) => unknown)(...args)).toBe(expected);
+  });
+
+  it.each<[string, object, object, object]>([
+    ['one that the customer has not named', {}, {}, { label: 'x', hidden: false, required: false, readonly: false }],
+    ['a required one', {}, { required: '1' }, { label: 'The x', required: true }],
+    ['a required one that holds nothing back', { required: 'marked' }, { required: 1 }, { required: 'marked' }],
+    ['an optional one', { required: 'marked' }, { required: '0' }, { required: false }],
+    ['a hidden one', {}, { status: '0' }, { hidden: true }],
+    ['a locked one', {}, { readonly: 1 }, { readonly: true }],
+    [
+      'a picked one, whose button decides',
+      { key: 'name', id: 'x', pick: () => {} },
+      { status: 0, readonly: 1 },
+      { hidden: false, readonly: false },
+    ],
+    ['a picked one without its button', { key: 'name', id: 'off', pick: () => {} }, {}, { hidden: true }],
+  ])('%s', (_, own, configured, expected) => {
+    const fields = Object.keys(configured).length ? [field('x', configured)] : [];
+    const { buttons, tabs } = configuration;
+    expect(new PageConfiguration({ buttons, tabs, fields }).layOut([{ key: 'x', ...own } as any])).toMatchObject([expected]);
+  });
+  it('the customer’s own fields, on whatever tab', () => {
+    const fields = [field('ff_1', {}), field('ff_2', { status: '0' }), field('ff_3', { status: 2, tab_id: 22 }), field('x', {})];
+    const own = new PageConfiguration({ buttons: [], tabs: [], fields }).freeFields('ff_');
+    expect(own.map(({ name, description }) => `${name} ${description}`)).toEqual(['ff_1 The ff_1', 'ff_3 The ff_3']);
   });
 });

@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
+import type { FreeFieldDefinition } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { Api, url } from '../../services/api';
+import type { Field } from '../form/form.component';
 
 export interface LfConfigButton {
   name: string;
@@ -20,6 +22,9 @@ export interface LfConfigTab extends LfConfigButton {
   id: Id;
   description: string;
 }
+/** A field whose label is the customer's. */
+export type Unnamed<T> = Omit<Field<T>, 'label'>;
+
 interface Lists {
   buttons: LfConfigButton[];
   fields: LfConfigField[];
@@ -32,7 +37,7 @@ export class PageConfiguration implements Lists {
   fields!: LfConfigField[];
   tabs!: LfConfigTab[];
 
-  constructor(lists: Lists) {
+  constructor(lists: Lists = { buttons: [], fields: [], tabs: [] }) {
     Object.assign(this, lists);
   }
 
@@ -73,6 +78,33 @@ export class PageConfiguration implements Lists {
   }
   getTabId(name?: string): number {
     return Number(find(this.tabs, name)?.id ?? -1);
+  }
+
+  /**
+   * A page's fields as the customer wants them. What he requires holds back saving, unless a field is to be 'marked' only; where
+   * something is picked, the button of that name tells whether it shows, and it is never locked.
+   */
+  layOut<T>(fields: Unnamed<T>[]): Field<T>[] {
+    return fields.map((field) => {
+      const name = field.id ?? field.key;
+      return {
+        ...field,
+        label: this.getFieldTranslation(name),
+        named: true,
+        hidden: !(field.pick ? this.buttonDisplayed(name) : this.fieldDisplayed(name)),
+        required: this.fieldRequired(name) && (field.required ?? true),
+        readonly: !field.pick && this.fieldReadonly(name),
+      };
+    });
+  }
+
+  /** The fields that the customer has added, on whatever tab; `part` stands in their names. */
+  freeFields(part: string): FreeFieldDefinition[] {
+    return this.fields
+      .filter(({ name, status }) => name.includes(part) && Number(status) !== 0)
+      .map(({ translation_key: description, name, status, type, readonly, required }) => {
+        return { name, description, status, type, readonly, required };
+      });
   }
 
   private field(name: string, tab: Id | null) {

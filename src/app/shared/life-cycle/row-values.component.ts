@@ -6,21 +6,34 @@ import type { Card } from './document-type';
   selector: 'app-row-values',
   styles: `
     :host {
-      display: grid;
       flex: 1;
+      min-width: 0;
+      container-type: inline-size;
+      font-size: var(--orb-note);
+    }
+    div {
+      display: grid;
       grid-template-columns: fit-content(45%) 1fr;
       column-gap: var(--orb-3);
       row-gap: 2px;
       padding: var(--orb-3) 0;
-      font-size: var(--orb-note);
       line-height: 1.4;
+    }
+    /* Large letters: labels stand above their values. */
+    @container (max-width: 12em) {
+      div,
+      span {
+        display: block;
+      }
     }
   `,
   template: `
-    @for (entry of card; track entry[1]) {
-      <span class="orb-note">{{ entry[0] }}:</span>
-      <span class="orb-wrap">{{ row[entry[1]] }}</span>
-    }
+    <div>
+      @for (entry of card; track entry[1]) {
+        <span class="orb-note">{{ entry[0] }}:</span>
+        <span class="orb-wrap">{{ row[entry[1]] }}</span>
+      }
+    </div>
   `,
 })
 export class RowValuesComponent {

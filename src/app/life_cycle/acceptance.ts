@@ -1,0 +1,161 @@
+import { Injectable, inject } from '@angular/core';
+import { Id } from '../core/id';
+import { codeAndName } from '../core/labels';
+import { UserService } from '../core/user.service';
+import { Query, url } from '../services/api';
+import { ListReply } from '../services/resource';
+import { LifeCycleDocument } from '../shared/life-cycle/document';
+import { LifeCycleService } from '../shared/life-cycle/document.service';
+import type { DocumentList, DocumentType } from '../shared/life-cycle/document-type';
+import { personFields } from '../shared/life-cycle/person-fields';
+
+class LfAcceptance extends LifeCycleDocument {
+  name = '';
+  status_name = '';
+  installation_id: Id | null = null;
+  installation_code = '';
+  description = '';
+  promoter_id: Id | null = null;
+  promoter = '';
+  promoter_dep_id: Id | null = null;
+  promoter_department = '';
+  promote_date = '';
+  asset_type_id: Id | null = null;
+  asset_type = '';
+  validated_by = '';
+  validated_time = '';
+}
+class LfAcceptanceLine {
+  id: Id | null = null;
+  acceptance_id: Id | null = null;
+  asset_code = '';
+  asset_name = '';
+  asset_model = '';
+  location_id: Id | null = null;
+  location = '';
+  installation_date = '';
+  manufacturer_id: Id | null = null;
+  manufacturer = '';
+  result = '';
+  acceptance_opinion = '';
+  acceptance_responsible_id: Id | null = null;
+  acceptance_responsible = '';
+  acceptance_department = '';
+  checked = false;
+}
+interface InstalledAsset {
+  asset_code: string;
+  asset_name: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class LfAcceptanceService extends LifeCycleService<LfAcceptance, LfAcceptanceLine> {
+  private userService = inject(UserService);
+  protected path = url`customized_24069/24069_lf_acceptance`;
+  readonly page_id = 111;
+  readonly signature_id = 16;
+
+  blank() {
+    return Object.assign(new LfAcceptance(), { added_by_id: 0, added_by: this.userService.getEmployee(), added_time: this.time.now() });
+  }
+  protected override linesAt(code: Id) {
+    return this.at(code, 'detail');
+  }
+  override async addLine(code: Id, line: LfAcceptanceLine) {
+    const { id } = (await super.addLine(code, line)).data;
+    return { data: { id } }; // nothing else of the reply is sure
+  }
+  override updateLine(code: Id, line: LfAcceptanceLine) {
+    return this.patchDetail(code, line.id!, line);
+  }
+  patchDetail(code: Id, line: Id, body: object) {
+    return this.api.patch(this.at(code, 'detail', line), body);
+  }
+  /** Approved installations … */
+  browseInstallations(query: Query): Promise<ListReply> {
+    return this.api.get(url`customized_24069/24069_lf_installation_validated`, { ...query, data_type: 'select' }, this.list);
+  }
+  /** … and what was installed by one of them. */
+  async getInsDetails(query: Query): Promise<ListReply<InstalledAsset>> {
+    const path = url`customized_24069/24069_lf_acceptance_installation_detail`;
+    const { data } = await this.api.get(path, { ...query, data_type: 'select' }, this.list);
+    return { data: { ...data, items: data.installations } };
+  }
+}
+
+export const acceptance: DocumentType<LfAcceptance, LfAcceptanceLine, LfAcceptanceService> = {
+  title: '验收确认',
+  path: '/life_cycle/acceptances',
+  service: LfAcceptanceService,
+  text: ({ code }) => code,
+  fields: (_, page) => [
+    {
+      key: 'installation_code',
+      id: 'installation_id',
+      label: '安装运行单号',
+      required: true,
+      pick: () =>
+        page.pickers.pick<any>({
+          title: '安装运行单号',
+          browse: (query) => page.service.browseInstallations(query),
+          text: codeAndName,
+          result: ({ id, code }) => ({ id, label: code }),
+        }),
+    },
+    { key: 'description', label: '验收申请描述', required: true },
+    { key: 'asset_type', id: 'asset_type_id', label: '资产类别', required: true, pick: () => page.pickers.lfAssetType() },
+    ...personFields(page, 'promoter', true, { required: true }),
+    { key: 'promote_date', label: '发起时间', kind: 'date' },
+  ],
+  needed: ['description'],
+  lines: {
+    title: '细节',
+    lineTitle: '详情',
+    missing: '请至少添加一个验收明细',
+    followHead: true,
+    fixed: true,
+    record: LfAcceptanceLine,
+    same: ['asset_code'],
+    once: true,
+    source: (page) => {
+      const { document, lines } = page.sections;
+      return page.pickers.pick<InstalledAsset, InstalledAsset>({
+        title: '选择安装运行单',
+        browse: (query) => page.service.getInsDetails({ ...query, installation_code: document.installation_code }),
+        text: ({ asset_code: code, asset_name: name }) => `设备: ${codeAndName({ code, name })}`,
+        hide: ({ asset_code }) => lines.some((line) => line.asset_code === asset_code),
+        result: (asset) => asset,
+      });
+    },
+    card: [
+      ['设备编码', 'asset_code'],
+      ['设备名称', 'asset_name'],
+      ['设备型号', 'asset_model'],
+      ['设备厂商', 'manufacturer'],
+      ['安装位置', 'location'],
+      ['安装日期', 'installation_date'],
+      ['运行调试情况', 'result'],
+      ['验收意见', 'acceptance_opinion'],
+      ['验收负责人', 'acceptance_responsible'],
+      ['验收部门', 'acceptance_department'],
+    ],
+    fields: () => [
+      { key: 'asset_code', label: '设备编码', required: true },
+      { key: 'asset_name', label: '设备名称', required: true },
+      { key: 'asset_model', label: '设备型号', required: true },
+      { key: 'manufacturer', label: '设备厂商', required: true },
+      { key: 'location', label: '安装位置', required: true },
+      { key: 'result', label: '安装运行调试情况', required: true },
+    ],
+  },
+  files: 'lf_acceptance',
+};
+
+/** The older list of the same documents. */
+export const acceptanceList: DocumentList = {
+  title: 'MENU.ACCEPTANCES',
+  path: acceptance.path,
+  service: LfAcceptanceService,
+  text: ({ code, name }) => `${code}${name ?? ''}`,
+  older: true,
+};

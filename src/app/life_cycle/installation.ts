@@ -1,0 +1,195 @@
+import { Injectable, inject } from '@angular/core';
+import { Id } from '../core/id';
+import { codeAndName, splitLabel } from '../core/labels';
+import { UserService } from '../core/user.service';
+import { Path, url } from '../services/api';
+import { TagService } from '../services/records/tag.service';
+import { ListReply } from '../services/resource';
+import { LifeCycleDocument } from '../shared/life-cycle/document';
+import { Choices, LifeCycleService } from '../shared/life-cycle/document.service';
+import type { DocumentType } from '../shared/life-cycle/document-type';
+import { personFields } from '../shared/life-cycle/person-fields';
+import type { PageQuery } from '../shared/list/paged-list';
+import { isEmpty } from '../shared/values';
+
+class LfInstallation extends LifeCycleDocument {
+  name = '';
+  status_name = '';
+  arrival_id: Id | null = null;
+  arrival = '';
+  promoter_id: Id | null = null;
+  promoter = '';
+  promote_date = '';
+  promoter_dep_id: Id | null = null;
+  promoter_department = '';
+  validated_by = '';
+  validated_time = '';
+}
+class LfInstallationLine {
+  id: Id | null = null;
+  installation_id: Id | null = null;
+  asset_code = '';
+  asset_id: Id | null = null;
+  asset_name: string | null = null;
+  location_id: Id | null = null;
+  location = '';
+  category_id: Id | null = null;
+  category = '';
+  class_id: Id | null = null;
+  class = '';
+  type_id: Id | null = null;
+  type = '';
+  criticality_id: Id | null = null;
+  criticality = '';
+  cost_center_id: Id | null = null;
+  cost_center = '';
+  function_id: Id | null = null;
+  asset_function = '';
+  manufacturer = '';
+  asset_model = '';
+  factory_code = '';
+  supplier = '';
+  result = '';
+  opinion = '';
+  installation_date = '';
+}
+interface ArrivedAsset {
+  id: Id;
+  code: string;
+  name: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class LfInstallationService extends LifeCycleService<LfInstallation, LfInstallationLine> {
+  private tags = inject(TagService);
+  private userService = inject(UserService);
+  protected path = url`customized_24069/24069_lf_installation`;
+  readonly page_id = 109;
+  readonly signature_id = 14;
+
+  blank() {
+    return Object.assign(new LfInstallation(), { added_by_id: 0, added_by: this.userService.getEmployee(), added_time: this.time.now() });
+  }
+  override async lineChoices(): Promise<Choices> {
+    const { criticalities, functions, cost_centers } = (await this.tags.readRegisterCollections()).data;
+    const options = (codes: any[]) => codes.map((code) => ({ id: code.id, label: codeAndName(code) }));
+    return { criticalities: options(criticalities), functions: options(functions), cost_centers: options(cost_centers) };
+  }
+  override updateLine(code: Id, line: LfInstallationLine) {
+    return this.api.put(`${this.linesAt(code)}/` as Path, line);
+  }
+  /** The assets of the installation's arrival. */
+  browseAssets(installation_id: Id, query: PageQuery): Promise<ListReply<ArrivedAsset>> {
+    const all = { ...query, installation_id, data_type: 'select' };
+    return this.api.get(url`customized_24069/24069_lf_arrival_assets`, all, { omit: 'empty' });
+  }
+}
+
+export const installation: DocumentType<LfInstallation, LfInstallationLine, LfInstallationService> = {
+  title: '安装运行建账',
+  path: '/life_cycle/installations',
+  service: LfInstallationService,
+  fields: (_, page) => [
+    { key: 'arrival', id: 'arrival_id', label: '到货单号', required: true, pick: page.pickers.lfArrival },
+    ...personFields(page, 'promoter', true),
+    { key: 'promote_date', label: '发起时间', kind: 'date' },
+  ],
+  lines: {
+    title: '运行结果',
+    lineTitle: '详情',
+    missing: '请至少添加一个运行结果',
+    followHead: true,
+    record: LfInstallationLine,
+    same: ['asset_id'],
+    once: true,
+    card: [
+      ['资产编码', 'asset_code'],
+      ['资产名称', 'asset_name'],
+      ['安装位置', 'location'],
+      ['安装日期', 'installation_date'],
+      ['设备种类', 'category'],
+      ['设备中类', 'class'],
+      ['设备小类', 'type'],
+      ['关键性', 'criticality'],
+      ['成本中心', 'cost_center'],
+      ['功能', 'asset_function'],
+      ['运行结果', 'result'],
+      ['整改意见', 'opinion'],
+      ['生产厂家', 'manufacturer'],
+      ['供应商', 'supplier'],
+      ['规格型号', 'asset_model'],
+      ['出厂编号', 'factory_code'],
+    ],
+    fields: (line, page) => {
+      const { pickers, choices } = page;
+      /** A choice, or what the server calls it where its options may not be read. */
+      const select = (name: string, text: string) => ({
+        kind: 'select' as const,
+        options: choices[name],
+        text: choices[name] ? undefined : text,
+      });
+      return [
+        { key: 'asset_code', label: '资产编码', readonly: true },
+        {
+          key: 'asset_name',
+          id: 'asset_id',
+          label: '设备名称',
+          required: 'marked',
+          pick: async () => {
+            const asset = await pickers.pick<ArrivedAsset, ArrivedAsset>({
+              title: '设备',
+              browse: (query) => page.service.browseAssets(page.code, query),
+              text: codeAndName,
+              hide: ({ id }) => page.sections.lines.some(({ asset_id }) => String(asset_id) === String(id)),
+              result: (row) => row,
+            });
+            if (!asset) return undefined;
+            Object.assign(page.item!, { asset_code: asset.code }); // machines of one arrival often share their name
+            return { id: asset.id, label: asset.name };
+          },
+          // the server knows them; those of the former asset must not stay
+          after: (line) => Object.assign(line, { manufacturer: '', supplier: '', asset_model: '', factory_code: '' }),
+        },
+        { key: 'location', id: 'location_id', label: '安装位置', required: 'marked', pick: pickers.location },
+        { key: 'installation_date', label: '安装日期', kind: 'date' },
+        {
+          key: 'category',
+          id: 'category_id',
+          label: '设备种类',
+          required: 'marked',
+          pick: pickers.assetCategory,
+          after: (line) => Object.assign(line, { class_id: null, class: '', type_id: null, type: '' }),
+        },
+        {
+          key: 'class',
+          id: 'class_id',
+          label: '设备中类',
+          readonly: isEmpty(line.category_id),
+          pick: async () => {
+            const picked = await pickers.assetClass(splitLabel(line.category).code);
+            if (picked) Object.assign(page.item!, { category_id: picked.asset_category_id, category: picked.category });
+            return picked;
+          },
+          after: (line) => Object.assign(line, { type_id: null, type: '' }),
+        },
+        {
+          key: 'type',
+          id: 'type_id',
+          label: '设备小类',
+          readonly: isEmpty(line.class_id),
+          pick: () => pickers.assetType(line.class_id),
+        },
+        { key: 'criticality_id', label: '关键性', ...select('criticalities', line.criticality) },
+        { key: 'cost_center_id', label: '成本中心', ...select('cost_centers', line.cost_center) },
+        { key: 'function_id', label: '功能', ...select('functions', line.asset_function) },
+        { key: 'result', label: '运行结果', required: true },
+        { key: 'opinion', label: '整改意见' },
+        { key: 'manufacturer', label: '生产厂家', readonly: true },
+        { key: 'supplier', label: '供应商', readonly: true },
+        { key: 'asset_model', label: '规格型号', readonly: true },
+        { key: 'factory_code', label: '出厂编号', readonly: true },
+      ];
+    },
+  },
+  files: 'lf_installation',
+};

@@ -1,0 +1,142 @@
+import { Injectable, inject } from '@angular/core';
+import { Id } from '../core/id';
+import { codeAndName } from '../core/labels';
+import { UserService } from '../core/user.service';
+import { Query, url } from '../services/api';
+import { ListReply } from '../services/resource';
+import { CheckListService } from '../shared/life-cycle/check-list.service';
+import type { ConfiguredType } from '../shared/life-cycle/configured-type';
+import { LifeCycleDocument } from '../shared/life-cycle/document';
+
+class LfPreAcceptance extends LifeCycleDocument {
+  name = '';
+  department = '';
+  location = '';
+  eta_arrival_date = '';
+  /** "0" no, "1" yes */
+  delegation = '';
+  purchase_id: Id | null = null;
+  purchase = '';
+  material_id: Id | null = null;
+  material_code = '';
+  material_name = '';
+  material_model = '';
+  manufacturing_code = '';
+  supplier = '';
+  manufacturer_name = '';
+  requisition_code = '';
+  project_code = '';
+}
+
+interface PurchaseRow {
+  id: Id;
+  code: string;
+  name: string;
+  project_code: string;
+  project_name: string;
+  department: string;
+  supplier: string;
+}
+interface MaterialRow {
+  id: Id;
+  code: string;
+  name: string;
+  model: string;
+  finance_code: string;
+  finance_name: string;
+  project: string;
+  manufacturer_name: string;
+  project_code: string;
+  requisition_code: string;
+  eta_arrival_date: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class LfPreAcceptanceService extends CheckListService<LfPreAcceptance> {
+  private userService = inject(UserService);
+  protected path = url`life_cycle/pre_acceptances`;
+  readonly page_id = 107;
+  readonly signature_id = 12;
+
+  async blank() {
+    const { user } = await this.beside();
+    const by = { added_by: this.userService.getEmployee(), added_time: this.time.now() };
+    return Object.assign(new LfPreAcceptance(), by, { department: user?.department ?? '' });
+  }
+  browsePurchase(query: Query): Promise<ListReply<PurchaseRow>> {
+    return this.api.get(url`life_cycle/purchases`, { ...query, data_type: 'select', list_type: 'pre_acceptances' }, this.list);
+  }
+  browseMaterial(query: Query): Promise<ListReply<MaterialRow>> {
+    return this.api.get(url`life_cycle/materials/`, { ...query, list_type: 'pre_acceptances' }, this.list);
+  }
+}
+
+/** Whatever there is of a code with its name, and of something else. */
+const note = (code: string, name: string, more: string) => [codeAndName({ code, name }), more].filter(Boolean).join(' · ');
+
+export const preAcceptance: ConfiguredType<LfPreAcceptanceService> = {
+  title: 'MENU.PRE_ACCEPTANCES',
+  path: '/life_cycle/pre-acceptance',
+  newPath: '/life_cycle/pre-acceptance',
+  service: LfPreAcceptanceService,
+  older: true,
+  fields: (page) => [
+    { key: 'added_by' },
+    { key: 'added_time' },
+    { key: 'department' },
+    { key: 'name' },
+    { key: 'location' },
+    {
+      key: 'delegation',
+      kind: 'select',
+      options: [
+        { id: '0', label: '否' },
+        { id: '1', label: '是' },
+      ],
+    },
+    {
+      key: 'purchase',
+      id: 'purchase_id',
+      pick: async () => {
+        const purchase = await page.pickers.pick<PurchaseRow, PurchaseRow>({
+          title: '选择采购订单',
+          browse: (query) => page.service.browsePurchase(query),
+          text: codeAndName,
+          note: ({ project_code, project_name, department }) => note(project_code, project_name, department),
+          result: (row) => row,
+        });
+        if (!purchase) return undefined;
+        const { id, project_code, supplier } = purchase;
+        Object.assign(page.item, { project_code, supplier });
+        return { id, label: codeAndName(purchase) };
+      },
+      after: (document) => Object.assign(document, { material_id: null, material_code: '', material_name: '', material_model: '' }),
+    },
+    {
+      key: 'material_name',
+      id: 'material_id',
+      pick: async () => {
+        const from_purchase_id = page.item.purchase_id;
+        const material = await page.pickers.pick<MaterialRow, MaterialRow>({
+          title: '选择物料',
+          browse: (query) => page.service.browseMaterial({ ...query, from_purchase_id }),
+          text: codeAndName,
+          note: ({ finance_code, finance_name, project }) => note(finance_code, finance_name, project),
+          result: (row) => row,
+        });
+        if (!material) return undefined;
+        const { id, code, name, model, manufacturer_name, project_code, requisition_code, eta_arrival_date } = material;
+        Object.assign(page.item, { material_code: code, material_model: model });
+        Object.assign(page.item, { manufacturer_name, project_code, requisition_code, eta_arrival_date });
+        return { id, label: name };
+      },
+    },
+    { key: 'material_model' },
+    { key: 'eta_arrival_date', kind: 'date-time', required: 'marked' },
+    { key: 'manufacturing_code' },
+    { key: 'supplier' },
+    { key: 'manufacturer_name' },
+    { key: 'project_code' },
+    { key: 'requisition_code' },
+  ],
+};

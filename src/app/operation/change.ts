@@ -1,0 +1,99 @@
+import { Injectable } from '@angular/core';
+import { Id } from '../core/id';
+import { codeAndName } from '../core/labels';
+import { Query, url } from '../services/api';
+import { ListReply } from '../services/resource';
+import { LifeCycleDocument } from '../shared/life-cycle/document';
+import type { DocumentType } from '../shared/life-cycle/document-type';
+import { personFields } from '../shared/life-cycle/person-fields';
+import { isEmpty } from '../shared/values';
+import { OperationService, operatedAsset } from './operated-asset';
+
+class LfChange extends LifeCycleDocument {
+  name = '';
+  type_id: Id | null = null;
+  type = '';
+  promoter_id: Id | null = null;
+  promoter = '';
+  promoter_dep_id: Id | null = null;
+  promoter_department = '';
+  promote_date: string | null = null;
+  asset_type_id: Id | null = null;
+  asset_type = '';
+  validated_by = '';
+  validated_time = '';
+}
+class LfChangeLine {
+  id: Id | null = null;
+  change_id: Id | null = null;
+  asset_id: Id | null = null;
+  asset: string | null = null;
+  change_reason = '';
+  pre_location_id: Id | null = null;
+  pre_location = '';
+  after_location_id: Id | null = null;
+  after_location = '';
+  pre_status_id: Id | null = null;
+  pre_status = '';
+  after_status_id: Id | null = null;
+  after_status = '';
+}
+
+@Injectable({ providedIn: 'root' })
+export class LfChangeService extends OperationService<LfChange, LfChangeLine> {
+  protected path = url`customized_24069/24069_lf_change`;
+  readonly page_id = 112;
+  readonly signature_id = 17;
+
+  blank() {
+    return Object.assign(this.begun(new LfChange()), { added_by_id: 0 });
+  }
+  browseTypes(query: Query): Promise<ListReply> {
+    return this.api.get(url`customized_24069/24069_lf_change_type`, { ...query, data_type: 'select' }, this.list);
+  }
+}
+
+export const change: DocumentType<LfChange, LfChangeLine, LfChangeService> = {
+  title: '设备变更',
+  path: '/operation/changes',
+  service: LfChangeService,
+  text: ({ code }) => code,
+  fields: ({ promoter_id }, page) => [
+    {
+      key: 'type',
+      id: 'type_id',
+      label: '变更类型',
+      required: true,
+      pick: () => page.pickers.pick({ title: '变更类型', browse: (query) => page.service.browseTypes(query), text: codeAndName }),
+    },
+    { key: 'asset_type', id: 'asset_type_id', label: '资产类别', required: true, pick: () => page.pickers.lfAssetType() },
+    ...personFields(page, 'promoter', true, { required: true, readonly: isEmpty(promoter_id) }),
+    { key: 'promote_date', label: '发起时间', kind: 'date' },
+  ],
+  lines: {
+    title: '变更明细',
+    lineTitle: '详情',
+    missing: '请至少添加一个变更明细',
+    record: LfChangeLine,
+    same: ['asset_id'],
+    once: true,
+    linked: ['asset_id', 'asset', 'pre_location_id', 'pre_location', 'pre_status_id', 'pre_status'],
+    card: [
+      ['资产', 'asset'],
+      ['变更原因', 'change_reason'],
+      ['变更前的位置', 'pre_location'],
+      ['变更后的位置', 'after_location'],
+      ['变更前的状态', 'pre_status'],
+      ['变更后的状态', 'after_status'],
+    ],
+    fields: (_, page) => [
+      operatedAsset(page, ['pre_location_id', 'pre_location', 'pre_status_id', 'pre_status']),
+      { key: 'change_reason', label: '变更原因', required: true },
+      { key: 'pre_location', label: '变更前位置', readonly: true },
+      { key: 'after_location', id: 'after_location_id', label: '变更后位置', required: 'marked', pick: page.pickers.location },
+      { key: 'pre_status', label: '变更前状态', readonly: true },
+      { key: 'after_status', id: 'after_status_id', label: '变更后状态', required: 'marked', pick: page.pickers.assetStatus },
+    ],
+  },
+  files: 'op_changes',
+};

@@ -1,0 +1,38 @@
+import { Field, isComplete } from '../shared/form/form.component';
+import type { LfConfigField, PageConfiguration } from '../shared/life-cycle/page-configuration';
+import type { LfDisposalLine } from './disposal';
+
+type LineField = Field<LfDisposalLine>;
+const TAB = 22;
+const is = (value: unknown) => Number(value) === 1;
+
+/** The fields of a disposal's lines, as the customer wants them; `asset` is what the row of the asset shows and does. */
+export const lineFields = ({ fields }: PageConfiguration, asset: Partial<LineField> = {}): LineField[] =>
+  fields
+    .filter(({ tab_id, status }) => Number(tab_id) === TAB && is(status))
+    .sort((a, b) => Number(a.field_order) - Number(b.field_order))
+    .flatMap((configured) => {
+      const { translation_key: label, required, readonly, tab_status = 1 } = configured;
+      const control = configured.name === 'asset_id' ? ({ key: 'code', id: 'asset_id', ...asset } as const) : controlOf(configured);
+      return control
+        ? [{ ...control, label, named: true, readonly: is(readonly), required: is(required) && Number(tab_status) !== 0 }]
+        : [];
+    });
+
+/** Nothing for types that the app doesn't know. */
+function controlOf({ name, type }: LfConfigField): Pick<LineField, 'key' | 'kind' | 'options'> | undefined {
+  if (type === 'number' || type === 'date') return { key: name, kind: type };
+  if (type !== 'text') return undefined;
+  const options = [
+    { id: 'Y', label: '是' },
+    { id: 'N', label: '否' },
+  ];
+  if (name === 'is_fixed_asset') return { key: name, kind: 'select', options };
+  return { key: name.endsWith('_id') ? name.replace('_id', '') : name }; // the text beside the id
+}
+
+/** The required fields that some line lacks, by their labels. */
+export function missingFields(layout: PageConfiguration, lines: LfDisposalLine[]): string[] {
+  const missing = lineFields(layout).filter((field) => lines.some((line) => !isComplete([field], line)));
+  return [...new Set(missing.map(({ label }) => label))];
+}

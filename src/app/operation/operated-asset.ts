@@ -1,0 +1,47 @@
+import { Id } from '../core/id';
+import { url } from '../services/api';
+import type { Field } from '../shared/form/form.component';
+import type { LifeCycleDocument } from '../shared/life-cycle/document';
+import type DocumentLinePage from '../shared/life-cycle/document-line.page';
+import { DocumentLine, LifeCycleService } from '../shared/life-cycle/document.service';
+
+/** What the server tells of an asset in use. */
+interface AssetData {
+  pre_location_id: Id | null;
+  pre_location: string;
+  pre_status_id: Id | null;
+  pre_status: string;
+  asset_model: string;
+}
+
+/** Documents whose lines each name an asset in use. */
+export abstract class OperationService<Doc extends LifeCycleDocument, Line extends DocumentLine> extends LifeCycleService<Doc, Line> {
+  openAsset(asset_id: Id): Promise<{ data: AssetData }> {
+    return this.api.get(url`customized_24069/24069_lf_change_asset`, { asset_id });
+  }
+}
+
+/** The asset that a line names. It comes with its own data, or not at all; and it stands on the document once. */
+export const operatedAsset = (
+  page: DocumentLinePage & { service: OperationService<any, any> },
+  known: (keyof AssetData)[],
+): Field<{ asset: string | null; asset_id: Id | null }> => ({
+  key: 'asset',
+  id: 'asset_id',
+  label: '设备名称',
+  required: 'marked',
+  pick: async () => {
+    const asset = await page.pickers.asset();
+    if (!asset) return undefined;
+    const others = page.sections.lines.filter(({ id }) => id !== page.item!.id);
+    if (others.some(({ asset_id }) => String(asset_id) === String(asset.id))) {
+      await page.dialogCtrl.alert('DIALOG.ON_LIST_ALREADY');
+      return undefined;
+    }
+    const read = async () => {
+      const { data } = await page.service.openAsset(asset.id);
+      Object.assign(page.item!, Object.fromEntries(known.map((field) => [field, data[field]])));
+    };
+    return (await page.dialogCtrl.run(read)) ? { id: asset.id, label: asset.name } : undefined;
+  },
+});

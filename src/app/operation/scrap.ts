@@ -1,0 +1,84 @@
+import { Injectable } from '@angular/core';
+import { Id } from '../core/id';
+import { Path, url } from '../services/api';
+import { LifeCycleDocument } from '../shared/life-cycle/document';
+import type { DocumentType } from '../shared/life-cycle/document-type';
+import { personFields } from '../shared/life-cycle/person-fields';
+import { isEmpty } from '../shared/values';
+import { OperationService, operatedAsset } from './operated-asset';
+
+class LfScrap extends LifeCycleDocument {
+  name = '';
+  promoter_id: Id | null = null;
+  promoter = '';
+  promoter_dep_id: Id | null = null;
+  promoter_department = '';
+  promote_date = '';
+  asset_type_id: Id | null = null;
+  asset_type = '';
+  validated_by = '';
+  validated_time = '';
+}
+class LfScrapLine {
+  id: Id | null = null;
+  scrap_id: Id | null = null;
+  asset_id: Id | null = null;
+  asset = '';
+  scrap_reason = '';
+  more_scrap_reason = '';
+  used_years: number | null = null;
+  asset_model = '';
+}
+
+@Injectable({ providedIn: 'root' })
+export class LfScrapService extends OperationService<LfScrap, LfScrapLine> {
+  protected path = url`customized_24069/24069_lf_scrap`;
+  readonly page_id = 113;
+  readonly signature_id = 18;
+
+  blank() {
+    return Object.assign(this.begun(new LfScrap()), { added_by_id: 0 });
+  }
+  override updateLine(code: Id, line: LfScrapLine) {
+    return this.api.put(`${this.linesAt(code)}/` as Path, line);
+  }
+}
+
+export const scrap: DocumentType<LfScrap, LfScrapLine, LfScrapService> = {
+  title: '设备报废',
+  path: '/operation/scraps',
+  service: LfScrapService,
+  fields: ({ promoter_id }, page) => {
+    const [promoter, department] = personFields(page, 'promoter', true, { required: true, readonly: isEmpty(promoter_id) });
+    return [
+      promoter,
+      { key: 'asset_type', id: 'asset_type_id', label: '资产类别', required: true, pick: () => page.pickers.lfAssetType() },
+      department,
+      { key: 'promote_date', label: '发起时间', kind: 'date' },
+    ];
+  },
+  lines: {
+    title: '报废明细',
+    lineTitle: '详情',
+    missing: '请至少添加一个报废明细',
+    record: LfScrapLine,
+    same: ['asset_id'],
+    once: true,
+    linked: ['asset_id', 'asset', 'asset_model'],
+    card: [
+      ['设备', 'asset'],
+      ['报废原因', 'scrap_reason'],
+      ['报废原因补充', 'more_scrap_reason'],
+      ['已使用年限', 'used_years'],
+      ['规格型号', 'asset_model'],
+    ],
+    fields: (_, page) => [
+      operatedAsset(page, ['asset_model']),
+      { key: 'scrap_reason', label: '报废原因', required: true },
+      { key: 'more_scrap_reason', label: '报废原因补充' },
+      { key: 'used_years', label: '已用年限', kind: 'number', min: 0, required: true },
+      { key: 'asset_model', label: '规格型号', readonly: true },
+    ],
+  },
+  files: 'op_scrap',
+};

@@ -1,0 +1,116 @@
+import { Component, ElementRef, Input, OnChanges, ViewChild, inject } from '@angular/core';
+import type { HttpErrorInfo } from '../../core/failure';
+import { Id } from '../../core/id';
+import type { Fields } from '../form/form.component';
+import type { SaveField } from '../lines/line-fields.component';
+import { LinesComponent } from '../lines/lines.component';
+import { isSame } from '../lines/sending';
+import { UI } from '../ui';
+import type { CheckItem, CheckListService } from './check-list.service';
+
+/** Points to check. Each answer is stored as it is given; its mark stands there once the server has it. */
+@Component({
+  selector: 'app-check-items',
+  host: { '[attr.title]': 'null' }, // it is no tooltip
+  imports: [UI],
+  template: `
+    <app-lines key="id" [title]="title" [rows]="rows" [canEdit]="canEdit" [fields]="fields" [saveField]="save">
+      <ng-template [rowOf]="rows" let-row>
+        <ion-label class="ion-text-wrap">
+          <h2>{{ row.item }}</h2>
+          <p>{{ row.standard }}</p>
+        </ion-label>
+        @if (sending.has(row.id)) {
+          <ion-spinner slot="end" />
+        } @else if (isUnsaved(row)) {
+          <ion-icon
+            slot="end"
+            name="cloud-offline-outline"
+            color="warning"
+            aria-hidden="false"
+            [attr.aria-label]="'PATROL.NOT_SYNCED' | translate"
+          />
+        } @else if (stored.get(row.id)?.result === 1) {
+          <ion-icon slot="end" name="checkmark-circle" color="success" aria-hidden="false" aria-label="是" />
+        } @else if (stored.get(row.id)?.result === 0) {
+          <ion-icon slot="end" name="close-circle" color="danger" aria-hidden="false" aria-label="否" />
+        }
+      </ng-template>
+    </app-lines>
+  `,
+})
+export class CheckItemsComponent implements OnChanges {
+  private host: HTMLElement = inject(ElementRef).nativeElement;
+  @Input({ required: true }) title!: string;
+  @Input({ required: true }) rows!: CheckItem[];
+  @Input() canEdit = false;
+  @Input({ required: true }) service!: CheckListService;
+  /** The document's. */
+  @Input({ required: true }) code!: string;
+  @ViewChild(LinesComponent) private lines!: LinesComponent<CheckItem>;
+  /** The lines as the server has them. */
+  stored = new Map<Id, CheckItem>();
+  /** What was sent in vain. */
+  private unsent = new Map<Id, Partial<CheckItem>>();
+  /** Lines that wait for a reply. */
+  sending = new Set<Id>();
+
+  fields: Fields<CheckItem> = (line) => [
+    {
+      key: 'result',
+      label: '验收结果',
+      kind: 'choice',
+      options: [
+        { id: 1, label: '是' },
+        { id: 0, label: '否' },
+      ],
+      hidden: !this.canEdit, // its mark tells
+      after: () => this.askWhy(line),
+    },
+    { key: 'remark', label: '备注', required: line.result === 0 && 'marked', hidden: !this.canEdit && !line.remark },
+  ];
+
+  ngOnChanges() {
+    this.stored = new Map(this.rows.map((line) => [line.id, { ...line }]));
+  }
+  /** The row itself doesn't tell: what was typed comes back into it only after a new reading is drawn. */
+  isUnsaved({ id }: CheckItem): boolean {
+    const unsent = this.unsent.get(id);
+    return !!unsent && !isSame(unsent, this.stored.get(id)!, Object.keys(unsent) as (keyof CheckItem)[]);
+  }
+  save: SaveField<CheckItem> = async (line, field) => {
+    const { id, [field]: value } = line;
+    this.sending.add(id);
+    try {
+      await this.service
+        .patchLine(this.code, line, field as 'result' | 'remark', value)
+        .catch((e) => this.lookFor({ ...line, [field]: value }, field, e));
+      this.stored.set(id, { ...this.stored.get(id)!, [field]: value });
+      delete this.unsent.get(id)?.[field];
+    } catch (e) {
+      const stays = field === 'remark' || (e as HttpErrorInfo).noAnswer; // an answer that is refused goes back
+      if (stays) this.unsent.set(id, { ...this.unsent.get(id), [field]: value });
+      throw e;
+    } finally {
+      this.sending.delete(id);
+    }
+  };
+  /** What got no answer may be stored all the same. */
+  private async lookFor(sent: CheckItem, field: keyof CheckItem, e: HttpErrorInfo) {
+    const lines = e.noAnswer ? (await this.service.open(this.code).catch(() => undefined))?.lines : undefined;
+    if (!lines?.some((line) => line.id === sent.id && line[field] === sent[field])) throw e;
+  }
+  /** Whoever says no tells why. */
+  private askWhy(line: CheckItem) {
+    if (line.result !== 0 || line.remark) return;
+    this.host.querySelectorAll('app-line-fields')[this.rows.indexOf(line)].querySelector('textarea')?.focus();
+  }
+
+  isFormDirty(): boolean {
+    return this.lines.isFormDirty();
+  }
+  areStored(): Promise<boolean> {
+    (document.activeElement as HTMLElement | null)?.blur(); // some phones leave the last remark open while a button is tapped
+    return this.lines.areStored();
+  }
+}
