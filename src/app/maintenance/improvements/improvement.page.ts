@@ -1,0 +1,393 @@
+import { Component, Input, ViewChild, ViewEncapsulation, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonFooter } from '@ionic/angular';
+import { Id } from '../../core/id';
+import { TimeService } from '../../core/time.service';
+import { SyncWorkorderService, WorkOrderDetails } from '../../services/offline/sync-workorder.service';
+import { WorkOrderStatus } from '../../services/records/work-order';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { Field, isComplete } from '../../shared/form/form.component';
+import { NewLines } from '../../shared/lines/sending';
+import { RecordPage } from '../../shared/page/record-page';
+import { Step, StepsComponent } from '../../shared/page/steps.component';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+import { WorkOrderActions } from '../execution/work-order-actions';
+import { WorkOrderData } from '../execution/work-order-data';
+import { WorkOrderEmployeesComponent } from '../execution/work-order-employees.component';
+import { WorkOrderOutcomeComponent } from '../execution/work-order-outcome.component';
+import { NOT_STARTED, WorkOrderRules } from '../execution/work-order-rules';
+import { WorkOrderSaidComponent } from '../execution/work-order-said.component';
+import { WorkOrderSparePartsComponent } from '../execution/work-order-spare-parts.component';
+import { WorkOrderStore } from '../execution/work-order-store';
+import { WorkOrderSettings } from '../work-order-settings';
+import { Approval, Cooperation, Improvement, ImprovementKind, ImprovementSections, isEditable, offered } from './improvement';
+import { EntriesComponent } from './entries.component';
+import { ImprovementService } from './improvement.service';
+
+/** An improvement or an incident, from the first idea until it is archived. */
+@Component({
+  selector: 'app-improvement',
+  imports: [UI, IonFooter, WorkOrderEmployeesComponent, WorkOrderOutcomeComponent, WorkOrderSaidComponent, WorkOrderSparePartsComponent],
+  providers: [WorkOrderStore],
+  encapsulation: ViewEncapsulation.None, // the steps draw the buttons
+  styles: `
+    app-improvement {
+      .orb-actions ion-button {
+        flex: auto;
+      }
+      ion-segment {
+        margin-bottom: var(--orb-2);
+      }
+    }
+  `,
+  template: `
+    <app-header [title]="kind.title + ' ' + wo_id" [above]="above" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
+      }
+      @if (item && wo_id) {
+        @let wo = store.data.item;
+        <div class="orb-card"><app-form [fields]="makers" [item]="item" [readonly]="true" /></div>
+        @if (draft) {
+          <div class="orb-card"><app-form [fields]="description" [item]="draft" /></div>
+          <div class="orb-actions">
+            <ion-button fill="outline" (click)="saveDescription(draft.wo_description)">{{ 'DIALOG.SAVE' | translate }}</ion-button>
+          </div>
+        } @else {
+          <ion-item-divider>
+            {{ kind.labels.description }}
+            <ion-button slot="end" fill="clear" [attr.aria-label]="'EDIT' | translate" (click)="editDescription()">
+              <ion-icon slot="icon-only" name="create-outline" />
+            </ion-button>
+          </ion-item-divider>
+          <app-text class="orb-card orb-page" [text]="wo.wo_description || '–'" />
+        }
+        <app-attachments page="wo" [item_id]="wo_id" [attachments]="store.data.attachments" [readonly]="!canWrite" />
+
+        @if (wo.wo_status! >= kind.startsFrom) {
+          <app-wo-feedback [title]="kind.labels.feedback" saveText="保存反馈" [canWrite]="canWrite" />
+          <ion-segment [(ngModel)]="tab">
+            <ion-segment-button value="sp">
+              <ion-label
+                >{{ 'SPARE_PARTS' | translate }} <span class="orb-count">{{ store.data.sp.length }}</span></ion-label
+              >
+            </ion-segment-button>
+            <ion-segment-button value="employees">
+              <ion-label
+                >{{ 'EMPLOYEES' | translate }} <span class="orb-count">{{ store.data.employees.length }}</span></ion-label
+              >
+            </ion-segment-button>
+          </ion-segment>
+          <app-wo-spare-parts [hidden]="tab !== 'sp'" [itemEditable]="level === 2" />
+          <app-wo-employees
+            [hidden]="tab !== 'employees'"
+            [itemEditable]="level === 2"
+            [canMultiSelect]="true"
+            [canAllocateEmploy]="isGranted(settings.steps.plan)"
+            [canDelete]="true"
+            [page_id]="kind.page_id"
+            (startWorkOrder)="startWork()"
+          />
+          @if (!kind.isProposed) {
+            @let cooperations = sections.cooperations ?? [];
+            <app-lines title="部门协同" [rows]="cooperations" [canEdit]="canWrite" (add)="cooperate()" (remove)="deleteCooperation($event)">
+              <ng-template [rowOf]="cooperations" let-row>
+                <ion-label class="ion-text-wrap">
+                  <p>协同部门负责人</p>
+                  {{ row.responsible }}
+                  @if (row.description) {
+                    <p>协同事项描述</p>
+                    <span class="orb-wrap">{{ row.description }}</span>
+                  }
+                </ion-label>
+              </ng-template>
+            </app-lines>
+          }
+          <app-wo-outcome />
+        }
+        <div class="orb-actions"><app-steps [page]="this" [steps]="dismissals" /></div>
+      }
+    </ion-content>
+    @if (item) {
+      <ion-footer class="orb-actions">
+        @if (wo_id) {
+          <app-steps #work [page]="this" [steps]="steps" />
+        }
+        @if (changed || !wo_id) {
+          @if (wo_id) {
+            <ion-button fill="outline" (click)="cancel()">取消修改</ion-button>
+          }
+          <ion-button [disabled]="!isComplete(fields, item)" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+        } @else {
+          @if (offered.approve) {
+            <ion-button color="success" (click)="approve()">核准</ion-button>
+          }
+          @if (rules.mayConfirm(store.data)) {
+            <ion-button color="success" (click)="confirm()">{{ 'WO_P.CONFIRM_WORK_ORDER' | translate }}</ion-button>
+          }
+        }
+      </ion-footer>
+    }
+  `,
+})
+export default class ImprovementPage extends RecordPage<Improvement, ImprovementSections> {
+  private actions = inject(WorkOrderActions);
+  private pickers = inject(Pickers);
+  private router = inject(Router);
+  private service = inject(ImprovementService);
+  private sync = inject(SyncWorkorderService);
+  private time = inject(TimeService);
+  private woService = inject(WorkOrderService);
+  rules = inject(WorkOrderRules);
+  settings = inject(WorkOrderSettings);
+  store = inject(WorkOrderStore);
+  isComplete = isComplete;
+  @Input({ required: true }) kind!: ImprovementKind;
+  /** Its number; none, or "create", for a new one. */
+  @Input() code?: string;
+  @ViewChild('work') private work!: StepsComponent;
+
+  tab: 'sp' | 'employees' = 'sp';
+  /** The description while it is written anew, … */
+  draft?: { wo_description: string };
+  /** … and as it was before. */
+  private described = '';
+  /** Settled when the page opens: what is finished here can still be archived. */
+  private editable?: boolean;
+  protected override readonly linked = ['wo_ff_10', 'defect_id', 'defect'];
+  /** A cooperation whose reply was lost is not stored twice. */
+  private cooperations = new NewLines<Cooperation>({
+    key: 'id',
+    same: ['responsible_id', 'description'],
+    shown: () => this.sections.cooperations ?? [],
+    read: async () => (await this.load()).cooperations ?? [],
+  });
+
+  constructor() {
+    super();
+    this.store.page = this;
+  }
+  get wo_id(): string {
+    return this.code && this.code !== 'create' ? this.code : '';
+  }
+  /** Of the user's right. */
+  get level(): number {
+    return this.userService.getUserRight(this.kind.page_id);
+  }
+  /** Whoever may only read can still write a new one. */
+  override get canWrite(): boolean {
+    return !!this.editable;
+  }
+  override get above() {
+    return ['/maintenance', this.kind.path, 'list', 'all'];
+  }
+  isGranted(step: number): boolean {
+    return this.userService.getJsWorkflow(step, this.kind.page_id) === 1;
+  }
+
+  fields = ({ wo_status, wo_ff_10 }: Improvement): Field<Improvement>[] => {
+    const { isProposed, labels, badge } = this.kind;
+    const hidden = isProposed && wo_status === 0; // an approval settles it
+    const asset: Field<Improvement> = {
+      key: 'asset',
+      id: 'wo_asset_id',
+      label: 'WO_P.ASSET',
+      required: 'marked',
+      pick: () => this.pickers.asset(),
+    };
+    const name: Field<Improvement> = { key: 'wo_name', label: labels.name, required: true };
+    const head: Field<Improvement>[] = isProposed
+      ? [asset, name, { key: 'wo_failure_time', label: '改善提案时间', kind: 'date-time', required: 'marked' }]
+      : [
+          name,
+          asset,
+          {
+            key: 'wo_ff_10',
+            label: '是否关联缺陷？',
+            kind: 'choice',
+            options: ['是', '不'].map((id) => ({ id, label: id })),
+            after: (item) => item.wo_ff_10 === '是' || Object.assign(item, { defect_id: null, defect: '' }),
+          },
+          { key: 'defect', id: 'defect_id', label: 'MENU.DEFECT', hidden: wo_ff_10 !== '是', pick: () => this.pickDefect() },
+        ];
+    return [
+      ...head,
+      { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: 'marked', hidden },
+      { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: 'marked', hidden },
+      { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', readonly: !isProposed, hidden },
+      {
+        key: 'responsible',
+        id: 'wo_responsible_id',
+        label: '指定负责人',
+        required: 'marked',
+        hidden,
+        pick: () => this.pickers.employee({ wo_id: this.item!.wo_id }),
+      },
+      { key: 'wo_status', label: 'ASSET_P.STATUS', badge, readonly: true },
+    ];
+  };
+  makers = ({ wo_status }: Improvement): Field<Improvement>[] => [
+    { key: 'wo_creator', label: '创建人' },
+    { key: 'wo_creation_time', label: '创建时间', kind: 'date-time' },
+    { key: 'wo_finisher', label: '结单人员', hidden: wo_status < 6 },
+  ];
+  private pickDefect() {
+    return this.pickers.pick<{ id: Id; label: string }>({ title: 'MENU.DEFECT', browse: (query) => this.service.browseDefects(query) });
+  }
+
+  protected async load() {
+    if (!this.wo_id) return { item: this.kind.create(this.time.now()), attachments: [], wo_feedback: [], employees: [], sp: [] };
+    const read = (await this.service.read(this.wo_id)) as unknown as WorkOrderDetails;
+    return (await this.sync.withWaiting(read)).data as unknown as { item: Improvement } & ImprovementSections;
+  }
+  /** The sections go by what the server has, not by a header that is half changed. */
+  protected override renew(item: Improvement, sections = this.sections, typed = this.edits()) {
+    this.editable ??= !this.wo_id || isEditable(this.level, item.wo_status);
+    this.store.data = { ...sections, item: { ...item } } as unknown as WorkOrderData;
+    super.renew(item, sections, typed);
+  }
+  override isFormDirty(): boolean {
+    const isDescribed = !!this.draft && this.draft.wo_description !== this.described;
+    return super.isFormDirty() || this.store.holdsText || isDescribed;
+  }
+  /** A photo for the next step changes the stamps, nothing that is decided on. */
+  protected override get standing(): string {
+    return JSON.stringify({ ...this.store.data.item, wo_updater: '', wo_last_update_time: '' });
+  }
+
+  // ---------- what is written ----------
+
+  async saveItem() {
+    const { kind, wo_id, service } = this;
+    if (wo_id) {
+      const isSaved = await this.save((item) => service.update(wo_id, item, kind));
+      if (isSaved) await this.dialogCtrl.run(() => this.reload()); // another asset brings its code and cost centre
+      return;
+    }
+    let id!: Id;
+    if (!(await this.create(async (item) => (id = (await service.add(item, kind)).data.id)))) return;
+    await this.router.navigate(['/maintenance', kind.path, 'main', id], { replaceUrl: true });
+  }
+  protected override async mayStillWrite(): Promise<boolean> {
+    return (await this.isUpToDate()) && super.mayStillWrite();
+  }
+  /** A status that waits on the phone has gone ahead. */
+  private isUpToDate(): Promise<boolean> {
+    return this.dialogCtrl.run(() => this.actions.bringStatus(this.wo_id));
+  }
+
+  description = (): Field<{ wo_description: string }>[] => [
+    { key: 'wo_description', label: this.kind.labels.description, kind: 'rich-text' },
+  ];
+  editDescription() {
+    this.described = this.store.data.item.wo_description ?? '';
+    this.draft = { wo_description: this.described };
+  }
+  async saveDescription(text: string) {
+    if (!text) return void this.dialogCtrl.fieldEmpty();
+    const patch = () => this.woService.patch(this.wo_id, 'wo_description', text);
+    if (await this.act(patch, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.draft = undefined;
+  }
+
+  cooperate() {
+    const fields: Field<Cooperation>[] = [
+      {
+        key: 'responsible',
+        id: 'responsible_id',
+        label: '协同部门负责人',
+        required: true,
+        pick: () => this.pickers.employee({ wo_id: this.wo_id }),
+      },
+      { key: 'description', label: '协同事项描述', kind: 'area' },
+    ];
+    const send = (entries: Cooperation) => {
+      const add = () => this.cooperations.add(entries, () => this.service.addCooperation(this.wo_id, entries));
+      return this.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    };
+    return this.dialogCtrl.open(EntriesComponent, { title: '部门协同', page: this, fields, entries: new Cooperation(), send });
+  }
+  deleteCooperation({ id }: Cooperation) {
+    const remove = () => this.service.deleteCooperation(this.wo_id, id!);
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+
+  // ---------- what moves it on ----------
+
+  get offered() {
+    return offered(this.kind, this.item!.wo_status, this.canWrite);
+  }
+  get steps(): Step[] {
+    const { kind, offered, settings, wo_id } = this;
+    const status = this.item!.wo_status;
+    const hold = () => this.dialogCtrl.stdConfirm('ALERT', 'WO_P.DIALOG.SURE_ON_HOLD_WO', 'OK', 'CANCEL');
+    return [
+      {
+        label: 'SUBMIT',
+        shown: offered.submit,
+        person: { type: 'submit', page_id: kind.page_id, valid_id: 103, wo_id },
+        call: (person) => this.inTurn(() => this.service.submit(wo_id, person)),
+        toast: 'DIALOG.SUCCESSFULLY_SAVED',
+      },
+      { ...this.start('WO_P.DIALOG.SURE_START_WO'), shown: offered.start, disabled: status >= 5 },
+      { ...this.setStatus(4, 'HOLD', hold), color: 'danger', shown: offered.start, disabled: status === 4 },
+      { ...this.setStatus(6, 'WO_P.FINISH', () => this.dialogCtrl.confirm(), settings.photoTypes.finish), shown: offered.finish },
+    ];
+  }
+  private start(question: string): Step {
+    const ask = () => this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
+    return { ...this.setStatus(5, 'START', ask, this.settings.photoTypes.start), color: 'success' };
+  }
+  /** A clock was used before the work was started. */
+  startWork() {
+    return this.work.take(this.start(NOT_STARTED));
+  }
+  private setStatus(status: WorkOrderStatus, label: string, isMeant: () => Promise<boolean>, photoTypes: string[] = []): Step {
+    const isPhotographed = async () => (await this.isAsShown()) && this.actions.photograph(this.store);
+    return {
+      label,
+      ask: async () => ((await isMeant()) && (!photoTypes.includes(this.item!.type_code!) || (await isPhotographed()))) || undefined,
+      call: () => this.inTurn(() => this.woService.setStatus(this.wo_id, status)),
+      toast: 'DIALOG.SUCCESSFULLY_UPDATED',
+    };
+  }
+  /** After what waits on the phone. */
+  private async inTurn(call: () => Promise<unknown>): Promise<unknown> {
+    await this.actions.bringStatus(this.wo_id);
+    return call();
+  }
+
+  approve() {
+    const facts = [...this.fields(this.item!).slice(0, 3), { key: 'wo_description', label: this.kind.labels.description, kind: 'html' }];
+    const fields: Field<Approval>[] = [
+      { key: 'responsible', id: 'wo_responsible_id', label: '指定负责人', required: true, pick: () => this.pickers.employee() },
+      { key: 'wo_speciality', id: 'wo_speciality_id', label: 'SPECIALITY', required: true, pick: this.pickers.speciality },
+      { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: true },
+      { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
+    ];
+    const send = async (approval: Approval) => {
+      if (!this.offered.approve) {
+        const isOwn = String(this.item!.wo_responsible_id) === String(approval.wo_responsible_id); // only the reply was lost
+        if (!isOwn) await this.lookAgain();
+        return true;
+      }
+      const approve = () => this.inTurn(() => this.service.approve(this.wo_id, approval));
+      return (await this.isAsShown()) && this.act(approve, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    };
+    return this.dialogCtrl.open(EntriesComponent, { title: '安排工单', page: this, facts, fields, entries: new Approval(), send });
+  }
+  async confirm() {
+    if ((await this.isUpToDate()) && (await this.isAsShown())) await this.actions.confirm(this.store);
+  }
+  get dismissals(): Step[] {
+    const { offered, settings, service } = this;
+    return this.actions.dismissals(
+      this.wo_id,
+      { shown: offered.archive && this.isGranted(settings.steps.archive) },
+      { shown: offered.cancel && this.isGranted(settings.steps.cancel) },
+      service,
+    );
+  }
+}

@@ -1,0 +1,118 @@
+import { App, expect, test } from './support';
+
+/** The record as the server has it. */
+const stored = (server: any, id: unknown) => server.factory.workOrders.find(({ wo_id }: any) => String(wo_id) === String(id));
+const takeNow = async (app: App, field: string) => {
+  await app.row(field).click();
+  await app.button('Ok').click();
+};
+
+test('a proposal is submitted, and approved by somebody else as he has read it', async ({ app, page, server }) => {
+  test.slow();
+  await app.signIn('tina', '/maintenance/wo-improvement/main/create');
+  await expect(app.button('Save')).toBeDisabled();
+  await app.input('改善名称').fill('Second hose at the filler');
+  await app.button('Save').click();
+  await expect(page).toHaveURL(/main\/\d+$/);
+  const id = page.url().split('/').pop();
+  const proposal = stored(server, id);
+  expect(proposal).toMatchObject({ ur: 248, wo_type_id: 7, wo_priority_id: 2, wo_speciality_id: 3, wo_status: 0 });
+  await app.choose('Asset', 'L2-FIL');
+  await expect(app.button('Submit')).toBeHidden();
+  await app.button('Save').click();
+  await app.button('Submit').click();
+  await app.row('Martin').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('1. Submitted');
+  expect(proposal).toMatchObject({ submitted_to: 2, wo_status: 1 });
+
+  await app.signIn('martin', `/maintenance/wo-improvement/main/${id}`);
+  await app.button('核准').click();
+  await expect(app.button('Save')).toBeDisabled();
+  await app.choose('指定负责人', 'Tom');
+  await takeNow(app, 'Schedule Time');
+  await takeNow(app, 'Target Time');
+  proposal.wo_name = 'Third hose at the filler'; // by a colleague, while the approver chooses
+  await app.button('Save').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.row('Third hose')).toBeVisible();
+  server.set({ match: 'POST customized_24069/24069_wo_improvement_valid', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Save').click();
+  await expect(app.row('Status')).toContainText('3. Scheduled');
+  await expect(app.row('指定负责人')).toContainText('Tom');
+  expect(proposal).toMatchObject({
+    wo_responsible_id: 5,
+    wo_speciality_id: 3,
+    wo_target_time: expect.stringMatching(/^[\d-]{10} \d\d:\d\d$/),
+  });
+
+  await app.open('/maintenance/wo-improvement/main/704');
+  await app.button('核准').click();
+  await expect(app.row('Schedule Time')).toContainText('Required');
+  await expect(app.row('指定负责人')).not.toContainText('Tom');
+});
+
+test('an approved one is carried out, and archived when its spare parts are issued', async ({ app, server }) => {
+  const improvement = stored(server, 706);
+  await app.signIn('martin', '/maintenance/wo-improvement/main/706');
+  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  await app.button('Add myself').click();
+  await app.top.locator('app-wo-employees .orb-row', { hasText: 'Martin' }).getByRole('button', { name: 'Start' }).click();
+  await app.alert('not started yet').getByRole('button', { name: 'Ok' }).click(); // the work comes before its clocks
+  await expect(app.row('Status')).toContainText('5. On going');
+  await app.input('Feedback').fill('Works well');
+  await app.button('Finish Work order').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('6. Finished');
+  await app.button('保存反馈').click(); // what was typed is still there, however often it was read
+  await expect(app.row('Works well')).toContainText('Martin');
+  await app.button('Archive').click();
+  await app.answer('Ok');
+  await app.alert('not issued yet').getByRole('button').click();
+  expect(improvement.wo_status).toBe(6);
+  improvement.sp[0].total_issue_qty = 2;
+  await app.button('Archive').click();
+  await app.answer('Ok');
+  await expect(app.row('705')).toBeVisible();
+  await expect(app.row('706')).toBeHidden();
+  expect(improvement).toMatchObject({ wo_status: 8, wo_feedback: [{ feedback: 'Works well' }] });
+});
+
+test('a proposal that pauses while it is carried out is not submitted again', async ({ app, server }) => {
+  server.set({ config: { 62: '1' } }); // whoever pauses says why
+  await app.signIn('martin', '/maintenance/work-order-execute/709');
+  await app.button('On hold').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('4. On hold');
+  expect(stored(server, 709).wo_status).toBe(4);
+});
+
+test('an incident is linked to a defect and shared with a department', async ({ app, server }) => {
+  const incident = stored(server, 751);
+  await app.signIn('tina', '/maintenance/wo-issue/main/751');
+  await app.top.getByRole('radio', { name: '是' }).click();
+  await app.choose('Defect', 'DEF-002');
+  await app.button('Save').click();
+  await expect(app.toast('saved')).toBeVisible();
+  expect(incident).toMatchObject({ wo_ff_10: '是', defect_id: 2 });
+
+  await app.top.locator('app-lines').getByRole('button', { name: 'Add' }).click();
+  await app.choose('协同部门负责人', 'Martin');
+  await app.input('协同事项描述').fill('Keep the bottles');
+  server.set({ match: 'POST customized_24069/24069_work_orders', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Save').click();
+  await expect(app.row('Keep the bottles')).toContainText('Martin');
+  expect(incident.cooperations).toHaveLength(1);
+
+  await app.signIn('martin', '/maintenance/wo-issue/main/751');
+  await expect(app.row('Defect')).toContainText('DEF-002');
+  await expect(app.row('Keep the bottles')).toContainText('Martin');
+  await app.top.getByRole('radio', { name: '不' }).click();
+  await app.button('Save').click();
+  await expect(app.toast('saved')).toBeVisible();
+  expect(incident).toMatchObject({ wo_ff_10: '不', defect_id: null });
+});
