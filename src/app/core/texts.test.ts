@@ -1,4 +1,5 @@
 import { readFileSync, readdirSync } from 'node:fs';
+import { LANGUAGES } from './translation.service';
 
 interface Table {
   [key: string]: string | Table;
@@ -36,6 +37,6 @@ describe('texts', () => {
       Object.fromEntries(
         Object.entries(table).map(([key, text]) => [key, typeof text === 'string' ? (text.match(/{{\w+}}/g) ?? []).sort() : shape(text)]),
       );
-    expect(shape(read('cn'))).toEqual(shape(english));
+    for (const code of LANGUAGES) expect(shape(read(code)), code).toEqual(shape(english));
   });
 });

@@ -54,11 +54,6 @@ describe('TranslationService', () => {
     expect(await texts.get('MR_P.WO_P.DIALOG.FINISHED', { wo_id: 'WO-7' })).toBe('The work order WO-7 is finished.');
   });
 
-  it('asks for no table of a language that has none', async () => {
-    await loaded(texts.use('fr'));
-    expect([texts.currentLang, texts.instant('OK')]).toEqual(['fr', 'Ok']);
-  });
-
   it("keeps the customer's texts, whether they come before their table or after it", async () => {
     texts.setTranslation('cn', { EMAIL: '电邮', ASSET_P: { NAME: '机器' } });
     await loaded(texts.use('en'));

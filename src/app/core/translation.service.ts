@@ -10,13 +10,13 @@ import {
   provideTranslateLoader,
   provideTranslateService,
 } from '@ngx-translate/core';
-import { Observable, firstValueFrom, map, of } from 'rxjs';
+import { Observable, firstValueFrom, map } from 'rxjs';
 import { answer } from './failure';
 
-/** Languages that have a table so far; the others show English. */
-const TABLES = ['en', 'cn'];
+/** Each has its table of texts. */
+export const LANGUAGES = ['en', 'cn', 'hk', 'fr', 'de', 'es', 'id', 'ja', 'kr', 'th', 'vi'];
 /** What the world calls our codes. */
-const STANDARD: Record<string, string> = { cn: 'zh-CN' };
+const STANDARD: Record<string, string> = { cn: 'zh-CN', hk: 'zh-HK', kr: 'ko' };
 /** Names and codes may hold dots as well: only what begins with the name of an area is a key. */
 const KEY = /^(\w+_P|DIALOG|MENU|PATROL)(\.[A-Z0-9_/-]+)+$/;
 
@@ -36,8 +36,7 @@ class TableLoader extends TranslateLoader {
   readonly custom: Record<string, TranslationObject> = {};
 
   getTranslation(code: string): Observable<TranslationObject> {
-    const table = TABLES.includes(code) ? this.http.get<object>(`assets/i18n/${code}.json`) : of({});
-    return table.pipe(map((texts) => ({ ...flat(texts), ...this.custom[code] })));
+    return this.http.get<object>(`assets/i18n/${code}.json`).pipe(map((texts) => ({ ...flat(texts), ...this.custom[code] })));
   }
 }
 
@@ -77,8 +76,7 @@ export class TranslationService {
     this.currentLang = code;
     await Promise.all([answer(this.texts.use(code)), this.loadDefaults()]);
     // Screen readers pronounce what is shown, and long words break by its rules.
-    const shown = [code, ...this.defaults].find((language) => TABLES.includes(language))!;
-    document.documentElement.lang = STANDARD[shown] ?? shown;
+    document.documentElement.lang = STANDARD[code] ?? code;
   }
   async setDefaultLang(code: string): Promise<void> {
     this.defaults = [code, 'en'];

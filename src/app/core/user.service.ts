@@ -8,14 +8,13 @@ import { HttpErrorInfo, answer } from './failure';
 import { StatusBarService } from './status-bar.service';
 import { StorageService } from './storage.service';
 import { TimeService } from './time.service';
-import { TranslationService } from './translation.service';
+import { LANGUAGES, TranslationService } from './translation.service';
 import { LoginReply, REFRESH_TOKEN, User } from './user';
 
 const STORED_USER = 'mobile_user';
 /** The bearer while the server has not yet answered: its first 401 makes the app renew it. */
 const OFFLINE = 'offline_token';
 export const SIGNED_OUT = 'orb_signed_out';
-const LANGUAGES = ['en', 'cn', 'fr', 'hk', 'kr', 'th', 'de', 'vi', 'id', 'es', 'ja'];
 const SHORT_LIMIT = 5000;
 /** Why the server refuses a sign-in, by status or, for 403, by the reply's code. */
 const REFUSALS: Record<string, string> = {
