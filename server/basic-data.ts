@@ -143,7 +143,7 @@ const freefields: Row[] = [
   freeField('instruments', 'instrument_ff_1', 'Accuracy class', 'string'),
   freeField('instruments', 'instrument_ff_2', 'Checked by', 'select'),
   freeField('instruments', 'instrument_ff_3', 'Former number', 'string', { status: '0' }),
-  freeField('moulds', 'asset_ff_1', 'Cavities', 'number'),
+  freeField('moulds', 'asset_ff_2', 'Cavities', 'number'),
   freeField('sp_list', 'sp_ff_1', 'Drawing', 'string'),
   freeField('sp_tool', 'tool_ff_1', 'Next test', 'date'),
   freeField('sp_tool', 'tool_ff_2', 'Case', 'string'),
@@ -163,7 +163,9 @@ const freefields: Row[] = [
   freeField('pur_requisition_deta', 'requisition_details_ff_2', 'Used in', 'string', { required: '1' }),
   freeField('eng_project', 'project_ff_1', 'Sponsor', 'string'),
   freeField('risk_training', 'training_ff_1', 'Room', 'string'),
-  freeField('certificate_renewal', 'renewal_ff_1', 'Examiner', 'string'),
+  freeField('certificate_renewal', 'certificate_renewal_ff_1', 'Examiner', 'string', { required: 1 }),
+  freeField('certificate_renewal', 'certificate_renewal_ff_2', 'Costs', 'string', { unit: '€' }),
+  freeField('certificate_renewal', 'certificate_renewal_ff_3', 'Former number', 'string', { status: '0' }),
 ];
 const options = (field: string, values: string) => values.split(',').map((value) => ({ field, value, label: value }));
 const selects = [
@@ -171,6 +173,7 @@ const selects = [
   ...options('disposal_ff_3', 'Scrap dealer,Buyer,Museum'),
   ...options('return_details_ff_1', 'New,Used,Broken'),
   ...options('supplier_ff_1', 'A,B,C'),
+  ...options('preliminary_acc_ff_4', 'A,B,C,D'),
   ...options('instrument_ff_2', 'Workshop,Laboratory'),
   ...options('oee_01', 'Line 1,Line 2,Line 3'),
   ...options('wo_ft1_field_3', 'Good,Worn,Replaced'),

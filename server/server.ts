@@ -87,7 +87,8 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     const { people, notifications } = world.factory;
     const person = find({ rows: people, key: 'login', id: 'employee_code' }, to) as Person;
     const notice = { identifier: randomUUID(), user_id: person.employee_id, time: now() };
-    notifications.push({ ...notice, content: alert, extra_type: type, extra_id: id });
+    const heard = node.connected(person.employee_push_id);
+    notifications.push({ ...notice, content: alert, extra_type: type, extra_id: id, heard });
     node.send(person.employee_push_id, 'orb_push', { ...notice, alert, type, id, quiet });
   }
 
@@ -170,7 +171,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
   }
   // a request that breaks off, or that nobody can read, gets no reply
   const server = createServer((request, response) => void handle(request, response).catch(() => response.destroy()));
-  const node = new PushNode(server);
+  const node = new PushNode(server, () => world.factory);
   await new Promise<void>((resolve) => server.listen(port, 'localhost', resolve));
   const { port: chosen } = server.address() as AddressInfo;
 

@@ -54,18 +54,27 @@ test('a finished stock-taking is confirmed; a remark stays with its result', asy
   await expect(app.row('PK1-PAL')).toContainText('Tag is loose');
 });
 
-test('a page that is left stops the reader and sends what it has read; a label counts one asset', async ({ app, server }) => {
+test('a page that is left stops the reader and sends what it has read; a label counts one asset', async ({ app, page, server }) => {
   await app.signIn('sven', '/assets/asset-inventory-list');
   await app.row('INV-0006').click();
   await expect(app.row('Not Done')).toContainText('8');
-  await app.button(/^Scan$/).click();
-  await app.answer('OK', 'L3-FIL');
+  const scanLabel = async () => {
+    await app.button(/^Scan$/).click();
+    await app.answer('OK', 'L3-FIL');
+  };
+  server.set({ match: 'POST assets/inventory', answer: 'none', times: 1 });
+  await scanLabel();
+  await expect(app.toast('not connected')).toBeVisible();
+  await page.reload();
+  await expect(app.row('Not synced')).toContainText('1');
+  await scanLabel();
   await expect(app.row('Found')).toContainText('1');
+  await expect(app.row('Not synced')).toBeHidden();
   await app.button('Click to scan RFID tag').click();
   await expect(app.row('Devices detected in this scan')).toContainText('4');
   await app.button('Back').click();
   await expect(app.toast('saved')).toBeVisible();
-  await app.row('INV-0006').click();
+  await app.open('/assets/asset-inventory/INV-0006');
   await expect(app.row('Found')).toContainText('3');
   await expect(app.button('Click to scan RFID tag')).toBeVisible();
   expect(server.factory.stockTakings[0]['results']).toHaveLength(9);
@@ -204,7 +213,7 @@ test('an OEE record has the fields that the server defines, and is changed under
   await app.input('Rejected bottles').fill('0');
   await app.button('Save').click();
   await expect(app.row('Updater')).toContainText('Tina');
-  expect(server.factory.oeeRecords[0]).toMatchObject({ oee_01: 'Line 2', oee_05: 181000, oee_06: 0, oee_07: '' });
+  expect(server.factory.oeeRecords[0]).toMatchObject({ oee_01: 'Line 2', oee_05: '181000', oee_06: '0', oee_07: '' });
   await app.button('Back').click();
   await expect(app.row('OEE-0035')).toBeVisible();
 });

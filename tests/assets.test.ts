@@ -86,6 +86,9 @@ test('a disposal is submitted and validated; a choice that the server refuses go
   await app.choose('Goes to', 'Museum');
   await app.answer('Close');
   await expect(app.row('Goes to')).toContainText('Buyer');
+  await app.input('Reason').fill('Worn out'); // what he has changed himself is no news
+  await app.input('Scrap value').click();
+  await expect(app.toast('updated').last()).toBeVisible();
   await app.button('Submit').click();
   await app.page.locator('ion-modal').getByText('Martin').first().click();
   await app.answer('Ok');

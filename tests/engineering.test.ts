@@ -20,23 +20,27 @@ test('plans of a group are scheduled and released together, once, though the rep
   expect(second.mp_next_date).toBe(scheduled);
 
   // What was ticked still is. The server makes the work orders, but nobody hears of it, and the next reading fails as well.
-  server.set({ match: 'POST engineering/mp_groups_release', answer: 'lost', times: 1 });
+  server.set({ match: 'POST engineering/mp_groups_release', answer: 'lost', late: 1000, times: 1 });
   await app.button('Release work order').click();
   await expect(app.alert('Are You Sure')).toBeVisible();
-  server.set({ match: 'GET engineering/mp_groups', answer: 'none', times: 1 });
   await app.answer('Ok');
+  await expect.poll(() => server.log.at(-1)!.call).toContain('POST engineering/mp_groups_release');
+  server.set({ match: 'GET engineering/mp_groups', answer: 'none', times: 1 });
   await expect(app.toast('not connected')).toBeVisible();
   await expect(app.button('Release work order')).toBeDisabled();
   await app.row(first.mp_code).click();
   await app.button('Release work order').click();
+  await app.answer('Ok');
   await app.alert('Look at it again').getByRole('button').click();
   const [year, month, day] = first.mp_next_date.split(/\D/);
   await expect(app.row(first.mp_code)).toContainText(`${year}/${month}/${day}`);
   expect(first.mp_next_date > scheduled).toBe(true);
 
-  // Meanwhile a colleague has given it another date.
-  first.mp_next_date = '2031-05-06 07:00:00';
+  // While the planner is asked, a colleague gives it another date.
   await app.button('Release work order').click();
+  await expect(app.alert('may have been saved')).toBeVisible();
+  first.mp_next_date = '2031-05-06 07:00:00';
+  await app.answer('Ok');
   await app.alert('Look at it again').getByRole('button').click();
   await expect(app.row(first.mp_code)).toContainText('2031/05/06 07:00');
   expect([first, second, third].map((plan) => ordersOf(plan).length)).toEqual([before[0] + 1, before[1] + 1, before[2]]);
@@ -58,6 +62,13 @@ test('a project is submitted, validated and cancelled only when the server says 
   await expect(app.row('Status')).toContainText('0. Created');
   expect(project).toMatchObject({ project_status: 0, project_budget: '7000' });
 
+  project.project_status = 5; // a colleague was faster
+  await app.button('Submit').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.row('Status')).toContainText('5. On going');
+  expect(project.project_status).toBe(5);
+  Object.assign(project, { project_status: 1, project_feedback: '<p>No money left</p>' });
+
   await app.signIn('tina', '/engineering/projects/PRJ-029');
   await app.button('Validate project').click();
   await expect(app.row('Status')).toContainText('5. On going');
@@ -66,14 +77,14 @@ test('a project is submitted, validated and cancelled only when the server says 
   await app.signIn('sven', '/engineering/projects/PRJ-029');
   server.set({ match: 'POST engineering/projects/PRJ-029/cancel', ...refusal });
   await app.button('Cancel project').click();
-  await app.answer('OK', 'No money left');
+  await app.answer('OK', 'money');
   await refused();
-  await expect(app.top.getByText('No money left')).toBeVisible();
+  await expect(app.top.getByText('money', { exact: true })).toBeVisible();
   await expect(app.row('Status')).toContainText('5. On going');
   await app.button('Cancel project').click();
   await app.answer('OK');
   await expect(app.row('Status')).toContainText('9. Cancelled');
-  expect(project.project_feedback).toBe('<p>No money left</p>');
+  expect(project.project_feedback).toBe('<p>No money left</p><p>money</p>');
 });
 
 test('a plan and a task keep all else when something of them is changed', async ({ app, server }) => {

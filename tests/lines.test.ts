@@ -74,7 +74,7 @@ test('of several ticked rows the refused one stays; nothing above its maximum is
   ]);
 });
 
-test('answers given in the list are saved one by one: a refused choice goes back, a typed text is sent again', async ({
+test('answers given in the list are saved one by one: a refused choice goes back, what got no answer is sent again', async ({
   app,
   page,
   server,
@@ -91,9 +91,10 @@ test('answers given in the list are saved one by one: a refused choice goes back
   await expect.poll(() => part.wo_sp_cond_ok).toBe(1);
 
   server.set({ match: save, answer: 'none' });
+  await app.top.getByRole('radio', { name: 'No' }).click(); // without an answer it may have arrived
+  await expect(app.toast('not connected')).toBeVisible();
   await app.input('Remarks').fill('Too short');
   await app.input('Remarks').blur();
-  await expect(app.toast('not connected')).toBeVisible();
   await app.button(/Employees/).click();
   await app.button(/Check/).click();
   await app.button('back').click();
@@ -101,7 +102,7 @@ test('answers given in the list are saved one by one: a refused choice goes back
   server.set({ clear: true });
   await app.input('Remarks').click();
   await app.input('Remarks').blur();
-  await expect.poll(() => part.wo_sp_remarks).toBe('Too short');
+  await expect.poll(() => part).toMatchObject({ wo_sp_remarks: 'Too short', wo_sp_cond_ok: 0 });
   await app.button('back').click();
   await expect(page).toHaveURL(/tabs/);
 });

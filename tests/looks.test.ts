@@ -10,6 +10,8 @@ const pages = [
     '/maintenance/work-order-execute/1074',
     '/maintenance/permits/5',
     '/maintenance/history/944',
+    '/maintenance/wo-improvement/list/all',
+    '/maintenance/wo-issue/main/754',
   ],
   [
     '/assets/register-list',
@@ -19,8 +21,18 @@ const pages = [
     '/stock/issue/ISS-0040',
     '/life_cycle/purchases',
   ],
+  ['/collaboration/notification', '/collaboration/chat-discussion/1', '/collaboration/chat-group/2', '/collaboration/chat-create'],
+  [
+    '/life_cycle/installations/IN-26-005',
+    '/life_cycle/pre-acceptance/PA-26-010',
+    '/operation/disposal-list',
+    '/operation/disposal/DI-26-003/details/60',
+  ],
   ['/purchase/requisition/REQ-0068', '/purchase/supplier/SUP-01'],
+  ['/assets/moulds/MLD-05', '/moulds/moulds-issue-list', '/moulds/moulds-issue/MIS-0006'],
+  ['/reports/report-monthly-digest', '/reports/report-customized-list', '/reports/report-customized-details/1'],
   ['/engineering/projects/PRJ-032', '/engineering/maintenance-plans/MP-001', '/engineering/mp-groups/1'],
+  ['/risks/exams/7', '/risks/trainings-list', '/risks/certificate/1', '/risks/work-permits/HGT', '/admin/accounts-create'],
   ['/blocks', '/blocks?show=form', '/blocks?show=states', '/blocks?show=charts', '/lines/1077', '/select-user-batch-modal'],
 ];
 const rules = {
@@ -85,7 +97,8 @@ test.describe('on a small phone', () => {
     await app.signIn('martin', '/request/request-create');
     await page.addStyleTag({ content: 'html { font-size: 200% }' });
     await app.row('Failure time').click();
-    await app.top.locator('.calendar-day:not([disabled])', { hasText: /^1$/ }).first().click();
+    const month = new Date().getMonth() + 1; // its neighbours are drawn too
+    await app.top.locator(`.calendar-day[data-month="${month}"]`, { hasText: /^1$/ }).click();
     await expect(app.button('Ok')).toBeInViewport({ ratio: 1 });
     await app.button('Ok').click();
     await expect(app.row('Failure time')).toContainText(/\/01 \d\d:\d\d/);

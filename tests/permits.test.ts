@@ -105,3 +105,20 @@ test('a signature whose reply was lost stands there once, and the next level has
   await expect(app.row('Status')).toContainText('2. Returned');
   expect(permit.signed_with).toBe('');
 });
+
+test('a remark for a level that a colleague has signed meanwhile is neither dropped silently nor put on the next', async ({
+  app,
+  server,
+}) => {
+  const permit = server.factory.permits.find(({ permit_id }) => permit_id === 2)!;
+  permit.details[1].lines[0].line_result = 'Complete';
+  permit.details[2].validators[0].validator_employee_id = 2;
+  await app.signIn('martin', '/maintenance/permits/2');
+  await app.input('Remarks').fill('Gas measured');
+  permit.permit_wp_next_sequence = 3;
+  await sign(app);
+  await app.alert('not saved').getByRole('button').click();
+  await expect(app.alert()).toHaveCount(0);
+  await expect(app.input('Remarks')).toHaveValue('');
+  expect(permit.details.map(({ signatures }: any) => signatures.length)).toEqual([1, 0, 0]);
+});

@@ -97,6 +97,38 @@ test('an order stands as the server has it: when declining is refused, and when 
   expect(order.order_status).toBe(6);
 });
 
+test('nobody approves what a colleague has changed meanwhile', async ({ app, server }) => {
+  const { orders, requisitions } = server.factory;
+  server.set({ config: { 120: 1 } });
+  const requisition = requisitions.find(({ requisition_code }) => requisition_code === 'REQ-0066')!;
+  await app.signIn('sven', '/purchase/requisition/REQ-0066');
+  await expect(app.row('Status')).toContainText('1. Pre-submitted');
+  requisition.requisition_status = 5;
+  await app.button('Pre-validate').click();
+  await app.answer('Ok');
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.row('Status')).toContainText('5. Submitted');
+  expect(requisition.requisition_status).toBe(5);
+
+  const order = orders.find(({ order_code }) => order_code === 'PO-0033')!;
+  await app.signIn('martin', '/purchase/purchase-order/PO-0033');
+  await expect(app.row('SP-1004')).toContainText('10 pc');
+  order.details[0].order_qty = 1000;
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.row('SP-1004')).toContainText('1000 pc');
+  expect(order.order_status).toBe(5);
+});
+
+test('whoever has no right to orders may read the one he is asked about, but writes none', async ({ app, page }) => {
+  await app.signIn('rosa', '/purchase/purchase-order/PO-0033');
+  await expect(app.row('Status')).toContainText('5. Submitted');
+  await expect(app.button('Validation')).toBeHidden();
+  await app.open('/purchase/purchase-order');
+  await expect(page).toHaveURL(/tabs\/tab1$/);
+});
+
 test('what was typed into an order that a colleague closes is dropped, but for its free fields', async ({ app, server }) => {
   const order = server.factory.orders.find(({ order_code }) => order_code === 'PO-0031')!;
   const { order_description } = order;

@@ -55,12 +55,14 @@ test('a step whose reply was lost is not sent again: the record tells that it wa
   const { mr_id } = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
   await app.signIn('martin', `/request/request-view/${mr_id}`);
   await expect(app.button('Validation')).toBeVisible();
-  server.set({ match: 'GET requests/request', answer: 'none', times: 1 }); // the reading that follows is lost too
-  server.set({ match: `POST requests/request/${mr_id}/valid`, answer: 'lost', times: 1 });
+  server.set({ match: `POST requests/request/${mr_id}/valid`, answer: 'lost', late: 1000, times: 1 });
   await app.button('Validation').click();
   await app.answer('Ok');
+  await expect.poll(() => server.log.at(-1)!.call).toContain('/valid');
+  server.set({ match: 'GET requests/request', answer: 'none', times: 1 }); // the reading that follows is lost too
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Validation').click();
+  await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Validated');
   expect(server.log.filter(({ call }) => call.endsWith('/valid'))).toHaveLength(1);
 });

@@ -305,6 +305,45 @@ test('two tabs of a browser send what waits once, and no old value over a newer 
   expect(server.log.filter(({ call }) => call === 'POST maintenance/sync')).toHaveLength(1);
 });
 
+test('while one tab of a browser sends for long, another one only stores, and nothing goes twice or in the wrong order', async ({
+  app,
+  server,
+  context,
+}) => {
+  await app.signIn('tina', `/queue/${WO}`);
+  const other = new App(await context.newPage(), server);
+  await other.open(`/queue/${WO}`);
+  for (const tab of [app, other]) await expect(tab.button('start')).toBeVisible();
+  server.set({ match: 'P', answer: 'none' });
+  await app.button('feedback').click();
+  await waiting(app, 1);
+  server.set({ clear: true });
+  server.set({ match: 'POST maintenance/sync', wait: 20_000, times: 1 });
+  await sync(app).click();
+  await expect.poll(() => server.log.at(-1)!.call).toBe('POST maintenance/sync');
+  await other.button('start').click();
+  await waiting(other, 2);
+  await sync(other).click();
+  await expect(other.alert('Another tab')).toBeVisible();
+  expect(server.log.at(-1)!.call).toBe('POST maintenance/sync'); // still under way
+  await other.answer('Close');
+  await app.button('hold').click(); // after the start that waits in the other tab
+  await expect(app.toast('successful')).toBeVisible({ timeout: 30_000 });
+  await allSent(app);
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WO)!;
+  expect(work.wo_status).toBe(4);
+  expect(work.wo_feedback.filter(({ feedback }: any) => feedback === 'Belt changed')).toHaveLength(1);
+  await sync(other).click();
+  await allSent(other);
+  const sent = server.log
+    .filter(({ call }) => call === 'POST maintenance/sync')
+    .map(({ body }) => [body.g.length, body.d.map(({ s }: any) => s)]);
+  expect(sent).toEqual([
+    [1, []],
+    [0, [5, 4]],
+  ]);
+});
+
 test('a step that has to wait for a refused status says so once, and why', async ({ app, server }) => {
   await app.signIn('martin', `/queue/${WO}`);
   await expect(app.button('start')).toBeVisible();

@@ -136,6 +136,9 @@ test('finished work is validated, confirmed and archived; what stands in its way
   await expect.poll(() => work.wo_feedback.map(({ feedback }: any) => feedback)).toEqual(['Done, machine runs again.', 'Runs well']);
 
   await app.input('Feedback').fill('');
+  await app.row('Failure Analysis').click();
+  await app.choose('Error Message', 'No bottles');
+  await expect.poll(() => work.wo_error_message_id).toBeTruthy(); // what he has changed himself is no news
   await app.button('Archive').click();
   await app.answer('Ok');
   await expect(app.top).not.toContainText('W.O. 1021');
@@ -234,27 +237,34 @@ test('after a step without an answer the next one is sent, whatever the user has
   await expect.poll(() => work.employees.map(({ employee_name }: any) => employee_name)).toContain('Martin Keller');
 });
 
-test('a procedure that has not been finished also stops the start of the copy on the phone', async ({ app, server }) => {
-  const [somebody] = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!.employees;
-  const { id: employee_id } = server.signIn('martin').data.user;
-  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1032)!;
-  work.employees.push({ ...somebody, wo_employee_id: 99990, employee_id, employee_name: 'Martin Keller' });
-  await app.signIn('martin', '/maintenance/work-order-list/execute');
-  await expect(app.row('1032')).toBeVisible();
-  await app.button('Download').click();
-  await app.row('1032').click();
-  await expect(app.toast('downloaded')).toBeVisible();
-  await app.button('Stop').click();
-  await app.row('1032').click();
-  await app.button('Create SOP work order').click();
-  await app.top.locator('app-list ion-item').first().click();
-  await app.alert('new sop work order').getByRole('button').click();
-  await app.button('Start').click();
-  await app.alert('SOP has not been finished').getByRole('button').click();
-  server.set({ match: '', answer: 'none' });
-  await app.button('Back').click();
-  await app.row('1032').click();
-  await expect(app.toast('loaded offline')).toBeVisible();
-  await app.button('Start').click();
-  await expect(app.alert('SOP has not been finished')).toBeVisible();
-});
+for (const isRead of [true, false]) {
+  const title = `a released procedure also stops the start of the copy on the phone${isRead ? '' : ' when the page could not read it'}`;
+  test(title, async ({ app, server }) => {
+    const [somebody] = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!.employees;
+    const { id: employee_id } = server.signIn('martin').data.user;
+    const work = server.factory.workOrders.find(({ wo_id }) => wo_id === SOP)!;
+    work.employees.push({ ...somebody, wo_employee_id: 99990, employee_id, employee_name: 'Martin Keller' });
+    await app.signIn('martin', '/maintenance/work-order-list/execute');
+    await expect(app.row(`${SOP}`)).toBeVisible();
+    await app.button('Download').click();
+    await app.row(`${SOP}`).click();
+    await expect(app.toast('downloaded')).toBeVisible();
+    await app.button('Stop').click();
+    await app.row(`${SOP}`).click();
+    await app.button('Create SOP work order').click();
+    if (!isRead) server.set({ match: `GET maintenance/work_orders/${SOP}`, answer: 'none' });
+    await app.top.locator('app-list ion-item').first().click();
+    await app.alert('new sop work order').getByRole('button').click();
+    server.set({ match: '', answer: 'none' });
+    await app.button('Back').click();
+    await app.row(`${SOP}`).click();
+    await expect(app.toast('loaded offline')).toBeVisible();
+    await app.button('Start').click();
+    if (!isRead) {
+      await expect(app.toast('not connected').last()).toBeVisible();
+      server.set({ clear: true });
+      await app.button('Start').click();
+    }
+    await expect(app.alert('SOP has not been finished')).toBeVisible();
+  });
+}

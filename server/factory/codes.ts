@@ -13,7 +13,7 @@ export function makeCodes() {
     corr: [
       { id: 1, code: 'CM', name: 'Corrective maintenance', in_wo: 1, in_mr: 1, type_nb_valid: 0 },
       { id: 2, code: 'BR', name: 'Breakdown', in_wo: 1, in_mr: 1, type_nb_valid: 1 },
-      { id: 7, code: 'PUB', name: 'Public areas', in_wo: 1, type_nb_valid: 0 },
+      { id: 5, code: 'PUB', name: 'Public areas', in_wo: 1, type_nb_valid: 0 },
       { id: 9, code: 'OUT', name: 'Outsourced work', in_wo: 1, type_nb_valid: 0 },
       { id: 10, code: 'INC', name: 'Incident', in_wo: 0, type_nb_valid: 0 },
     ],
@@ -22,7 +22,7 @@ export function makeCodes() {
       { id: 4, code: 'INSP', name: 'Inspection', in_wo: 1, type_nb_valid: 0 },
     ],
     imp: [
-      { id: 5, code: 'IMP', name: 'Improvement', in_wo: 1, type_nb_valid: 0 },
+      { id: 7, code: 'IMP', name: 'Improvement', in_wo: 1, type_nb_valid: 0 },
       { id: 6, code: 'MOD', name: 'Modification', in_wo: 0, type_nb_valid: 4 },
       { id: 8, code: 'MI', name: 'Overhaul', in_wo: 1, type_nb_valid: 0 },
     ],

@@ -13,6 +13,8 @@ const makeFiles = ({ workOrders, requests, archive }: Before): Row[] => {
     photo('wo', workOrders[0].wo_id),
     photo('wo', archive[0].wo_id),
     { kind: 'wo', owner: archive[0].wo_id, name: 'test report.pdf', ext: 'pdf', base64: '' },
+    photo('trainings', 1),
+    { kind: 'trainings', owner: 1, name: 'five rules.pdf', ext: 'pdf', base64: '' },
   ].map((file, i) => ({
     id: i + 1,
     ...file,

@@ -24,7 +24,7 @@ export const newPermit = (permit_id: number, type: Row): Row => ({
   permit_status: 0,
   permit_wp_next_sequence: 1,
   details: Array.from({ length: type.wp_level }, (_, i): Row => {
-    const lines = QUESTIONS[i].map((question, k) => {
+    const lines = (QUESTIONS[i] ?? []).map((question, k) => {
       const [kind, line_name, options = ''] = question.split('|');
       return {
         line_permit_id: permit_id * 100 + i * 10 + k,
@@ -129,7 +129,7 @@ function makeArchive({ assets, people, tasks, plans, spareParts }: Before): Row[
       wo_name: plan ? plan.mp_name : `${asset.asset_name} ${FAILURES[i % FAILURES.length]}`,
       wo_status,
       wo_asset_id: asset.asset_id,
-      wo_type_id: plan?.mp_type_id ?? (i % 10 === 6 ? 5 : 1),
+      wo_type_id: plan?.mp_type_id ?? (i % 10 === 6 ? 7 : 1),
       wo_priority_id: 1 + (i % 4),
       wo_speciality_id: 1 + (i % 5),
       wo_responsible_id: martin.employee_id,

@@ -102,7 +102,7 @@ function makeGuarded({ assets, tasks, plans, workOrders, permits, permitTypes }:
     statuses.forEach((permit_status) => {
       const permit_id = nextId(permits, 'permit_id');
       const { permit_creation_time, permit_creator_id } = permits[0];
-      const permit = newPermit(permit_id, permitTypes[permit_id % permitTypes.length]);
+      const permit = newPermit(permit_id, permitTypes[permit_id % 5]);
       permits.push({ ...permit, wo_id, permit_status, permit_creation_time, permit_creator_id });
     });
   allow(1057, 0, 2, 6, 9);

@@ -164,7 +164,7 @@ function makeWorkOrders({ assets, people, tasks, plans, parameters, spareParts }
       wo_name: plan ? plan.mp_name : `${asset.asset_name} ${FAILURES[i % FAILURES.length]}`,
       wo_status,
       wo_asset_id: asset.asset_id,
-      wo_type_id: plan?.mp_type_id ?? (i % 10 === 6 ? 5 : i % 4 === 0 ? 2 : 1),
+      wo_type_id: plan?.mp_type_id ?? (i % 10 === 6 ? 7 : i % 4 === 0 ? 2 : 1),
       wo_priority_id: 1 + (i % 4),
       wo_speciality_id: 1 + (i % 5),
       wo_responsible_id: i % 4 === 3 ? tom.employee_id : martin.employee_id,

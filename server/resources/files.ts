@@ -13,7 +13,7 @@ export const filesOf = ({ files }: Factory, kind: string, owner: unknown): Row[]
 const dataAddress = ({ type, content }: Upload) => (type.startsWith('image/') ? `data:${type};base64,${content.toString('base64')}` : '');
 
 /** A page that a PDF viewer opens. */
-const pdf = (text: string) => {
+export const pdf = (text: string) => {
   const stream = `BT /F1 18 Tf 60 760 Td (${text.replace(/[()\\]/g, '')}) Tj ET`;
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',

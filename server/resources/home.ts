@@ -1,7 +1,7 @@
 import type { Factory } from '../factory';
 import { flat, matches, now, pick, Row } from '../rows';
 import { Area, Call, page, Special } from '../store';
-import { permitsOf, requestView, workOrderView } from './views';
+import { certificateView, permitsOf, requestView, workOrderView } from './views';
 
 /** The boards of the home tab, the lists behind them, the counters and the global search. */
 export default (factory: Factory): Area => {
@@ -25,7 +25,9 @@ export default (factory: Factory): Area => {
 
   const permits = () => permitsOf(factory).filter((permit) => permit.permit_status < 6);
   const toRenew = () =>
-    factory.certificates.filter(({ renewals }) => renewals.at(-1).certificate_renewal_expiration_date < day(90)).map(flat);
+    factory.certificates
+      .filter(({ renewals }) => renewals.at(-1)?.certificate_renewal_expiration_date < day(90))
+      .map((certificate) => certificateView(factory, certificate));
   const approvals = ({ user }: Call) => factory.approvals.filter((a) => a.employee_id === user.employee_id);
   const board = (data: Row) => ({
     data,

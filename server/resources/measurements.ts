@@ -71,7 +71,7 @@ function stockTaking(factory: Factory): Area {
         const { items, ...paging } = page<Row>(rows, call.query);
         const groups: Row[] = [];
         for (const { location_id, location, ...row } of items) {
-          if (groups.at(-1)?.location_id !== location_id) groups.push({ location_id, location, rows: [] });
+          if (!groups.length || groups.at(-1)!.location_id !== location_id) groups.push({ location_id, location, rows: [] });
           groups.at(-1)!.rows.push(row);
         }
         return { data: { ...paging, items: groups } };

@@ -46,7 +46,7 @@ function common(factory: Factory, record: Row, prefix: 'wo_' | 'mr_'): Row {
 }
 
 export function workOrderView(factory: Factory, wo: Row, { user, config }: Partial<Call> = {}): Row {
-  const { codes, requests, contracts, plans, errorMessages, assets } = factory;
+  const { codes, requests, contracts, plans, errorMessages, assets, defects } = factory;
   const responsible = person(factory, wo.wo_responsible_id);
   const request = pick(requests, 'mr_id', wo.mr_id);
   const requester = person(factory, request.mr_requester_id);
@@ -54,6 +54,8 @@ export function workOrderView(factory: Factory, wo: Row, { user, config }: Parti
   const asset = pick(assets, 'asset_id', wo.wo_asset_id);
   const failure = (list: Row[], field: string) => label(pick(list, 'id', wo[field]));
   const mode = failure(codes.failureModes, 'wo_failure_mode_id');
+  // improvements and incidents have that of their asset
+  const wo_cost_center_id = [248, 250].includes(wo.ur) ? asset.asset_cost_center_id : wo.wo_cost_center_id;
   const message = pick(errorMessages, 'error_message_id', wo.wo_error_message_id).error_message ?? '';
   return {
     ...wo,
@@ -78,7 +80,9 @@ export function workOrderView(factory: Factory, wo: Row, { user, config }: Parti
     maintenance_activity: failure(codes.activities, 'wo_maintenance_activity_id') || null,
     wo_error_message: message,
     error_message: message,
-    cost_center: label(pick(codes.costCenters, 'id', wo.wo_cost_center_id)),
+    defect: pick(defects, 'id', wo.defect_id).label ?? '',
+    wo_cost_center_id,
+    cost_center: label(pick(codes.costCenters, 'id', wo_cost_center_id)),
     contract_code: contract.contract_code ?? '',
     contract_name: contract.contract_name ?? '',
     contract: label(contract, 'contract_'),
@@ -88,6 +92,13 @@ export function workOrderView(factory: Factory, wo: Row, { user, config }: Parti
     asset_forbidden_action: asset.asset_forbidden_action ?? '',
     asset_sop_id: plans.find((p) => p.mp_asset_id === asset.asset_id && p.asset_sop_after_wo !== null)?.mp_id ?? '',
   };
+}
+
+export function certificateView(factory: Factory, certificate: Row): Row {
+  const { employee_code = '', employee_name = '' } = person(factory, certificate.certificate_employee_id);
+  const certificate_type = label(pick(factory.codes.certificateTypes, 'id', certificate.certificate_type_id));
+  const employee = personLabel(factory, certificate.certificate_employee_id);
+  return { ...flat(certificate), certificate_type, employee, employee_code, employee_name };
 }
 
 /** The permits of a work order, or all, with the names that others show. */

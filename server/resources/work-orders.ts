@@ -9,6 +9,8 @@ import { permitsOf, workOrderView } from './views';
 
 /** The kinds of work orders: what the app calls their page, and its id. */
 const PAGES: Record<string, number> = { work_orders: 2, wo_public: 247, wo_improvement: 248, wo_overhaul: 249, wo_issue: 250 };
+/** Some are told by their type. */
+const PAGE_OF_TYPE: Record<string, number> = { 7: PAGES['wo_improvement'], 10: PAGES['wo_issue'] };
 
 const FREE_TABLES: Record<string, Row[]> = {
   wo_ft1: [
@@ -73,7 +75,8 @@ export default (factory: Factory): Area => {
             path: '',
           },
     filter: {
-      jsPage: (record, value) => record.ur === (PAGES[value] ?? 2),
+      // archived and cancelled ones have left
+      jsPage: (record, value) => record.ur === (PAGES[value] ?? 2) && record.wo_status < 8,
       page_type(record, type, call) {
         if (type === 'i_created') return record.wo_creator_id === call.user.employee_id;
         if (type === 'execute') return record.wo_status < 6 && executes(record, call);
@@ -100,7 +103,7 @@ export default (factory: Factory): Area => {
     create: (body, { user }) => ({
       ...blankWorkOrder(),
       ...Object.fromEntries(Object.entries(flat(body)).filter(([field, value]) => value !== '' && field !== 'wo_feedback')),
-      ur: PAGES[body.wo_type] ?? 2,
+      ur: PAGES[body.wo_type] ?? PAGE_OF_TYPE[body.wo_type_id] ?? 2,
       wo_creator_id: user.employee_id,
       wo_creation_time: now(),
       history: [{ field: 'wo_status', value: body.wo_status ?? 0, user: user.employee_name, time: now() }],
@@ -255,6 +258,7 @@ export default (factory: Factory): Area => {
           previous_wos: workOrders.filter((w) => w.wo_id === Number(record.wo_previous_wo_id)).map(linked),
           son_wos: workOrders.filter((w) => Number(w.wo_previous_wo_id) === record.wo_id).map(linked),
           ...(approval ? { workflow: approvalView(approval) } : {}),
+          ...(record.ur === PAGES['wo_issue'] ? { cooperations: record.cooperations ?? [] } : {}),
         },
       };
     },

@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { Injector, inject } from '@angular/core';
 import { Routes } from '@angular/router';
 import { TranslationService } from './core/translation.service';
 import { UserService } from './core/user.service';
@@ -34,6 +34,11 @@ export const dialogs: Routes = [
     loadComponent: () => import('./shared/pickers/employee-work-orders.component').then((m) => m.EmployeeWorkOrdersModalComponent),
   },
   {
+    path: 'issue-details-list',
+    resolve: { picker: () => issuedMoulds(inject(Injector)) },
+    loadComponent: () => import('./shared/pickers/picker.component').then((m) => m.PickerComponent),
+  },
+  {
     path: 'wo-status-modal',
     resolve: { picker: () => pauseReasons(inject(TranslationService)) },
     loadComponent: () => import('./shared/pickers/picker.component').then((m) => m.PickerComponent),
@@ -42,3 +47,7 @@ export const dialogs: Routes = [
 
 const self = (userService: UserService) => ({ code: userService.user.code, label: userService.getEmployee() });
 const pauseReasons = async (translate: TranslationService) => (await import('./maintenance/execution/pause-status')).pauseStatus(translate);
+const issuedMoulds = async (injector: Injector) => {
+  const { issuedMoulds, MouldReceiptService } = await import('./moulds/receipt');
+  return issuedMoulds(injector.get(MouldReceiptService));
+};

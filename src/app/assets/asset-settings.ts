@@ -18,6 +18,7 @@ export class AssetSettings {
     calibrations: 26,
     repairables: 33,
     instruments: 62,
+    moulds: 63,
     itAssets: 69,
     stockTaking: 72,
     oee: 73,
@@ -38,11 +39,9 @@ export class AssetSettings {
   /** Assets are disposed of here. */
   hasDisposal = this.basic.getConfigIntArray(69, [0])[0] === 1;
 
-  /** The customer's own fields of a kind of record as rows that are only read, but for those that are switched off. */
+  /** The customer's own fields of a kind of record as rows that are only read. */
   freeFieldRows(definitions: FreeFieldDefinition[]): Field<any>[] {
-    return definitions
-      .filter(({ status }) => Number(status) !== 0)
-      .map(({ name, field = name, description, unit }) => ({ key: field, label: description, named: true, unit }));
+    return definitions.map(({ name, field = name, description, unit }) => ({ key: field, label: description, named: true, unit }));
   }
 
   /** Roles that may put another asset in the place of one; 0 stands for all of them. */

@@ -118,8 +118,9 @@ export class BasicService {
     return this.config(id, otherwise, (value) => value.split(','));
   }
 
+  /** The customer's own fields of a kind of record, but for those that are switched off. */
   getFreefields(module: string): FreeFieldDefinition[] {
-    return this.basic_data.freefields.filter((field) => field.module === module);
+    return this.basic_data.freefields.filter((field) => field.module === module && Number(field.status) !== 0);
   }
   getFreeTables(module: string): any[] {
     return this.basic_data.freetables.filter((table) => table.freetable_module === module);

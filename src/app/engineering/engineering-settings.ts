@@ -21,9 +21,8 @@ export class EngineeringSettings {
   /** Pictures may come from the phone's album. */
   album = this.basic.getConfigInt(31) === 0;
 
-  /** The customer's own fields of a kind of record, but for those that are switched off. */
+  /** The customer's own fields of a kind of record. */
   freeFields(module: string): FreeFieldDefinition[] {
-    const fields = this.basic.getFreefields(module).filter(({ status }) => Number(status) !== 0);
-    return fields.map((field) => ({ ...field, field: field.name.replace(/^mp_/, '') })); // a plan's task is called so, the task itself not
+    return this.basic.getFreefields(module).map((field) => ({ ...field, field: field.name.replace(/^mp_/, '') })); // a plan's task is called so, the task itself not
   }
 }

@@ -1,17 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { UI } from '../shared/ui';
-import { HomeService } from './home.service';
 
-/** Areas that the menu calls something else. */
-const areas: Record<string, string> = { admin: 'EMPLOYEES', collaboration: 'NOTIFICATIONS', operation: 'MENU.LIFE_CYCLE' };
-
-const areaTitle = (path: string) => {
-  const [, area = ''] = path.split('/');
-  return areas[area] ?? `MENU.${area.toUpperCase()}`;
-};
-
-/** Stands where a feature of the menu has no pages yet. */
+/** Stands where an address leads to no page. */
 @Component({
   selector: 'app-not-built',
   imports: [UI],
@@ -33,15 +24,13 @@ const areaTitle = (path: string) => {
     <app-header [title]="title" />
     <ion-content>
       <div>
-        <ion-icon [icon]="entry?.url ?? 'construct-outline'" />
+        <ion-icon name="construct-outline" />
         {{ 'DIALOG.NOT_BUILT_YET' | translate }}
       </div>
     </ion-content>
   `,
 })
 export default class NotBuiltPage {
-  private path = String(inject(Router).currentNavigation()?.finalUrl).split('?')[0];
-  /** The feature whose list was asked for. */
-  entry = [...inject(HomeService).pages.values()].find(({ router }) => router.join('/') === this.path);
-  title = this.entry?.label ?? areaTitle(this.path);
+  private area = String(inject(Router).currentNavigation()?.finalUrl).split(/[/?]/)[1];
+  title = `MENU.${this.area.toUpperCase()}`;
 }

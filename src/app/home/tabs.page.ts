@@ -4,6 +4,7 @@ import { DialogService } from '../core/dialog.service';
 import { IabService } from '../core/iab.service';
 import { UrlService } from '../core/url.service';
 import { UserService } from '../core/user.service';
+import { NativeAttachmentsService } from '../services/device/attachments';
 import { UI } from '../shared/ui';
 import { HomeService } from './home.service';
 
@@ -74,6 +75,10 @@ export default class TabsPage {
     { name: 'tab3', label: 'STOCK', icon: 'cube-outline', hidden: !this.flag_stock },
     { name: 'tab4', label: 'MENU.ME', icon: 'person-outline' },
   ].filter(({ hidden }) => !hidden);
+
+  constructor() {
+    inject(NativeAttachmentsService); // a photo may have waited for this start
+  }
 
   /** The server's own web pages about people and their talents. */
   openH5() {

@@ -1,4 +1,17 @@
+import { Routes } from '@angular/router';
 import { guarded } from '../shared/page/guarded';
+import { ImprovementKind, improvements, incidents } from './improvements/improvement';
+
+const listed = () => import('./improvements/improvement-list.page');
+const opened = () => import('./improvements/improvement.page');
+const ofKind = (kind: ImprovementKind): Routes =>
+  [
+    { path: kind.path, loadComponent: listed },
+    { path: `${kind.path}/list`, loadComponent: listed },
+    { path: `${kind.path}/list/:type`, loadComponent: listed },
+    { path: `${kind.path}/main`, loadComponent: opened },
+    { path: `${kind.path}/main/:code`, loadComponent: opened },
+  ].map((route) => ({ ...route, data: { kind } }));
 
 export default guarded([
   { path: 'work-order-list', loadComponent: () => import('./orders/work-order-list.page') },
@@ -15,6 +28,8 @@ export default guarded([
   { path: 'history-list', loadComponent: () => import('./history/history-list.page') },
   { path: 'history/:wo_id', loadComponent: () => import('./history/history.page') },
   { path: 'history/:wo_id/:kind/:position', loadComponent: () => import('./history/history-line.page') },
+  ...ofKind(improvements),
+  ...ofKind(incidents),
   // Dialogs that also have an address of their own; `data` stands in for what their callers hand them.
   {
     path: 'work-order-filter',

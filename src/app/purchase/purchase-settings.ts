@@ -16,9 +16,4 @@ export class PurchaseSettings {
   /** Requisitions name the work order that needs the parts. */
   linksWorkOrders = this.basic.getConfigInt(80) === 1;
   currency = this.basic.getConfigString(12);
-
-  /** The customer's own fields of a kind of record, but for those that are switched off. */
-  freeFields(module: string) {
-    return this.basic.getFreefields(module).filter(({ status }) => Number(status) !== 0);
-  }
 }

@@ -20,7 +20,7 @@ export function segment(value: string | number): string {
 export type Query = Record<string, unknown>;
 
 export interface CallOptions {
-  /** Leaves out the query's fields that are '' / that are '' or null; undefined ones always. */
+  /** Leaves out the query's fields that are '' / that are '', null or an empty list; undefined ones always. */
   omit?: 'empty' | 'null';
   /** Seconds for which an equal GET may be answered from memory. */
   cache?: number;
@@ -145,7 +145,9 @@ function moved<T>(events: Observable<HttpEvent<T>>): Promise<T> {
 }
 
 function withQuery(path: string, query: Query, omit?: 'empty' | 'null'): string {
-  const fields = Object.entries(query).filter(([, v]) => v !== undefined && !(omit && v === '') && !(omit === 'null' && v === null));
+  const isLeftOut = (v: unknown) =>
+    v === undefined || (omit && v === '') || (omit === 'null' && (v === null || (Array.isArray(v) && !v.length)));
+  const fields = Object.entries(query).filter(([, v]) => !isLeftOut(v));
   const text = new URLSearchParams(fields.map(([k, v]) => [k, String(v)])).toString();
   return text ? path + (path.includes('?') ? '&' : '?') + text : path;
 }

@@ -52,11 +52,6 @@ export class StockSettings {
   issueCostCentre = this.basic.getConfigInt(70) === 1;
   currency = this.basic.getConfigString(12, '¥');
 
-  /** The customer's own fields of a kind of record, but for those that are switched off. */
-  freeFields(module: string) {
-    return this.basic.getFreefields(module).filter(({ status }) => Number(status) !== 0);
-  }
-
   /** The user's own store, with which new records start. Not everybody has one. */
   get ownStock(): { id: Id | null; label: string } {
     const { id, code, name } = this.userService.user.stock;

@@ -35,7 +35,7 @@ export default class CalibrationsDetailPage extends LinePage<CalibrationPoint, S
   override get canWrite(): boolean {
     return super.canWrite && !!this.sections.calibration && !isClosed(this.sections.calibration);
   }
-  protected override get above() {
+  override get above() {
     return ['/assets/calibrations', this.calibration_id];
   }
   protected async load() {

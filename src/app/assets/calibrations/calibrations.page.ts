@@ -112,7 +112,7 @@ export default class CalibrationsPage extends RecordPage<Calibration, Calibratio
   get steps(): Step[] {
     const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
     return [
-      { label: 'CANCEL', color: 'danger', toast, call: () => this.close(9) },
+      { label: 'CANCEL_RECORD', color: 'danger', toast, call: () => this.close(9) },
       {
         label: 'CALIBRATION_P.ARCHIVE',
         color: 'warning',

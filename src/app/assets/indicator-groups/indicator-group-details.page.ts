@@ -29,7 +29,7 @@ export default class IndicatorGroupDetailsPage extends LinePage<IndicatorGroupDe
   override get canWrite(): boolean {
     return super.canWrite && !!this.sections.group && !isDecided(this.sections.group);
   }
-  protected override get above() {
+  override get above() {
     return ['/assets/indicator-group', this.id];
   }
   protected async load() {

@@ -34,7 +34,7 @@ import { RecordList, Tile, recordLists } from './record-lists';
       <ng-template [rowOf]="list" let-row>
         <ion-item [detail]="true" [routerLink]="[type.page, row[type.key ?? 'code']]">
           @if (row.has_pic === 1) {
-            <app-picture slot="start" [path]="row.path" />
+            <app-picture slot="start" [path]="row.path ?? row.base64" />
           }
           <ion-label class="ion-text-wrap">
             <h2>{{ headingOf(row) }}</h2>

@@ -1,6 +1,7 @@
 import { Type } from '@angular/core';
 import { Id } from '../../core/id';
 import { Query } from '../../services/api';
+import { MouldService } from '../../services/records/mould.service';
 import { ParameterService } from '../../services/records/parameter.service';
 import { RepairablesService } from '../../services/records/repairables.service';
 import { StatusCatalog } from '../../services/records/status';
@@ -20,7 +21,9 @@ export interface Tile {
   label: string;
   status: Id;
   has_pic?: number;
+  /** The picture's address, or the picture itself. */
   path?: string;
+  base64?: string;
 }
 export interface RecordList {
   title: string;
@@ -85,6 +88,14 @@ export const recordLists = {
     add: { page: '/assets/it-assets-create', right: 'itAssets' },
     scan: SCAN,
     service: ItAssetService,
+  },
+  moulds: {
+    title: 'MENU.MOULDS',
+    page: '/assets/moulds',
+    add: { page: '/assets/moulds-create', right: 'moulds' },
+    scan: SCAN,
+    service: MouldService,
+    query: () => ({ data_type: 'select' }),
   },
   oee: {
     title: 'MENU.OEE',

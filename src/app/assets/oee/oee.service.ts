@@ -17,6 +17,11 @@ export class OeeRecord {
     for (let i = 1; i <= 40; i++) this[`oee_${String(i).padStart(2, '0')}`] = '';
   }
 }
+/** All its values are texts, also those typed as numbers. */
+const inTexts = (record: OeeRecord): OeeRecord => {
+  const values = Object.entries(record).filter(([field]) => field.startsWith('oee_'));
+  return { ...record, ...Object.fromEntries(values.map(([field, value]) => [field, String(value ?? '')])) };
+};
 export interface OeeFieldDefinition {
   /** The value it describes. */
   name: string;
@@ -37,6 +42,12 @@ export class OeeService extends Resource<OeeRecord, Pick<OeeRecord, 'code'>> {
   protected path = url`assets/oee`;
   protected override list: CallOptions = { omit: 'empty' };
 
+  override add(record: OeeRecord) {
+    return super.add(inTexts(record));
+  }
+  override update(code: Id, record: OeeRecord) {
+    return super.update(code, inTexts(record));
+  }
   loadOeeFields(): Promise<ListReply<OeeFieldGroup>> {
     return this.api.get(url`admin/oee_fields`);
   }

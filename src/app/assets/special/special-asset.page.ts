@@ -1,11 +1,13 @@
 import { Component, Injector, Input, OnInit, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { BasicService } from '../../core/basic.service';
+import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import { assetFields } from '../../shared/assets/asset-fields';
 import { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
+import { isEmpty } from '../../shared/values';
 import { AssetSettings } from '../asset-settings';
 import { AssetSectionComponent } from '../register/asset-section.component';
 import {
@@ -15,10 +17,13 @@ import {
   SpecialAssetSections,
   SpecialAssetType,
   specialAssetType,
+  specialAssets,
   withAssetFields,
 } from './special-asset';
 
 const states: Record<string, string> = { '0': 'INACTIVE', '1': 'ACTIVE' };
+/** As far as both are known. */
+const numbered = (id: Id | null, name?: string): string => [id, name].filter((part) => !isEmpty(part)).join('.');
 
 /** An instrument or a computer: what it is, and whether it can be relied on. */
 @Component({
@@ -91,7 +96,11 @@ export default class SpecialAssetPage extends RecordPage<SpecialAsset, SpecialAs
   settingFields = (setting: CalibrationSetting): Field<CalibrationSetting>[] => {
     const state = states[setting.calibration_release_status];
     return [
-      { key: 'calibration_type_id', label: 'CALIBRATION_P.TYPE', text: `${setting.calibration_type_id}.${setting.calibration_type_name}` },
+      {
+        key: 'calibration_type_id',
+        label: 'CALIBRATION_P.TYPE',
+        text: numbered(setting.calibration_type_id, setting.calibration_type_name),
+      },
       { key: 'calibration_period', label: 'CALIBRATION_P.PERIOD', unit: this.translate.instant('CALIBRATION_P.MONTHS') },
       { key: 'calibration_preparation', label: 'CALIBRATION_P.PREPARATION', unit: this.translate.instant('DAYS') },
       { key: 'calibration_next_date', label: 'CALIBRATION_P.NEXT_DATE' },
@@ -100,7 +109,7 @@ export default class SpecialAssetPage extends RecordPage<SpecialAsset, SpecialAs
       {
         key: 'calibration_release_status',
         label: 'CALIBRATION_P.STATUS',
-        text: state ? `${setting.calibration_release_status}.${this.translate.instant(state)}` : '',
+        text: state ? numbered(setting.calibration_release_status, this.translate.instant(state)) : '',
       },
       { key: 'supplier', label: 'CALIBRATION_P.COMPANY' },
     ];
@@ -114,8 +123,9 @@ export default class SpecialAssetPage extends RecordPage<SpecialAsset, SpecialAs
     this.cards = type.cards.map((names, i) => (asset) => {
       const rows: SpecialAssetRows = this.rows(asset);
       const { asset_status, asset_status_name } = asset;
-      // A status is shown with the name that it has now.
-      if (asset_status_name) rows.status = { ...rows.status, text: `${asset_status}.${asset_status_name}` };
+      // An instrument's status is shown with the name that it has now.
+      if (type === specialAssets.instruments && asset_status_name)
+        rows.status = { ...rows.status, text: numbered(asset_status, asset_status_name) };
       return [...names.map((name) => rows[name]), ...(i === type.cards.length - 1 ? [...freeFields, description] : [])];
     });
   }

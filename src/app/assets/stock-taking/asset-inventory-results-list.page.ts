@@ -36,7 +36,7 @@ import { ResultKind, StockTakingResult, StockTakingService, resultKinds } from '
         }
       </ion-segment>
       <ng-template [rowOf]="list" let-row let-before="before">
-        @if (row.location_id !== before?.location_id) {
+        @if (!before || row.location_id !== before.location_id) {
           <ion-item button class="place" [detail]="false" [expanded]="!folded.has(row.location_id)" (click)="fold(row.location_id)">
             <ion-label class="ion-text-wrap">{{ row.location }}</ion-label>
             <ion-icon slot="end" [name]="folded.has(row.location_id) ? 'chevron-down-outline' : 'chevron-up-outline'" />
@@ -77,6 +77,8 @@ export default class AssetInventoryResultsListPage {
   resultKinds = resultKinds;
   kinds = Object.keys(resultKinds) as ResultKind[];
   kind: ResultKind = 'notDone';
+  /** Remarks that could not be saved, by their results: asked for again, they stand there. */
+  private unsaved = new Map<Id, string>();
   /** Places whose assets don't show. */
   folded = new Set<Id>();
 
@@ -99,12 +101,16 @@ export default class AssetInventoryResultsListPage {
   openRegisterPage(code: string) {
     return this.router.navigate(['/assets/register', code]);
   }
+  isFormDirty(): boolean {
+    return this.unsaved.size > 0;
+  }
   async saveRemark({ id, remarks }: StockTakingResult) {
-    const entered = await this.dialogCtrl.stdPrompt('REMARK', '', 'SAVE', 'CANCEL', '', remarks ?? '');
+    const entered = await this.dialogCtrl.stdPrompt('REMARK', '', 'SAVE', 'CANCEL', '', this.unsaved.get(id) ?? remarks ?? '');
+    this.unsaved.delete(id);
     if (!entered) return;
     const text = entered.inputted_text;
     const save = () => this.stockTakings.saveRemarks(this.id, id, text);
-    if (!(await this.dialogCtrl.run(save, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    if (!(await this.dialogCtrl.run(save, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return void this.unsaved.set(id, text);
     for (const row of this.list.items.filter((other) => other.id === id)) row.remarks = text;
   }
 }

@@ -8,7 +8,7 @@ import { Step } from '../../shared/page/steps.component';
 import { UI } from '../../shared/ui';
 import { AssetSettings } from '../asset-settings';
 import { Count, CountingService } from './counting.service';
-import { ResultKind, StockTaking, StockTakingIndicators, StockTakingScan, StockTakingService, resultKinds } from './stock-taking.service';
+import { ResultKind, StockTaking, StockTakingIndicators, StockTakingService, resultKinds } from './stock-taking.service';
 
 const READING = 'RFID标签扫描中，请结束操作后继续';
 
@@ -169,30 +169,34 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, { indica
   }
   async scanRfid(results: HTMLElement) {
     if (this.counting.isReading) return; // a second tap
-    this.tags = new Set();
     results.scrollIntoView({ behavior: 'smooth' }); // where the number grows
-    await this.counting.start(this.sections.count, this.tags);
+    const { count } = this.sections;
+    const tags = (this.tags = new Set());
+    await this.dialogCtrl.run(() => this.counting.start(count, tags), { overlay: false });
   }
   async stopScanRfid(overlay = true) {
     const stop = async () => {
       const count = await this.counting.stop();
-      if (count) await this.counting.send(count);
+      return count && this.counting.send(count);
     };
     await this.upload(stop, overlay);
   }
   async scanQRcode() {
     const asset_code = await this.barcodeScanner.scan();
     if (!asset_code) return;
-    const scan: StockTakingScan = { asset_code, epc_rfid: '' };
     const { count } = this.sections;
-    this.counting.add(count, scan);
+    const scan = this.counting.add(count, { asset_code, epc_rfid: '' });
     await this.upload(() => this.counting.send(count, [scan]));
   }
   send() {
     return this.upload(() => this.counting.send(this.sections.count));
   }
-  private async upload(call: () => Promise<unknown>, overlay = true) {
-    if (await this.dialogCtrl.run(call, { overlay, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.reload();
+  /** The reply tells the new counts: nothing need be read again. */
+  private upload(call: () => Promise<StockTakingIndicators | undefined>, overlay = true) {
+    const send = async () => {
+      this.sections.indicators = (await call()) ?? this.sections.indicators;
+    };
+    return this.write(this.dialogCtrl.run(send, { overlay, toast: 'DIALOG.SUCCESSFULLY_SAVED' }));
   }
 
   async openInventoryResultPage(type: ResultKind) {

@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { StorageService } from '../../core/storage.service';
+import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
 import { RfidService } from '../../services/device/rfid';
-import { StockTakingScan, StockTakingService } from './stock-taking.service';
+import { StockTakingIndicators, StockTakingScan, StockTakingService } from './stock-taking.service';
 
 /** What was counted for one stock-taking. */
 export interface Count {
@@ -19,14 +20,15 @@ export interface Count {
 const PAUSE = 1000;
 
 /**
- * Counts assets by their tags and labels. What was read waits on the phone, under its user and stock-taking, until the server
- * has it.
+ * Counts assets by their tags and labels. What was read waits on the phone, under its user, server and stock-taking, until
+ * the server has it.
  */
 @Injectable({ providedIn: 'root' })
 export class CountingService {
   private rfid = inject(RfidService);
   private stockTakings = inject(StockTakingService);
   private storage = inject(StorageService);
+  private urls = inject(UrlService);
   private userService = inject(UserService);
   private counts = new Map<string, Count>();
   /** The reading under way, with what ends it. */
@@ -42,7 +44,7 @@ export class CountingService {
 
   /** What was counted for a stock-taking, also before the app was started. */
   async open(code: string): Promise<Count> {
-    const key = `counted_${this.userService.getUserId()}_${code}`;
+    const key = `counted_${this.userService.getUserId()}_${this.urls.serverAt()}_${code}`;
     const waiting = (await this.storage.get<StockTakingScan[]>(key)) ?? [];
     const count = this.counts.get(key) ?? { code, key, waiting };
     this.counts.set(key, count);
@@ -77,17 +79,23 @@ export class CountingService {
     return reading.count;
   }
 
-  add(count: Count, scan: StockTakingScan) {
+  /** Answers the scan that waits: the same one may have come before. */
+  add(count: Count, scan: StockTakingScan): StockTakingScan {
     const isSame = (other: StockTakingScan) => other.epc_rfid === scan.epc_rfid && other.asset_code === scan.asset_code;
-    if (!count.waiting.some(isSame)) count.waiting.push(scan);
+    const before = count.waiting.find(isSame);
+    if (before) return before;
+    count.waiting.push(scan);
     count.storing ??= setTimeout(() => this.store(count), PAUSE);
+    return scan;
   }
-  /** Sends what waits, or some of it. It leaves the phone when the server has it. */
-  async send(count: Count, scans = count.waiting): Promise<void> {
+  /** Sends what waits, or some of it, and answers the new counts. It leaves the phone when the server has it. */
+  async send(count: Count, scans = count.waiting): Promise<StockTakingIndicators> {
     const sent = new Set(scans);
-    await this.stockTakings.upload(count.code, [...sent]);
+    if (count.storing) await this.store(count);
+    const { data } = await this.stockTakings.upload(count.code, [...sent]);
     count.waiting = count.waiting.filter((scan) => !sent.has(scan)); // more may have come meanwhile
     await this.store(count);
+    return data.indicators;
   }
   private store(count: Count): Promise<void> {
     clearTimeout(count.storing);

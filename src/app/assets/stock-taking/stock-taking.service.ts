@@ -79,7 +79,7 @@ export class StockTakingService extends Resource<StockTaking, StockTakingTile, {
     return { data: { ...data, items } };
   }
   /** An asset has one result: it does no harm to send it twice. */
-  upload(code: string, results: StockTakingScan[]) {
+  upload(code: string, results: StockTakingScan[]): Promise<{ data: { indicators: StockTakingIndicators } }> {
     return this.api.post(this.at(code, 'results'), { results }, { timeout: LONG });
   }
   saveRemarks(code: string, result: Id, value: string) {

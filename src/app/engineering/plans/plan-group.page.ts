@@ -1,5 +1,6 @@
 import { Component, ViewChild, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
+import type { HttpErrorInfo } from '../../core/failure';
 import type { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { LinesComponent } from '../../shared/lines/lines.component';
@@ -32,33 +33,42 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
   private time = inject(TimeService);
   @ViewChild(LinesComponent) private lines?: LinesComponent<MpGroupEntry>;
   plans = groupedPlans;
+  /** Released without an answer: some plans have no date that would tell whether they were. */
+  private unanswered = new Set<Id>();
 
   /** The ticked plans. One that stands in the group twice is one plan. */
   private get chosen(): Id[] {
     return [...new Set(this.lines?.chosen.map(({ mp_id }) => mp_id))];
   }
   get steps(): Step[] {
-    const disabled = !this.chosen.length;
+    const { chosen, mpGroupService, unanswered } = this;
+    const disabled = !chosen.length;
     return [
       {
         label: 'MENU.SCHEDULE',
         disabled,
         ask: () => this.askTime(),
-        call: (time: string) => this.mpGroupService.schedule(this.id!, this.chosen, this.time.formatTime(time, 'YYYY-M-D H:m:00')),
+        call: (time: string) => mpGroupService.schedule(this.id!, chosen, this.time.formatTime(time, 'YYYY-M-D H:m:00')),
         toast: 'DIALOG.SUCCESSFULLY_UPDATED',
       },
       {
         label: 'WO_P.RELEASE',
         disabled,
-        confirm: 'DIALOG.ARE_YOU_SURE',
-        call: () => {
-          const { chosen } = this;
-          this.lines!.ticked.clear(); // whatever comes of it, nothing is released again by a mere tap
-          return this.mpGroupService.release(this.id!, chosen);
-        },
+        confirm: chosen.some((plan) => unanswered.has(plan)) ? 'DIALOG.MAY_BE_SAVED' : 'DIALOG.ARE_YOU_SURE',
+        call: () => this.release(chosen),
         toast: 'MP_GROUP_P.SUCCESSFULLY_RELEASED',
       },
     ];
+  }
+  private async release(plans: Id[]) {
+    this.lines!.ticked.clear(); // whatever comes of it, nothing is released again by a mere tap
+    try {
+      await this.mpGroupService.release(this.id!, plans);
+      for (const plan of plans) this.unanswered.delete(plan);
+    } catch (e) {
+      if ((e as HttpErrorInfo).noAnswer) for (const plan of plans) this.unanswered.add(plan);
+      throw e;
+    }
   }
   /** The plans' next dates tell whether they were released. */
   protected override get standing(): string {

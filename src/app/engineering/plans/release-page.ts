@@ -1,15 +1,10 @@
 import { Directive } from '@angular/core';
 import type { DateTimeInputResult } from '../../shared/inputs/date-time-modal.component';
-import type { RecordPage } from '../../shared/page/record-page';
 import { RecordKindPage } from '../records/record-kind-page';
 
-/** Work orders are released from what the planner sees and no other state: a colleague may have released them meanwhile. */
+/** Work orders are released from here. */
 @Directive()
 export abstract class ReleasePage<Item extends object, Sections extends object> extends RecordKindPage<Item, Sections> {
-  override act(...step: Parameters<RecordPage<Item>['act']>): Promise<boolean> {
-    this.unsure = true;
-    return super.act(...step);
-  }
   /** When the work is to be done: "YYYY-MM-DD HH:mm", or nothing when the user backs out. */
   protected async askTime(current_value = ''): Promise<string | undefined> {
     const { ModalInputDateTimePage } = await import('../../shared/inputs/date-time-modal.component');

@@ -4,7 +4,8 @@ import { FileTransferService } from '../../services/device/file-transfer';
 import type { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { ProjectAssetCosts, ProjectDocument, ProjectsService } from './projects.service';
+import { EngineeringSettings } from '../engineering-settings';
+import { ProjectAssetCosts, ProjectDocument, ProjectsService, isOver } from './projects.service';
 
 type Part = Partial<ProjectAssetCosts & { total: number } & ProjectDocument>;
 
@@ -13,7 +14,7 @@ type Part = Partial<ProjectAssetCosts & { total: number } & ProjectDocument>;
   selector: 'app-project-part',
   imports: [UI],
   template: `
-    <app-header [title]="asset ? 'WO_P.COSTS' : 'DOCUMENTS'" />
+    <app-header [title]="asset ? 'WO_P.COSTS' : 'DOCUMENTS'" [above]="above" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -36,6 +37,7 @@ type Part = Partial<ProjectAssetCosts & { total: number } & ProjectDocument>;
 export default class ProjectPartPage extends RecordPage<Part> {
   private files = inject(FileTransferService);
   private projectsService = inject(ProjectsService);
+  protected override right = inject(EngineeringSettings).rights.projects;
   /** The project's code, and that of the asset or the document's release. */
   @Input() id = '';
   @Input() asset?: string;
@@ -56,11 +58,12 @@ export default class ProjectPartPage extends RecordPage<Part> {
     { key: 'document_uploader', label: 'DOCUMENT_P.UPLOADER' },
   ];
 
-  protected override get above() {
+  override get above() {
     return ['/engineering/projects', this.id];
   }
   protected async load() {
-    const { costs, documents } = (await this.projectsService.read(this.id, {}, { cache: 60 })).data;
+    const { item: project, costs, documents } = (await this.projectsService.read(this.id, {}, { cache: 60 })).data;
+    if (!this.canWrite || isOver(project)) throw new Refusal('DIALOG.FORBIDDEN'); // as on the project's page
     const item = this.asset
       ? costs.filter(({ asset_code }) => asset_code === this.asset).map((row) => ({ ...row, total: totalOf(row) }))[0]
       : documents.find(({ document_release_id }) => String(document_release_id) === this.release);

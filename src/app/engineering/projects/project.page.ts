@@ -9,7 +9,7 @@ import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { noDate } from '../../shared/values';
 import { EngineeringSettings } from '../engineering-settings';
-import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService } from './projects.service';
+import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService, isOver } from './projects.service';
 
 /** A project from its first word to its closure, with the work that is done for it. */
 @Component({
@@ -113,6 +113,8 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
   @ViewChild(FreefieldsComponent) private ownFields?: FreefieldsComponent;
   /** The group that is open: none at first. */
   section = '';
+  /** The reason for which it was to be cancelled, and how often the feedback held it before. */
+  private sent?: { reason: string; before: number };
 
   fields = ({ project_id }: EngineeringProject): Field<EngineeringProject>[] => {
     const isNew = project_id === null;
@@ -155,7 +157,7 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
     if (isOver(item))
       for (const field of Object.keys(typed)) if (!field.startsWith('project_ff_')) delete kept[field as keyof EngineeringProject];
     super.renew(item, sections, kept);
-    if (Object.keys(kept).length < Object.keys(typed).length) this.dialogCtrl.alert('DIALOG.LOCKED_MEANWHILE');
+    if (Object.keys(kept).length < Object.keys(typed).length) this.tellLost();
   }
 
   protected override async mayStillWrite(): Promise<boolean> {
@@ -169,14 +171,15 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
     const { project_start_date, project_planned_end_date, project_adjusted_end_date } = item!;
     const disabled = [project_start_date, project_planned_end_date, project_adjusted_end_date].some(noDate);
     const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
+    const moveOn = (project_status: number) => () => projectsService.update(code, { ...this.item!, project_status });
     return [
-      { label: 'SUBMIT', color: 'warning', shown: canWrite, toast, call: () => projectsService.moveOn(code, PROJECT_STATUS.submitted) },
+      { label: 'SUBMIT', color: 'warning', shown: canWrite, toast, call: moveOn(PROJECT_STATUS.submitted) },
       {
         label: 'PROJECT_P.VALID',
         color: 'success',
         shown: this.userService.getWorkflow(this.settings.workflows.validateProject) > 0,
         toast,
-        call: () => projectsService.moveOn(code, PROJECT_STATUS.onGoing),
+        call: moveOn(PROJECT_STATUS.onGoing),
       },
       {
         label: 'PROJECT_P.CLOSE',
@@ -198,10 +201,12 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
       },
     ];
   }
-  /** The reason is stored first. When only the rest has failed, it is there already. */
+  /** The reason is stored first. When only the rest has failed, or nobody knows, it may be there already. */
   private async cancelProject(code: string, reason: string) {
     const feedback = new DOMParser().parseFromString(this.item!.project_feedback, 'text/html').body.textContent;
-    if (!feedback.includes(reason)) await this.projectsService.patch(code, 'project_feedback', reason);
+    const times = feedback.split(reason).length;
+    if (this.sent?.reason !== reason) this.sent = { reason, before: times };
+    if (times === this.sent.before) await this.projectsService.patch(code, 'project_feedback', reason);
     return this.projectsService.cancel(code);
   }
 
@@ -218,5 +223,3 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
     this.nav.navigateForward(['/engineering/projects', this.id!, section, row]);
   }
 }
-
-const isOver = ({ project_status }: EngineeringProject) => Number(project_status) >= PROJECT_STATUS.closed;

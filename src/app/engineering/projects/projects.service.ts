@@ -1,11 +1,9 @@
 import { Injectable } from '@angular/core';
-import { Refusal } from '../../core/failure';
 import type { Id } from '../../core/id';
 import type { Attachment } from '../../services/attachment';
 import { url } from '../../services/api';
 import { Resource } from '../../services/resource';
 
-/** From 6 on it is over. */
 export const PROJECT_STATUS = { submitted: 1, onGoing: 5, closed: 6 };
 
 /** The maintenance work for one piece of engineering. */
@@ -39,6 +37,9 @@ export class EngineeringProject {
     for (let i = 1; i <= 10; i++) this[`project_ff_${i}`] = '';
   }
 }
+/** Closed or cancelled. */
+export const isOver = ({ project_status }: EngineeringProject): boolean => Number(project_status) >= PROJECT_STATUS.closed;
+
 interface ProjectTile {
   code: string;
   name: string;
@@ -73,12 +74,6 @@ export interface ProjectSections {
 export class ProjectsService extends Resource<EngineeringProject, ProjectTile, ProjectSections> {
   protected path = url`engineering/projects`;
 
-  /** Submits or validates a project. The server takes the whole record for it: the newest there is, and none that is over. */
-  async moveOn(code: string, project_status: number) {
-    const { item } = (await this.read(code)).data;
-    if (Number(item.project_status) >= PROJECT_STATUS.closed) throw new Refusal('DIALOG.LOOK_AGAIN');
-    return this.update(code, { ...item, project_status });
-  }
   close(code: string) {
     return this.patch(code, 'closure', PROJECT_STATUS.closed);
   }

@@ -26,7 +26,7 @@ export const plans: RecordKind<MaintenancePlan> = {
         label: 'MP_P.PERIOD',
         kind: 'number',
         required: 'marked',
-        text: label(plan.mp_period, periods[plan.mp_period_unit]),
+        text: label(plan.mp_period ?? '', periods[plan.mp_period_unit]),
       },
       { key: 'mp_period_unit', label: 'UNIT', kind: 'select', options: options(periods), hidden: !edits },
       { key: 'mp_behavior', label: 'MP_P.BEHAVIOR', kind: 'select', options: options(behaviours) },

@@ -12,7 +12,7 @@ import { RelatedRowComponent } from './related-row.component';
   selector: 'app-engineering-record-edit',
   imports: [UI, IonFooter, RelatedRowComponent],
   template: `
-    <app-header [title]="heading" />
+    <app-header [title]="heading" [above]="above" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -47,7 +47,7 @@ export default class EngineeringRecordEditPage extends RecordKindPage implements
     const read = async () => (await this.load())[group.rows];
     this.newMembers = new NewLines({ key, same: [member], shown: () => this.members, read });
   }
-  protected override get above() {
+  override get above() {
     const { path } = this.kind;
     return this.id ? ['/engineering', path, this.id] : [`/engineering/${path}-list`];
   }

@@ -7,7 +7,9 @@ import { NativeAttachmentsService } from '../../services/device/attachments';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import type { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
+import { ConfirmationOutcome, WorkOrderConfirmComponent } from '../../shared/work-order/work-order-confirm.component';
 import { pauseStatus } from './pause-status';
 import { WorkOrderStore } from './work-order-store';
 
@@ -43,7 +45,7 @@ export class WorkOrderActions {
 
   /** A photo that belongs to the next step, which doesn't wait for it. False when the user backs out. */
   async photograph(store: WorkOrderStore): Promise<boolean> {
-    const photo = await this.native.getPicture('wo');
+    const photo = await this.native.getPicture('wo', '', store.wo_id);
     if (!photo) return false;
     const show = () => {
       const { attachments } = store.data;
@@ -57,11 +59,41 @@ export class WorkOrderActions {
     return true;
   }
 
-  archive(wo_id: Id): Promise<void> {
-    return this.dismiss(wo_id, () => this.woService.archive(wo_id));
+  /** Says how well the work was done. It leaves the page by itself; but who has typed something there may stay. */
+  async confirm(store: WorkOrderStore) {
+    const inputs = { woID: store.wo_id, assetValue: store.data.item.asset };
+    const outcome = await this.dialogCtrl.open<ConfirmationOutcome>(WorkOrderConfirmComponent, inputs);
+    const text = outcome?.wo_feedback;
+    if (text) await this.dialogCtrl.run(() => store.sendFeedback(text), { overlay: false });
+    if (outcome) await store.page.reload();
   }
-  cancel(wo_id: Id, reason: string): Promise<void> {
-    return this.dismiss(wo_id, () => this.woService.cancel(wo_id, reason));
+
+  /** What takes a work order away from here. */
+  dismissals(
+    wo_id: Id,
+    archive: Partial<Step>,
+    cancel: Partial<Step>,
+    service: Pick<WorkOrderService, 'archive'> = this.woService,
+  ): Step[] {
+    const leaves = { toast: 'DIALOG.SUCCESSFULLY_UPDATED', leaves: true };
+    return [
+      {
+        label: 'WO_P.ARCHIVE',
+        color: 'warning',
+        confirm: 'DIALOG.ARE_YOU_SURE',
+        call: () => this.dismiss(wo_id, () => service.archive(wo_id)),
+        ...leaves,
+        ...archive,
+      },
+      {
+        label: 'WO_P.CANCEL',
+        color: 'danger',
+        reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL' },
+        call: (reason) => this.dismiss(wo_id, () => this.woService.cancel(wo_id, reason)),
+        ...leaves,
+        ...cancel,
+      },
+    ];
   }
   private async dismiss(wo_id: Id, call: () => Promise<{ data: { ids: { result: string }[] } }>) {
     await this.bringStatus(wo_id);

@@ -179,9 +179,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
         @if (status < 6 && store.canWrite) {
           <ion-button color="success" [disabled]="status > 4" (click)="steps.start()">{{ 'START' | translate }}</ion-button>
           @if (settings.mayPause) {
-            <ion-button color="danger" fill="outline" [disabled]="status === 4" (click)="steps.hold()">{{
-              'ON_HOLD' | translate
-            }}</ion-button>
+            <ion-button color="danger" fill="outline" [disabled]="status === 4" (click)="steps.hold()">{{ 'HOLD' | translate }}</ion-button>
           }
           @if (store.data.isCopy || !rules.mustBeAccepted(store.data.item)) {
             <ion-button (click)="steps.finish()">{{ 'WO_P.FINISH' | translate }}</ion-button>
@@ -236,9 +234,11 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
 
   /** Without an answer the page keeps what it shows; if that is nothing yet, the copy on the phone will do. */
   protected async load() {
+    const { writes } = this.api;
     try {
       const read = (await this.woService.read(this.id)) as unknown as { data: WorkOrderData; apiVersion: number };
-      await this.sync.renewCopy(read).catch(() => {}); // on a full phone the older one stays
+      const isNewest = writes === this.api.writes;
+      if (isNewest) await this.sync.renewCopy(read).catch(() => {}); // on a full phone the older one stays
       const { data, apiVersion } = await this.sync.withWaiting(read);
       return { item: { ...data, apiVersion } };
     } catch (e) {
@@ -251,7 +251,7 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   }
   protected override take(data: WorkOrderData) {
     super.take(data);
-    Object.assign(this.store, { data, mayBeBarred: false });
+    this.store.data = data;
   }
   /** Nothing is edited in the reading itself: what is typed stands in the sections, which keep it. */
   protected override edits() {
@@ -260,9 +260,13 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   override isFormDirty(): boolean {
     return this.store.holdsText;
   }
-  /** With the user's own changes, also those that wait. No step changes the sections left out, in which these stand with other times. */
+  /** With the user's own changes, also those that wait. No step changes what is left out: there the server words them differently. */
   protected override get standing(): string {
-    return JSON.stringify({ ...this.store.data, wo_feedback: [], tasks: [], attachments: [] });
+    const { item, wo_freefields, ...sections } = this.store.data;
+    const { wo_status, wo_responsible_id, wo_confirmation } = item;
+    const signed = Object.entries(wo_freefields).filter(([field]) => /^(wo_valid|outsource_)/.test(field));
+    const decided = [wo_status, wo_responsible_id, wo_confirmation, signed.sort()];
+    return JSON.stringify({ ...sections, decided, wo_feedback: [], tasks: [], attachments: [] });
   }
 
   get title(): string {
@@ -287,7 +291,6 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   }
 
   openPermit(permit_id: unknown) {
-    this.store.mayBeBarred = true;
     return this.router.navigate(['/maintenance/permits', permit_id]);
   }
   openBrowseAttachmentModal() {

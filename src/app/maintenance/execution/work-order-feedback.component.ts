@@ -16,7 +16,7 @@ import { UI } from '../../shared/ui';
   `,
   template: `
     @if (entries.length || canWrite) {
-      <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
+      <ion-item-divider>{{ title | translate }}</ion-item-divider>
       <div class="orb-card">
         @for (entry of entries; track $index) {
           <ion-item>
@@ -38,7 +38,7 @@ import { UI } from '../../shared/ui';
                 (ionBlur)="left.emit()"
               />
             </ion-item>
-            <ion-button fill="outline" (click)="save.emit()">{{ 'SAVE' | translate }}</ion-button>
+            <ion-button fill="outline" (click)="save.emit()">{{ saveText | translate }}</ion-button>
           </div>
         }
       </div>
@@ -47,6 +47,8 @@ import { UI } from '../../shared/ui';
 })
 export class WorkOrderFeedbackComponent {
   @Input({ required: true }) entries!: readonly WorkOrderFeedback[];
+  @Input() title = 'FEEDBACK';
+  @Input() saveText = 'SAVE';
   @Input() canWrite = false;
   @Input() placeholder = 'WO_P.INPUT_FEEDBACK';
   @Input() text = '';

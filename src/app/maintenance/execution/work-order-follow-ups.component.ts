@@ -15,10 +15,11 @@ import { WorkOrderStore } from './work-order-store';
     }
   `,
   template: `
-    @let mayCreate = steps.isGranted(settings.steps.create);
+    @let mayRequest = userService.getUserRight(1) === 2;
+    @let creation = steps.isGranted(settings.steps.create) ? '/maintenance/work-order-create' : null;
     <div class="orb-actions">
       @if (userService.getUserRight(49) === 2) {
-        <ion-button fill="outline" routerLink="/maintenance/permits-create" [queryParams]="permit" (click)="store.mayBeBarred = true">
+        <ion-button fill="outline" routerLink="/maintenance/permits-create" [queryParams]="permit">
           {{ 'PERMIT_P.CREATE_PERMIT' | translate }}
         </ion-button>
       }
@@ -27,18 +28,16 @@ import { WorkOrderStore } from './work-order-store';
       }
       <ion-button
         fill="outline"
-        [disabled]="userService.getUserRight(1) !== 2"
-        routerLink="/request/request-create"
+        [disabled]="!mayRequest"
+        [routerLink]="mayRequest ? '/request/request-create' : null"
         [queryParams]="request"
       >
         {{ 'MR_P.CREATE' | translate }}
       </ion-button>
-      <ion-button fill="outline" [disabled]="!mayCreate" routerLink="/maintenance/work-order-create" [queryParams]="work">
+      <ion-button fill="outline" [disabled]="!creation" [routerLink]="creation" [queryParams]="work">
         {{ 'WO_P.CREATE_FOLLOW-UP_WORK_ORDER' | translate }}
       </ion-button>
-      <ion-button fill="outline" [disabled]="!mayCreate" routerLink="/maintenance/work-order-create" [queryParams]="workOutside">
-        创建委外工单
-      </ion-button>
+      <ion-button fill="outline" [disabled]="!creation" [routerLink]="creation" [queryParams]="workOutside"> 创建委外工单 </ion-button>
     </div>
   `,
 })

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { WorkOrderFeedbackComponent } from './work-order-feedback.component';
 import { WorkOrderStore } from './work-order-store';
@@ -8,12 +8,22 @@ import { WorkOrderStore } from './work-order-store';
   selector: 'app-wo-feedback',
   imports: [WorkOrderFeedbackComponent],
   template: `
-    <app-work-order-feedback [entries]="store.data.wo_feedback" [canWrite]="store.canWrite" [(text)]="text" (save)="saveFeedback()" />
+    <app-work-order-feedback
+      [title]="title"
+      [saveText]="saveText"
+      [entries]="store.data.wo_feedback"
+      [canWrite]="canWrite"
+      [(text)]="text"
+      (save)="saveFeedback()"
+    />
   `,
 })
 export class WorkOrderSaidComponent {
   private dialogCtrl = inject(DialogService);
   store = inject(WorkOrderStore);
+  @Input() title = 'FEEDBACK';
+  @Input() saveText = 'SAVE';
+  @Input() canWrite = this.store.canWrite;
   text = '';
 
   constructor() {

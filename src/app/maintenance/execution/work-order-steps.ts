@@ -4,14 +4,13 @@ import { HttpErrorInfo } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
 import { BarcodeScannerService } from '../../services/device/scanner';
-import { Change } from '../../services/offline/sync-workorder.service';
+import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Step } from '../../shared/page/steps.component';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderConfirmEvaluationComponent } from '../../shared/work-order/work-order-confirm-evaluation.component';
-import { ConfirmationOutcome, WorkOrderConfirmComponent } from '../../shared/work-order/work-order-confirm.component';
 import { WorkOrderEvaluationPage } from '../../shared/work-order/work-order-evaluation.page';
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderActions } from './work-order-actions';
@@ -39,6 +38,7 @@ export class WorkOrderSteps {
   private scanner = inject(BarcodeScannerService);
   private settings = inject(WorkOrderSettings);
   private store = inject(WorkOrderStore);
+  private sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
@@ -54,14 +54,14 @@ export class WorkOrderSteps {
       page.reload().catch((e: HttpErrorInfo) => {
         if (isVital || !e.noAnswer) throw e;
       });
-    return !page.isStale || this.dialogCtrl.run(read);
+    return (!isVital && !page.isStale) || this.dialogCtrl.run(read);
   }
 
   // ---------- start, pause, finish ----------
 
   /** `askedByOtherAction`: the user wanted something for which the work has to be started. */
   async start(askedByOtherAction = false) {
-    if (!(await this.isNewest(this.store.mayBeBarred))) return;
+    if (!(await this.isNewest(this.sync.mayBeBarred(this.store.wo_id)))) return;
     const { type_type, type_code } = this.item;
     const refusal = this.rules.startRefusal(this.store.data);
     if (refusal) return void this.dialogCtrl.alert(refusal);
@@ -78,10 +78,16 @@ export class WorkOrderSteps {
   }
 
   async hold() {
-    if (this.settings.pauseHasReason) {
+    if (this.pauseHasReason) {
       const status = await this.actions.pauseReason();
       if (status) await this.setStatus(status);
     } else if (await this.dialogCtrl.stdConfirm('ALERT', 'WO_P.DIALOG.SURE_ON_HOLD_WO', 'OK', 'CANCEL')) await this.setStatus(4);
+  }
+
+  /** Not for proposals and incidents: they have no such statuses, and a proposal would count as submitted again. */
+  private get pauseHasReason(): boolean {
+    const { wo_improvement, wo_issue } = this.userService.pages;
+    return this.settings.pauseHasReason && ![wo_improvement, wo_issue].includes(Number(this.store.data.item.ur));
   }
 
   async finish() {
@@ -173,11 +179,7 @@ export class WorkOrderSteps {
     if (this.settings.confirmsWithRating) {
       return this.change(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type });
     }
-    // It leaves the page by itself; but who has typed something there may stay.
-    const outcome = await this.dialogCtrl.open<ConfirmationOutcome>(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset });
-    const text = outcome?.wo_feedback;
-    if (text) await this.dialogCtrl.run(() => this.store.sendFeedback(text), { overlay: false });
-    if (outcome) await this.store.page.reload();
+    await this.actions.confirm(this.store);
   }
   get mayRate(): boolean {
     return !this.store.data.isCopy && this.userService.getWorkflow(this.settings.workflows.rate) !== 0;
@@ -190,26 +192,14 @@ export class WorkOrderSteps {
   get dismissals(): Step[] {
     const { wo_id, wo_status, type_type } = this.item;
     const { archivedFrom, steps } = this.settings;
-    const leaves = { toast: 'DIALOG.SUCCESSFULLY_UPDATED', leaves: true };
-    return [
+    return this.actions.dismissals(
+      wo_id!,
       {
-        label: 'WO_P.ARCHIVE',
-        color: 'warning',
         shown: this.isGranted(steps.archive) && wo_status! >= archivedFrom[type_type]!,
         blocked: () => !this.rules.isValidated(this.store.data) && 'WO_P.VALID.NOT_FULLY_VALIDATED',
-        confirm: 'DIALOG.ARE_YOU_SURE',
-        call: () => this.actions.archive(wo_id!),
-        ...leaves,
       },
-      {
-        label: 'WO_P.CANCEL',
-        color: 'danger',
-        shown: this.isGranted(steps.cancel),
-        reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL' },
-        call: (reason) => this.actions.cancel(wo_id!, reason),
-        ...leaves,
-      },
-    ];
+      { shown: this.isGranted(steps.cancel) },
+    );
   }
   /** A step of the workflow of its kind; none on a copy. */
   isGranted(step: number): boolean {
@@ -238,7 +228,7 @@ export class WorkOrderSteps {
     const plan = await this.dialogCtrl.open<{ mp_code: string }>(WorkOrderAssetSopPage, { asset_code, after_sop });
     if (!plan) return;
     const release = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
-    this.store.mayBeBarred = true;
+    await this.sync.doubt(wo_previous_wo_id!);
     if (await this.store.page.act(release)) await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
   }
 }

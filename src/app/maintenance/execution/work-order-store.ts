@@ -30,8 +30,6 @@ export class WorkOrderStore {
   private woService = inject(WorkOrderService);
 
   data!: WorkOrderData;
-  /** The user has gone to make a permit or a procedure: until it is read again, nobody knows whether work may start. */
-  mayBeBarred = false;
   /** It reads `data`, and runs the steps that can't wait on the phone. */
   page!: RecordPage<object>;
   private typed = new Set<() => boolean>();

@@ -21,7 +21,7 @@ interface Kind<Line> {
   selector: 'app-history-line',
   imports: [UI],
   template: `
-    <app-header [title]="shown.title" />
+    <app-header [title]="shown.title" [above]="above" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -83,7 +83,7 @@ export default class HistoryLinePage extends RecordPage<object> {
     return { employees: this.employees, 'spare-parts': this.spareParts }[this.kind] ?? this.tasks;
   }
 
-  protected override get above() {
+  override get above() {
     return ['/maintenance/history', this.wo_id];
   }
   protected async load() {

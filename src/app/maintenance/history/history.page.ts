@@ -49,11 +49,12 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
           <app-text class="orb-card orb-page" [text]="item.wo_description ?? '–'" />
         }
         <div class="orb-actions">
+          @let mayFollow = userService.getWorkflow(settings.workflows.followUp) === 1;
           <ion-button
             expand="block"
             fill="outline"
-            [disabled]="userService.getWorkflow(settings.workflows.followUp) !== 1"
-            routerLink="/maintenance/work-order-create"
+            [disabled]="!mayFollow"
+            [routerLink]="mayFollow ? '/maintenance/work-order-create' : null"
             [queryParams]="{ asset: item.asset, wo_asset_id: item.asset_id, wo_previous_wo_id: item.wo_id }"
           >
             {{ 'WO_P.CREATE_FOLLOW-UP_WORK_ORDER' | translate }}
@@ -132,8 +133,8 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
               <ion-item [routerLink]="page.concat('employees', '' + $index)">
                 <ion-label class="ion-text-wrap">
                   {{ employee.employee_code }} {{ employee.employee_name }}
-                  @if (employee.wo_worked_hour) {
-                    <p>{{ 'WO_P.WORKED_HOURS' | translate }}: {{ time.formatHourMinute(employee.wo_worked_hour) }}</p>
+                  @if (time.formatHourMinute(employee.wo_worked_hour); as worked) {
+                    <p>{{ 'WO_P.WORKED_HOURS' | translate }}: {{ worked }}</p>
                   }
                 </ion-label>
               </ion-item>

@@ -6,7 +6,6 @@ import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { workOrderStatus } from '../../services/records/status';
-import { WorkOrderIndicators } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { PictureComponent } from '../../shared/files/picture.component';
 import { PagedList } from '../../shared/list/paged-list';
@@ -18,6 +17,7 @@ import { LocationComponent } from './location.component';
 import { WorkOrderChoices, WorkOrderSorting } from './work-order-choices';
 import { WorkOrderConfirmMultiPage } from './work-order-confirm-multi.page';
 import { WorkOrderFilterButtonComponent } from './work-order-filter-button.component';
+import { WorkOrderSegment, WorkOrderSegmentsComponent } from './work-order-segments.component';
 import { WorkOrderSortingComponent } from './work-order-sorting.component';
 
 /** One row, as the server sends it or as a downloaded copy gives it. */
@@ -48,7 +48,15 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
 /** Work orders in five lists: all, created by the user, for him to execute, to answer for, and to confirm. */
 @Component({
   selector: 'app-work-order-list',
-  imports: [UI, IonFooter, PictureComponent, SyncBarComponent, WorkOrderFilterButtonComponent, WorkOrderSortingComponent],
+  imports: [
+    UI,
+    IonFooter,
+    PictureComponent,
+    SyncBarComponent,
+    WorkOrderFilterButtonComponent,
+    WorkOrderSegmentsComponent,
+    WorkOrderSortingComponent,
+  ],
   styles: `
     app-work-order-sorting > * {
       flex: none;
@@ -61,18 +69,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
       <ion-buttons slot="end">
         <app-work-order-filter-button [choices]="choices" (saved)="filter()" />
       </ion-buttons>
-      <ion-segment [scrollable]="true" [(ngModel)]="list_type" (ionChange)="list.initializeList()">
-        @for (segment of segments; track segment) {
-          <ion-segment-button [value]="segment">
-            <ion-label>
-              {{ segment.toUpperCase() | translate }}
-              @if (indicators[segment]) {
-                <span class="orb-count">({{ indicators[segment] }})</span>
-              }
-            </ion-label>
-          </ion-segment-button>
-        }
-      </ion-segment>
+      <app-work-order-segments [list]="list" [(value)]="list_type" />
       <app-work-order-sorting [sorting]="sorting" (changed)="sort()">
         @if (type === 'execute') {
           <ion-button
@@ -181,8 +178,7 @@ export default class WorkOrderListPage implements OnInit {
   /** Which of the five lists; a missing one is "all". */
   @Input() id?: string;
 
-  readonly segments = ['backlog', 'delayed', 'today', 'later', 'all'] as const;
-  list_type: (typeof this.segments)[number] = 'all';
+  list_type: WorkOrderSegment = 'all';
   sorting = new WorkOrderSorting();
   unfinishedOnly = false;
   /** Codes of the statuses shown; none: all. */
@@ -218,9 +214,6 @@ export default class WorkOrderListPage implements OnInit {
   }
   get title(): string {
     return titles[this.type] ?? titles['all'];
-  }
-  get indicators(): Partial<WorkOrderIndicators> {
-    return this.list.extra['indicators'] ?? {};
   }
   get canBatch(): boolean {
     if (this.settings.confirmsWithRating) return false;

@@ -54,7 +54,7 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
             [disabled]="!canWrite || (status > 3 && status !== 5)"
             (click)="hold()"
           >
-            {{ 'ON_HOLD' | translate }}
+            {{ 'HOLD' | translate }}
           </ion-button>
         </div>
         <app-attachments
@@ -119,6 +119,7 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
   @Input() id?: string;
 
   settings = inject(WorkOrderSettings);
+  private isUnsaved = false;
   acceptance: WorkOrderSignature = { base64: '', found: false, time: '', uploader: '' };
   override get canWrite(): boolean {
     return [2, 42].some((right) => this.userService.getUserRight(right) === 2);
@@ -168,8 +169,9 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
     this.settleClass(item);
     return { item };
   }
+  /** Everything is stored at once, unless the phone couldn't. */
   override isFormDirty(): boolean {
-    return false; // everything is stored at once
+    return this.isUnsaved;
   }
 
   private settleClass(item: QueuedWorkOrder) {
@@ -179,8 +181,10 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
       if (type) Object.assign(item, { type_type: group.toUpperCase(), type_code: type.code });
     }
   }
-  store(): Promise<void> {
-    return this.sync.updateItemSyncNewWo(this.item!);
+  async store(): Promise<void> {
+    this.isUnsaved = true;
+    await this.sync.updateItemSyncNewWo(this.item!);
+    this.isUnsaved = false;
   }
 
   async changeWoStatus(status: WorkOrderStatus) {
@@ -209,8 +213,12 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
       feedback_saved_by: this.userService.getEmployee(),
       feedback_saved_time: this.time.now(),
     };
+    const before = { wo_feedback: this.feedback, unsaveFeedback: said.feedback };
     Object.assign(item, { wo_feedback: [...this.feedback, said], unsaveFeedback: '' });
-    await this.store();
+    await this.store().catch((e) => {
+      Object.assign(item, before); // it can be saved again
+      throw e;
+    });
   }
 
   /** The requester signs that the work is done: that finishes it. */

@@ -63,7 +63,17 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit> {
   }
   fields = (permit: WrittenPermit): Field<WrittenPermit>[] =>
     this.permit_id
-      ? [{ key: 'permit_wp_next_sequence', label: 'PERMIT_P.NEXT_SEQUENCE', kind: 'number', min: 1, max: permit.wp_level, clearable: true }]
+      ? [
+          {
+            key: 'permit_wp_next_sequence',
+            label: 'PERMIT_P.NEXT_SEQUENCE',
+            kind: 'number',
+            min: 1,
+            max: permit.wp_level,
+            required: true,
+            clearable: true,
+          },
+        ]
       : [
           {
             key: 'wp_name',

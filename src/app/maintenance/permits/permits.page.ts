@@ -73,8 +73,9 @@ type Assignment = PermitValidator & { level: number };
               <ion-label class="ion-text-wrap">{{ row.employee_name }}</ion-label>
             </ng-template>
           </app-lines>
-          @if (level.lines) {
-            <app-permit-lines [permit]="item" [lines]="level.lines" [canFill]="mine" />
+          @let lines = level.lines ?? [];
+          @if (lines.length) {
+            <app-permit-lines [permit]="item" [lines]="lines" [canFill]="mine" />
           }
           @for (signature of level.signatures; track signature.signature_id) {
             @let decision = decisions[signature.signature_result];
@@ -174,12 +175,17 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     }));
     return { item: item as Permit, attachments, details: levels.sort((a, b) => a.level - b.level) };
   }
-  protected override take(item: Permit) {
-    super.take(item);
+  /** What was typed for a level is not carried over to the next. */
+  protected override renew(item: Permit, sections = this.sections, typed = this.edits()) {
+    super.renew(item, sections, typed);
     const turn = Number(item.permit_wp_next_sequence);
     const due = isDue({ level: turn }, item) ? turn : undefined;
-    if (due !== this.due) this.remarks = this.picture = '';
+    if (due === this.due) return;
     this.due = due;
+    const signatures = this.sections.details.flatMap((level) => level.signatures ?? []);
+    const remarks = this.remarks.trim();
+    if (remarks && !signatures.some(({ signature_remarks }) => signature_remarks?.trim() === remarks)) this.tellLost();
+    this.remarks = this.picture = '';
   }
   override isFormDirty(): boolean {
     return !!this.remarks || !!this.lines?.some((lines) => lines.isFormDirty());
@@ -207,7 +213,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     const setStatus = (status: number) => () => this.permitsService.patch(this.id, 'permit_status', status);
     return [
       {
-        label: 'DIALOG.CANCEL',
+        label: 'CANCEL_RECORD',
         color: 'danger',
         shown: permit_status < 6 && String(permit_creator_id) === String(this.userService.getUserId()),
         confirm: 'DIALOG.ARE_YOU_SURE',
@@ -254,8 +260,8 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
       if (areStored) await this.reload();
     };
     if (!(await this.dialogCtrl.run(wait)) || !areStored) return undefined; // why was told
-    if (answersOf(this.sections.details) !== shown) {
-      this.dialogCtrl.alert('DIALOG.LOOK_AGAIN'); // one was refused, or somebody else has changed it
+    if (!isDue(level, this.item!) || answersOf(this.sections.details) !== shown) {
+      this.lookAgain(); // one was refused, or somebody else has changed it, or signed
       return undefined;
     }
     if (isIncomplete(this.sections.details.find((now) => now.level === level.level)!)) {

@@ -1,6 +1,7 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { ListReply, Resource } from '../../services/resource';
 import { Decision, Permit, PermitForm, PermitSections, PermitTile } from './permit';
 
@@ -13,7 +14,13 @@ export interface OfferedValidator {
 @Injectable({ providedIn: 'root' })
 export class PermitsService extends Resource<Permit | PermitForm, PermitTile, PermitSections> {
   protected path = url`maintenance/permits`;
+  private sync = inject(SyncWorkorderService);
 
+  /** Its work must not start before it is signed. */
+  override async add(permit: PermitForm) {
+    await this.sync.doubt(permit.wo_id!);
+    return super.add(permit);
+  }
   /** Who may be assigned to a level; the query names it as `sequence`. */
   browseValidators(id: Id, query: Query): Promise<ListReply<OfferedValidator>> {
     return this.api.get(url`maintenance/permits_validators/${id}`, query, { cache: 60 });

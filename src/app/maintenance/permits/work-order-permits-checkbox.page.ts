@@ -1,9 +1,10 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
+import { Id } from '../../core/id';
 import { UI } from '../../shared/ui';
 
 interface LineOption {
-  line_option_id: number;
+  line_option_id: Id;
   line_option_name: string;
 }
 export interface PermitLine {
@@ -11,7 +12,7 @@ export interface PermitLine {
   line_type: 'checkbox' | 'select';
   line_option: LineOption[];
   /** Ids of the ticked options, or the name of the one chosen. */
-  line_result?: number[] | string | null;
+  line_result?: Id[] | string | null;
 }
 
 /** Answers a line of a work permit with one or several of its options. */
@@ -25,11 +26,7 @@ export interface PermitLine {
         <div class="orb-card">
           @for (option of data.line_option; track option.line_option_id) {
             <ion-item>
-              <ion-checkbox
-                justify="space-between"
-                [checked]="ticked.includes(option.line_option_id)"
-                (ionChange)="toggle(option.line_option_id)"
-              >
+              <ion-checkbox justify="space-between" [checked]="isTicked(option.line_option_id)" (ionChange)="toggle(option.line_option_id)">
                 <span class="orb-wrap">{{ option.line_option_name }}</span>
               </ion-checkbox>
             </ion-item>
@@ -57,12 +54,15 @@ export interface PermitLine {
 export class WorkOrderPermitsCheckboxPage implements OnInit {
   dialogCtrl = inject(DialogService);
   @Input({ required: true }) data!: PermitLine;
-  ticked: number[] = [];
+  ticked: Id[] = [];
 
   ngOnInit() {
     if (Array.isArray(this.data.line_result)) this.ticked = [...this.data.line_result];
   }
-  toggle(id: number) {
-    this.ticked = this.ticked.includes(id) ? this.ticked.filter((other) => other !== id) : [...this.ticked, id];
+  isTicked(id: Id): boolean {
+    return this.ticked.some((other) => String(other) === String(id));
+  }
+  toggle(id: Id) {
+    this.ticked = this.isTicked(id) ? this.ticked.filter((other) => String(other) !== String(id)) : [...this.ticked, id];
   }
 }

@@ -1,4 +1,5 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
@@ -38,7 +39,7 @@ export default class PurchaseLinePage extends PartsLinePage<object, any> impleme
         { key: 'requisition_date', label: 'REQUEST_DATE', kind: 'date' },
         { key: 'requisition_details_remarks', label: 'REMARKS', kind: 'area' },
       ],
-      freeFields: this.settings.freeFields('pur_requisition_deta'),
+      freeFields: inject(BasicService).getFreefields('pur_requisition_deta'),
       needsFreeFields: true,
     },
     'purchase-order': {
@@ -54,7 +55,7 @@ export default class PurchaseLinePage extends PartsLinePage<object, any> impleme
         { key: 'order_unit_price', label: 'UNIT_PRICE', kind: 'number', unit: this.settings.currency },
         { key: 'order_request_date', label: 'REQUEST_DATE', kind: 'date' },
       ],
-      freeFields: this.settings.freeFields('pur_order_details'),
+      freeFields: inject(BasicService).getFreefields('pur_order_details'),
       needsFreeFields: false,
     },
   };

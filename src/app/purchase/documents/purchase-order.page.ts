@@ -1,9 +1,10 @@
 import { Component, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import type { Field } from '../../shared/form/form.component';
-import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
+import type { StepName } from '../../shared/parts-documents/parts-document-page';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { UI } from '../../shared/ui';
-import { PurchaseSettings } from '../purchase-settings';
+import { PurchaseDocumentPage } from './purchase-document-page';
 import { PurchaseOrder, PurchaseOrderLine, PurchaseOrderService } from './purchase-order.service';
 
 const CLOSED = 6;
@@ -23,8 +24,7 @@ const CLOSED = 6;
     </app-parts-document>
   `,
 })
-export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, PurchaseOrderLine> {
-  private settings = inject(PurchaseSettings);
+export default class PurchaseOrderPage extends PurchaseDocumentPage<PurchaseOrder, PurchaseOrderLine> {
   readonly service = inject(PurchaseOrderService);
   readonly path = '/purchase/purchase-order';
   readonly files = undefined;
@@ -32,7 +32,7 @@ export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, 
   protected override right = this.settings.rights.orders;
   protected readonly workflows = {};
   protected override readonly lockedFrom = Infinity; // its free fields stay open
-  override freeFields = this.settings.freeFields('pur_order');
+  override freeFields = inject(BasicService).getFreefields('pur_order');
 
   fields = (): Field<PurchaseOrder>[] => [
     { key: 'supplier', id: 'supplier_id', label: 'SUPPLIER', required: true, pick: this.pickers.supplier },
@@ -53,6 +53,9 @@ export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, 
   override needsFreeFields() {
     return this.isNew;
   }
+  override get complete() {
+    return !this.isNew || super.complete;
+  }
   override get isOpen() {
     return this.canWrite && this.head.status < CLOSED;
   }
@@ -66,10 +69,10 @@ export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, 
     const entries = Object.entries(typed);
     const kept = entries.filter(([name]) => !isClosed || name.startsWith('order_ff_'));
     super.renew(order, sections, Object.fromEntries(kept) as Partial<PurchaseOrder>);
-    if (kept.length < entries.length) this.dialogCtrl.alert('DIALOG.LOCKED_MEANWHILE');
+    if (kept.length < entries.length) this.tellLost();
   }
+  /** Nothing may be left of it. */
   protected override async mayStillWrite() {
-    const { isOpen } = this;
-    return (await super.mayStillWrite()) && (this.isOpen === isOpen || this.changed);
+    return (await super.mayStillWrite()) && this.changed;
   }
 }

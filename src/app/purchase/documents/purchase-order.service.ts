@@ -1,9 +1,8 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
-import { PartsLine, emptyFreeFields } from '../../services/parts-document.service';
+import { Approver, PartsDocumentService, PartsLine, emptyFreeFields } from '../../services/parts-document.service';
 import { ListReply } from '../../services/resource';
-import { PurchaseDocumentService } from './purchase-document.service';
 
 /** Orders spare parts from one supplier, for one place. */
 export class PurchaseOrder {
@@ -55,7 +54,7 @@ export interface PurchaseOrderTile {
 }
 
 @Injectable({ providedIn: 'root' })
-export class PurchaseOrderService extends PurchaseDocumentService<PurchaseOrder, PurchaseOrderLine, PurchaseOrderTile> {
+export class PurchaseOrderService extends PartsDocumentService<PurchaseOrder, PurchaseOrderLine, PurchaseOrderTile> {
   protected path = url`purchase/purchase_orders`;
   readonly kind = 'order';
 
@@ -71,9 +70,12 @@ export class PurchaseOrderService extends PurchaseDocumentService<PurchaseOrder,
     }));
     return { data: { ...data, items } };
   }
+  override submit(order: PurchaseOrder, { id: submit_to }: Approver) {
+    return this.step(order, 'submit', { ...order, submit_to });
+  }
   /** The server knows no such step: the order is stored as cancelled. */
-  override async decline(order: PurchaseOrder) {
-    return this.update(order.order_code, await this.latest(order, { order_status: 9 }));
+  override decline(order: PurchaseOrder) {
+    return this.update(order.order_code, { ...order, order_status: 9 });
   }
   /** Those of which something is still to arrive. */
   browseOrders(query: Query): Promise<ListReply> {

@@ -1,11 +1,12 @@
 import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import type { Field } from '../../shared/form/form.component';
 import type { Step } from '../../shared/page/steps.component';
-import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
+import type { StepName } from '../../shared/parts-documents/parts-document-page';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { workOrderField } from '../../shared/pickers/work-order-field';
 import { UI } from '../../shared/ui';
-import { PurchaseSettings } from '../purchase-settings';
+import { PurchaseDocumentPage } from './purchase-document-page';
 import { RequisitionLogicService } from './requisition-logic.service';
 import { Requisition, RequisitionLine, RequisitionService } from './requisition.service';
 
@@ -24,9 +25,8 @@ import { Requisition, RequisitionLine, RequisitionService } from './requisition.
     </app-parts-document>
   `,
 })
-export default class RequisitionPage extends PartsDocumentPage<Requisition, RequisitionLine> {
+export default class RequisitionPage extends PurchaseDocumentPage<Requisition, RequisitionLine> {
   private logic = inject(RequisitionLogicService);
-  private settings = inject(PurchaseSettings);
   readonly service = inject(RequisitionService);
   readonly path = '/purchase/requisition';
   readonly files = 'requisitions';
@@ -35,7 +35,7 @@ export default class RequisitionPage extends PartsDocumentPage<Requisition, Requ
   protected readonly workflows = this.settings.workflows;
   protected override readonly lockedFrom = 5;
   protected override readonly otherwise: Partial<Record<StepName, Partial<Step>>> = { decline: { confirm: 'DIALOG.ARE_YOU_SURE' } };
-  override freeFields = this.settings.freeFields('pur_requisition');
+  override freeFields = inject(BasicService).getFreefields('pur_requisition');
   /** The work order from which a new one is written. */
   @Input() wo_id?: string;
   @Input() wo_name?: string;

@@ -1,9 +1,8 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
-import { Approver, PartsLine, emptyFreeFields } from '../../services/parts-document.service';
+import { Approver, PartsDocumentService, PartsLine, emptyFreeFields } from '../../services/parts-document.service';
 import { ListReply } from '../../services/resource';
-import { PurchaseDocumentService } from './purchase-document.service';
 
 /** Asks for spare parts to be bought. */
 export class Requisition {
@@ -76,18 +75,22 @@ export interface RequisitionTile {
 }
 
 @Injectable({ providedIn: 'root' })
-export class RequisitionService extends PurchaseDocumentService<Requisition, RequisitionLine, RequisitionTile> {
+export class RequisitionService extends PartsDocumentService<Requisition, RequisitionLine, RequisitionTile> {
   protected path = url`purchase/requisitions`;
   readonly kind = 'requisition';
 
   /** Printed by its id; all else goes by its code. */
   override paper = ({ requisition_id }: Requisition) => url`print/purchase_requisition/${requisition_id!}`;
 
-  override async preSubmit(requisition: Requisition, { id }: Approver) {
-    return this.step(requisition, 'presubmit', await this.latest(requisition, { presubmitted_to: id }));
+  // Most steps carry the whole record.
+  override preSubmit(requisition: Requisition, { id: presubmitted_to }: Approver) {
+    return this.step(requisition, 'presubmit', { ...requisition, presubmitted_to });
   }
-  override async decline(requisition: Requisition) {
-    return this.step(requisition, 'decline', await this.latest(requisition));
+  override submit(requisition: Requisition, { id: submit_to }: Approver) {
+    return this.step(requisition, 'submit', { ...requisition, submit_to });
+  }
+  override decline(requisition: Requisition) {
+    return this.step(requisition, 'decline', requisition);
   }
   /** Those of which something is still to be ordered. */
   browseOrders(query: Query): Promise<ListReply> {

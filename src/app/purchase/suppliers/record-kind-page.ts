@@ -1,5 +1,5 @@
 import { Directive, Injector, Input, OnInit, inject } from '@angular/core';
-import { FreeFieldDefinition } from '../../core/basic.service';
+import { BasicService, FreeFieldDefinition } from '../../core/basic.service';
 import type { Fields } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -19,6 +19,7 @@ export interface SupplierContact {
 /** A supplier or a contract, to read or to edit. */
 @Directive()
 export abstract class RecordKindPage extends RecordPage<any, { details?: SupplierContact[] }> implements OnInit {
+  private basic = inject(BasicService);
   private injector = inject(Injector);
   private pickers = inject(Pickers);
   private settings = inject(PurchaseSettings);
@@ -33,7 +34,7 @@ export abstract class RecordKindPage extends RecordPage<any, { details?: Supplie
     const { kind, settings } = this;
     this.right = settings.rights[kind.right];
     this.cards = kind.cards(this.isForm, this.pickers, settings);
-    this.freeFields = settings.freeFields(kind.freeFields);
+    this.freeFields = this.basic.getFreefields(kind.freeFields).map((field) => ({ ...field, readonly: 0 })); // all are entered here
   }
   protected get service() {
     return this.injector.get(this.kind.service);

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { WebPlugin } from '@capacitor/core';
 import { DialogService } from '../../core/dialog.service';
 import { RfidService } from './rfid';
 
@@ -25,5 +26,12 @@ it('a single read ends the reader with its first tag', async () => {
   const read = rfid.scanRfid();
   await vi.advanceTimersByTimeAsync(500);
   expect(await read).toEqual({ epc: 'E200001' });
+  expect(rfid.status).toBe('stopped');
+});
+
+it('a reader that is missing can be asked for again', async () => {
+  const rfid = reader();
+  vi.spyOn(WebPlugin.prototype, 'addListener').mockRejectedValueOnce(new Error('not implemented'));
+  await expect(rfid.inventory(() => {})).rejects.toThrow('not implemented');
   expect(rfid.status).toBe('stopped');
 });

@@ -57,16 +57,17 @@ export class RfidService {
   async inventory(onTag: (tag: RfidInventoryResult) => void): Promise<() => Promise<void>> {
     this.status = 'starting';
     let last: string | undefined;
-    const listener = await reader.addListener('tag', (tag) => {
-      if (tag.epc === last) return;
-      last = tag.epc;
-      this.zone.run(() => onTag(tag)); // a phone's reader calls from outside, and the screen would stand still
-    });
+    let listener: PluginListenerHandle | undefined;
     try {
+      listener = await reader.addListener('tag', (tag) => {
+        if (tag.epc === last) return;
+        last = tag.epc;
+        this.zone.run(() => onTag(tag)); // a phone's reader calls from outside, and the screen would stand still
+      });
       await reader.start();
     } catch (e) {
       this.status = 'stopped';
-      listener.remove();
+      listener?.remove();
       throw e;
     }
     this.status = 'scanning';

@@ -88,7 +88,7 @@ export class OfflineQueue extends QueueRecords {
         if (!(e as HttpErrorInfo).noAnswer) throw e; // after the session's end it waits for its user
         this.api.forgetWrite();
       }
-      await this.remove(this.older(entries.filter(isSingle)));
+      if (this.isAlone) await this.removeOlder(entries);
       this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
       return undefined;
     });
@@ -109,6 +109,7 @@ export class OfflineQueue extends QueueRecords {
   }
   /** Sends what is stored; with the reply it is gone. */
   async deliver<T>(entries: Entry[], call: () => Promise<T>, after?: Settling<T>): Promise<T> {
+    if (!this.isAlone) throw new HttpErrorInfo('TimeoutError'); // it waits, as if no answer had come
     await this.save();
     const reply = await call();
     // Older entries that the server refused must not overwrite what came after them.
@@ -120,8 +121,14 @@ export class OfflineQueue extends QueueRecords {
     await this.change(settle, { done: true });
     return reply;
   }
+  /** Of readings and clocks only the newest waits. */
+  async removeOlder(entries = this.waiting) {
+    await this.remove(entries.filter(isSingle).flatMap((entry) => this.older([entry])));
+  }
   /** False when an older change of the same value waits: it must not overwrite the newer one. */
   private async isTurnOf(entries: Entry[]): Promise<boolean> {
+    if (!this.isAlone) return false;
+    await this.catchUp();
     const older = this.older(entries);
     await Promise.allSettled(older.map((entry) => this.leaving.get(entry)));
     return !older.some((entry) => this.entries.includes(entry));

@@ -1,6 +1,7 @@
 import { Directive, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
-import { defer, firstValueFrom, retry } from 'rxjs';
+import { defer, firstValueFrom, retry, timer } from 'rxjs';
+import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
@@ -38,7 +39,7 @@ export abstract class QueueRecords {
   constructor() {
     this.ready.catch(() => {}); // whoever needs it tries again
     // Another tab may have sent what this one still shows.
-    document.addEventListener('visibilitychange', () => document.hidden || this.alone(async () => {}).catch(() => {}));
+    document.addEventListener('visibilitychange', () => document.hidden || this.alone(() => this.catchUp()).catch(() => {}));
   }
 
   get owner(): Owned {
@@ -57,7 +58,7 @@ export abstract class QueueRecords {
   private async read() {
     try {
       await this.urls.ready;
-      await firstValueFrom(defer(() => this.load()).pipe(retry({ count: 3, delay: 500 })));
+      await firstValueFrom(defer(() => this.load()).pipe(retry({ count: 3, delay: () => this.afterPause() })));
     } catch (e) {
       this.reading = undefined;
       throw e;
@@ -71,6 +72,15 @@ export abstract class QueueRecords {
       this.reading = undefined;
     }
     await this.ready;
+  }
+  /** Another tab may be removing what was listed. */
+  private afterPause() {
+    this.files.forget();
+    return timer(500);
+  }
+  /** What other tabs have stored since the turn began, as they could not send it. */
+  protected async catchUp() {
+    await (this.writing = this.writing.then(() => this.readAgain()).catch(() => {}));
   }
   /** What no other tab has changed stays the same object. */
   private async load() {
@@ -112,11 +122,20 @@ export abstract class QueueRecords {
   alone<T>(work: () => Promise<T>): Promise<T> {
     return this.turns.take(work);
   }
+  /** If not, another tab is sending: here something new can be stored, but nothing sent. */
+  get isAlone(): boolean {
+    return this.turns.isOwn;
+  }
+  /** Stands before whatever that other tab may be doing, or undo. */
+  requireTurn() {
+    if (!this.isAlone) throw new Refusal('PATROL.OTHER_TAB_SENDS');
+  }
   /** It fails, and everything stays as it was, when the phone can't store the change. One that is `done` anyway holds even then. */
   change(edit: (entries: Entries) => Entries, { done = false } = {}): Promise<void> {
     return this.alone(async () => {
       const change = this.writing.then(async () => {
         const after = edit(this.entries);
+        if (this.unsaved.size || this.entries.some((entry) => !after.includes(entry))) this.requireTurn();
         const stored = this.store(after, done);
         if (done) this.entries = after;
         await stored;
@@ -134,15 +153,20 @@ export abstract class QueueRecords {
     const [before, now] = [new Set(this.entries), new Set(after)];
     const touched = this.entries.filter((entry) => !now.has(entry)).map((entry) => this.records.get(entry)!);
     const added = after.filter((entry) => !before.has(entry));
-    if (added.length && !touched.length) touched.push(`${RECORD}_${(this.newest = Math.max(Date.now(), this.newest + 1))}`);
+    // Another tab may store something in the same moment.
+    if (added.length && !touched.length) touched.push(`${RECORD}_${(this.newest = Math.max(Date.now(), this.newest + 1) + Math.random())}`);
     for (const entry of added) this.records.set(entry, touched[0]);
-    for (const name of [...touched, ...this.forgetArrivals(after)]) this.unsaved.add(name);
+    touched.push(...this.forgetArrivals(after));
+    for (const name of touched) this.unsaved.add(name);
     for (const name of this.unsaved) {
       try {
         await this.write(name, after);
         this.unsaved.delete(name);
       } catch (e) {
-        if (!done) throw e;
+        if (done) continue;
+        for (const stored of touched) this.unsaved.add(stored);
+        await this.store(this.entries, true); // as it was
+        throw e;
       }
     }
   }

@@ -18,7 +18,8 @@ const field = (value: unknown): Change => ({ kind: 'field', wo_id: 7, field: 'wo
 
 /** The phone's storage, which outlives the app. */
 let disk: Map<string, string>;
-let full: boolean;
+/** How many records can still be stored. */
+let room: number;
 let user: number;
 let toasts: string[];
 let sent: { path: string; body: any }[];
@@ -31,7 +32,7 @@ async function start(): Promise<SyncWorkorderService> {
   const files = {
     readRecord: async (name: string) => JSON.parse(disk.get(name) ?? 'null') ?? undefined,
     async writeRecord(name: string, record: unknown) {
-      if (full) throw new Refusal('DIALOG.NOT_STORED');
+      if (room-- < 1) throw new Refusal('DIALOG.NOT_STORED');
       disk.set(name, JSON.stringify(record));
     },
     removeRecord: async (name: string) => void disk.delete(name),
@@ -71,7 +72,7 @@ async function start(): Promise<SyncWorkorderService> {
 }
 
 beforeEach(() => {
-  [disk, full, user, toasts, sent, server] = [new Map(), false, 1, [], [], () => undefined];
+  [disk, room, user, toasts, sent, server] = [new Map(), Infinity, 1, [], [], () => undefined];
 });
 
 it('an older change never overwrites a newer one', async () => {
@@ -115,7 +116,7 @@ it('what is entered while the run sends goes out too, and nothing goes twice', a
 it('a full phone keeps nothing half, and what the server has is not sent again', async () => {
   let sync = await start();
   await sync.sendOrQueue(lost, { kind: 'feedback', wo_id: 7, text: 'Belt changed' });
-  full = true;
+  room = 0;
   await expect(sync.sendOrQueue(lost, status(5))).rejects.toThrow('NOT_STORED');
   expect(sync.nbToSync()).toBe(1);
   await sync.syncAll();
@@ -123,13 +124,21 @@ it('a full phone keeps nothing half, and what the server has is not sent again',
   expect(sent).toHaveLength(1);
 
   // Two changes of one record: the server takes the first, which must not come back with the other.
-  full = false;
+  room = Infinity;
   await sync.sendOrQueue(lost, { kind: 'feedback', wo_id: 7, text: 'Oil changed' }, field(5));
-  full = true;
+  room = 0;
   server = (path) => (path.endsWith('/7') ? 412 : undefined);
   await sync.syncAll();
-  full = false;
+  room = Infinity;
   await sync.syncAll();
+  sync = await start();
+  expect(sync.queue.waiting.map(({ queue }) => queue)).toEqual(['sync_fa']);
+
+  // Later the phone takes a new change, but not what has to be stored along with it.
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
+  room = 1;
+  await expect(sync.sendOrQueue(lost, status(4))).rejects.toThrow('NOT_STORED');
+  vi.restoreAllMocks();
   sync = await start();
   expect(sync.queue.waiting.map(({ queue }) => queue)).toEqual(['sync_fa']);
 });

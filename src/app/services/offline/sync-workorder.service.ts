@@ -33,6 +33,7 @@ export interface WorkOrderDetails {
 }
 interface DownloadedWorkOrder extends WorkOrderDetails, Owned {
   expires: number;
+  mayBeBarred?: boolean;
 }
 /** A work order's number, and the record as the server got it. */
 interface Numbered {
@@ -79,6 +80,8 @@ export class SyncWorkorderService {
   /** Work orders downloaded by anybody, with the names of their records. */
   private copies: (Owned & { wo_id: Id; name: string })[] = [];
   private found = this.findCopies().catch(() => {});
+  /** Work orders for which a permit or a procedure was made since they were read. */
+  private doubts = new Set<string>();
 
   nbToSync(): number {
     return this.queue.waiting.length;
@@ -235,6 +238,8 @@ export class SyncWorkorderService {
   private async sendAll(first?: QueueName) {
     this.refusals.clear();
     this.lastFailure = undefined;
+    this.queue.requireTurn();
+    await this.queue.removeOlder(); // another tab could only store them
     const once = together.flat().includes(first!);
     const names = once ? [first!] : [...new Set([first ?? queueNames[0], ...queueNames])];
     for (let batch; (batch = this.next(names)).length;) {
@@ -345,20 +350,40 @@ export class SyncWorkorderService {
     const { owner } = this.queue;
     const name = this.copyOf(wo_id)?.name ?? `wo_${wo_id}_${owner.user}_${Date.now()}`;
     await this.files.writeRecord(name, { ...details, ...owner, expires: Date.now() + KEPT_MS });
+    this.doubts.delete(String(wo_id));
     if (!this.copyOf(wo_id)) this.copies.push({ ...owner, wo_id, name });
     this.dialogCtrl.presentToast('PATROL.WORK_ORDER_DOWNLOADED');
   }
   /** A newer reading replaces the copy, where there is one: what bars the start of the work must stand in it too. */
   async renewCopy(details: WorkOrderDetails): Promise<void> {
-    const copy = this.copyOf(details.data.item.wo_id!);
+    const wo_id = details.data.item.wo_id!;
+    this.doubts.delete(String(wo_id));
+    const copy = this.copyOf(wo_id);
     if (copy) await this.files.writeRecord(copy.name, { ...details, ...this.queue.owner, expires: Date.now() + KEPT_MS });
+  }
+  /** Comes before whatever may bar the start of the work. On a full phone, which can't remember that, the copy has to go. */
+  async doubt(wo_id: Id): Promise<void> {
+    this.doubts.add(String(wo_id));
+    const copy = this.copyOf(wo_id);
+    const details = copy && (await this.files.readRecord<DownloadedWorkOrder>(copy.name));
+    if (!details) return;
+    await this.files.writeRecord(copy.name, { ...details, mayBeBarred: true }).catch(() => {
+      this.copies = this.copies.filter((one) => one !== copy);
+      return this.files.removeRecord(copy.name);
+    });
+  }
+  /** Until the server is read again, nobody knows whether its work may start. */
+  mayBeBarred(wo_id: Id): boolean {
+    return this.doubts.has(String(wo_id));
   }
   /** The copy with what was done since, or nothing. */
   async getStorageWo(wo_id: Id): Promise<WorkOrderDetails | undefined> {
     await this.found;
     const name = this.copyOf(wo_id)?.name;
     const copy = name && (await this.files.readRecord<DownloadedWorkOrder>(name));
-    return copy ? this.withWaiting(copy) : undefined;
+    if (!copy) return undefined;
+    if (copy.mayBeBarred) this.doubts.add(String(wo_id));
+    return this.withWaiting(copy);
   }
   private async findCopies() {
     await this.queue.ready;

@@ -1,10 +1,12 @@
-/** After this time a tab no longer waits for another one. It is longer than a request may take: what that sends must not go twice. */
-const PATIENCE = 150_000;
+/** So long a tap waits for another tab. */
+const PATIENCE = 3_000;
 
 /** The tabs of a browser work on what they share one at a time, each as long as it has anything to do there. */
 export class Turns {
   private works = 0;
   private current?: Promise<() => void>;
+  /** False in a turn that was begun while another tab still has its own. */
+  isOwn = true;
 
   /** `begin` comes first in every turn: another tab may have changed something. */
   constructor(
@@ -39,13 +41,16 @@ export class Turns {
     }
   }
   private lock(): Promise<() => void> {
-    return new Promise((held) => {
-      const without = () => held(() => {});
-      if (!('locks' in navigator)) return without(); // only addresses with https have them
+    return new Promise((begin) => {
+      const start = (isOwn: boolean, end = () => {}) => {
+        this.isOwn = isOwn;
+        begin(end);
+      };
+      if (!('locks' in navigator)) return start(true); // only addresses with https have them
       const waiting = new AbortController();
       const { signal } = waiting;
       setTimeout(() => waiting.abort(), PATIENCE);
-      navigator.locks.request(this.name, { signal }, () => new Promise<void>((end) => held(end))).catch(without);
+      navigator.locks.request(this.name, { signal }, () => new Promise<void>((end) => start(true, end))).catch(() => start(false));
     });
   }
 }

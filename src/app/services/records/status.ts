@@ -5,7 +5,7 @@ export interface StatusObject {
 }
 type StatusTable = Record<number, { name: string; color: string }>;
 
-const table = (entries: Record<number, string>): StatusTable =>
+const table = (entries: Record<number | string, string>): StatusTable =>
   Object.fromEntries(
     Object.entries(entries).map(([status, entry]) => {
       const [name, color] = entry.split(' ');
@@ -77,6 +77,9 @@ export const StatusCatalog: Record<string, StatusTable> = {
     8: 'CALIBRATION_P.ARCHIVED warning',
     9: 'CANCELLED danger',
   }),
+  exam: table({ 0: 'CREATED light', 5: 'ON_GOING primary', 6: 'FINISHED success' }),
+  /** Whether somebody has completed a training; at first nothing says so. */
+  training: table({ null: 'TRAINING_P.TO_COMPLETE primary', 0: 'TRAINING_P.TO_COMPLETE primary', 1: 'TRAINING_P.COMPLETED success' }),
   life_cycle: table({
     0: '已创建 light',
     1: '已驳回 secondary',

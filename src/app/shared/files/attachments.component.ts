@@ -152,7 +152,9 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   }
 
   async takePicture() {
-    await this.take([await this.native.getPicture(this.page, this.about)]);
+    const { page, about, item_id, wo_id } = this;
+    const listed = this.api.sourceOf(this.attachments);
+    await this.take([await this.native.getPicture(page, about, item_id, { listed, wo_id })]);
   }
   async openAlbum() {
     await this.take(await this.native.getPictureFromLibrary());

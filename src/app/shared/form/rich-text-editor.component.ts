@@ -59,6 +59,9 @@ export interface RichText {
         min-height: inherit;
         padding: 0;
         line-height: 1.5;
+        &::before {
+          inset-inline: 0; /* the placeholder */
+        }
       }
       .ql-toolbar.ql-toolbar :is(button, .ql-picker) {
         min-width: 44px;

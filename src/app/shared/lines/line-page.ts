@@ -52,6 +52,13 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     return { ...line };
   }
 
+  /** A new line that is stored by now goes on as that one, though its address still calls it new. */
+  protected override renew(item: Line, sections = this.sections, typed = this.edits()) {
+    const id = this.item?.[this.key];
+    const isStored = !isEmpty(id) && isEmpty(item[this.key]);
+    super.renew(isStored ? this.copyOf(sections.lines, id as Id) : item, sections, typed);
+  }
+
   async submit() {
     if (!(await this.sendItem(() => this.store(), this.toast))) return;
     this.take(this.item!);

@@ -199,4 +199,8 @@ export class LinesComponent<Row extends object> {
   isFormDirty(): boolean {
     return this.edited.some((line) => line.isFormDirty());
   }
+  /** Whether the server has all that was entered in place; what it refused before is sent again. */
+  async areStored(): Promise<boolean> {
+    return (await Promise.all(this.edited.map((line) => line.areStored()))).every(Boolean);
+  }
 }

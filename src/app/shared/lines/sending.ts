@@ -56,9 +56,9 @@ function text(value: unknown): string {
   return typed === '' || isNaN(Number(typed)) ? typed.replace(/(\d\d:\d\d):00$/, '$1') : String(Number(typed));
 }
 
-/** The new line's id. Id 0 or no row: the server has stored nothing. */
+/** The new line's id, if the server tells it. Id 0 or no row: it has stored nothing. */
 function idOf(reply: any): Id {
-  const { id, rowCount } = reply.data ?? reply;
+  const { id, rowCount } = reply?.data ?? reply ?? {};
   if (id === 0 || rowCount === 0) throw new Refusal('DIALOG.NOTHING_SAVED');
   return id;
 }

@@ -1,5 +1,7 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { DialogService } from '../../core/dialog.service';
+import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { UserService } from '../../core/user.service';
 import { NotificationsComponent } from '../messages/notification-bell.component';
@@ -17,6 +19,7 @@ import { NotificationsComponent } from '../messages/notification-bell.component'
       -webkit-line-clamp: 2;
       line-height: 1.2;
       white-space: normal;
+      text-wrap: pretty; /* codes stay whole */
     }
     @container (width < 16rem) {
       h1 {
@@ -33,7 +36,7 @@ import { NotificationsComponent } from '../messages/notification-bell.component'
               <ion-icon slot="icon-only" name="close" />
             </ion-button>
           } @else {
-            <ion-back-button defaultHref="/tabs" [attr.aria-label]="'BACK' | translate" />
+            <ion-back-button [defaultHref]="backTo" [attr.aria-label]="'BACK' | translate" />
           }
         </ion-buttons>
         <ion-title>
@@ -51,12 +54,18 @@ import { NotificationsComponent } from '../messages/notification-bell.component'
 })
 export class HeaderComponent {
   dialogCtrl = inject(DialogService);
+  private router = inject(Router);
   userService = inject(UserService);
   @Input({ required: true }) title!: string;
   @Input() modal = false;
+  /** The page it belongs to, as the parts of its address, for whoever came here without that. */
+  @Input() above?: Id[];
   /** The close button, for a modal that asks or saves before it closes itself. */
   @Output() closing = new EventEmitter<void>();
 
+  get backTo(): string {
+    return this.above ? String(this.router.createUrlTree(this.above.map((part) => part ?? ''))) : '/tabs';
+  }
   close() {
     if (this.closing.observed) this.closing.emit();
     else this.dialogCtrl.close();

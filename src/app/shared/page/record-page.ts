@@ -1,4 +1,4 @@
-import { Directive, HostListener, inject } from '@angular/core';
+import { ApplicationRef, Directive, HostListener, inject } from '@angular/core';
 import { DialogService, RunOptions } from '../../core/dialog.service';
 import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
@@ -13,6 +13,7 @@ import { LoadingStatus, statusOf } from '../list/paged-list';
 @Directive()
 export abstract class RecordPage<T extends object, Sections extends object = object> {
   protected api = inject(Api);
+  private app = inject(ApplicationRef);
   dialogCtrl = inject(DialogService);
   protected userService = inject(UserService);
   protected native = inject(NativeAttachmentsService);
@@ -24,7 +25,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   }
 
   /** The page it belongs to, as the parts of its address, for whoever came here without that. */
-  protected get above(): Id[] | undefined {
+  get above(): Id[] | undefined {
     return undefined;
   }
 
@@ -40,6 +41,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   /** It was just sent as it stands: until something changes there is nothing to save. */
   private isSent = false;
   private couldWrite = false;
+  /** The last reading took entries away, and said so. */
+  private hasLost = false;
   /** A new record was sent, and no answer came. */
   private mayExist = false;
   private readAt = -1;
@@ -47,13 +50,13 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   /** Writes of this page, begun or ended. */
   private writes = 0;
   private saving: Promise<unknown> = Promise.resolve();
-  /** Fields whose typed text the server refused, or never answered. */
+  /** Fields whose typed text the server refused, or whose value it never answered. */
   private refused = new Map<string, { value: unknown; again: () => void; untold?: HttpErrorInfo }>();
   /** A step was sent, and the record has not been read since. */
   protected unsure = false;
   /** Fields that are chosen together: some of them alone would not fit what a colleague has chosen meanwhile. */
   protected readonly linked: readonly string[] = [];
-  private inView = true;
+  protected inView = true;
   private search = location.search;
 
   constructor() {
@@ -107,6 +110,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       if (!this.item || isGone) await this.leave();
       throw e;
     }
+    this.app.tick(); // the next key that is pressed belongs to this copy
   }
   /** Reads again, before something is sent that would change what others are deciding by now. */
   protected async mayStillWrite(): Promise<boolean> {
@@ -121,7 +125,13 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     const isLocked = this.couldWrite && !canWrite;
     this.couldWrite = canWrite;
     if (!isLocked) Object.assign(item, typed);
-    else if (Object.keys(typed).length) this.dialogCtrl.alert('DIALOG.LOCKED_MEANWHILE');
+    this.hasLost = false;
+    if (isLocked && Object.keys(typed).length) this.tellLost();
+  }
+  /** Somebody came first: what the user had entered can't be saved any more. */
+  protected tellLost() {
+    this.hasLost = true;
+    this.dialogCtrl.alert('DIALOG.LOCKED_MEANWHILE');
   }
   /** Back to where the user came from, unless he has gone there himself. */
   async leave(otherwise: string | Id[] | undefined = this.above) {
@@ -189,24 +199,27 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   }
 
   /**
-   * Saves one field at once. A choice that the server refuses goes back; typed text stays, as unsaved, and is sent again when
-   * a field is left; should that fail too, the user knows it already.
+   * Saves one field at once. A choice that the server refuses goes back; typed text, and whatever got no answer, stays as
+   * unsaved, and is sent again when a field is left; should that fail too, the user knows it already.
    */
   protected patch(change: FieldChange, call: () => Promise<unknown>, toast?: string, isKnown = false): Promise<boolean> {
     const { fieldName, fieldValue, fields, typed } = change;
     const sent = pick(snapshot(this.item!), fields);
     this.refused.delete(fieldName);
     const send = async () => {
+      let stays = typed;
       let untold: HttpErrorInfo | undefined;
-      const quietly = () =>
+      const tried = () =>
         call().catch((e) => {
-          throw (untold = Object.assign(e, { catched: true }));
+          stays ||= e.noAnswer; // it may be stored
+          if (isKnown && stays) untold = Object.assign(e, { catched: true });
+          throw e;
         });
-      const done = await this.dialogCtrl.run(isKnown ? quietly : call, { overlay: false, toast });
+      const done = await this.dialogCtrl.run(tried, { overlay: false, toast });
       const item = this.item! as Record<string, unknown>;
       const now = snapshot(item);
       if (done) Object.assign(this.saved, sent);
-      else if (typed) this.refused.set(fieldName, { value: fieldValue, again: () => this.patch(change, call, toast, true), untold });
+      else if (stays) this.refused.set(fieldName, { value: fieldValue, again: () => this.patch(change, call, toast, true), untold });
       else for (const field of fields) if (now[field] === sent[field]) item[field] = JSON.parse(this.saved[field] || 'null');
       if (!done) setTimeout(() => this.readQuietly()); // without an answer it may be stored
       return done;
@@ -216,8 +229,11 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   @HostListener('focusout', ['$event'])
   sendRefused(left?: FocusEvent) {
     if ((left?.relatedTarget as Element | null | undefined)?.closest('ion-alert')) return; // it tells of the refusal
-    const item = this.item as Record<string, unknown> | undefined;
-    for (const [field, { value, again }] of [...this.refused]) if (item?.[field] === value) again();
+    const unsaved = this.edits() as Record<string, unknown>;
+    for (const [field, { value, again }] of [...this.refused]) {
+      if (unsaved[field] === value) again();
+      else this.refused.delete(field); // typed anew, or stored after all
+    }
   }
   /**
    * Waits for the fields that are saved one by one, and tries those again that were refused: whether the server has them all.
@@ -267,15 +283,19 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     }
   }
   /** Reads again: whether nothing has changed that a step depends on. If it has, the user hears of it. */
-  protected async isAsShown(): Promise<boolean> {
+  async isAsShown(): Promise<boolean> {
     const { standing } = this;
     if (!(await this.dialogCtrl.run(() => this.reload()))) return false;
-    if (this.standing !== standing) await this.dialogCtrl.alert('DIALOG.LOOK_AGAIN');
+    if (this.standing !== standing) await this.lookAgain();
     return this.standing === standing;
+  }
+  /** Something has changed that the user was deciding on. */
+  protected async lookAgain() {
+    if (!this.hasLost) await this.dialogCtrl.alert('DIALOG.LOOK_AGAIN');
   }
   /** What the page shows that a step may change, without what is being typed. */
   protected get standing(): string {
-    return JSON.stringify(this.saved);
+    return JSON.stringify(Object.entries(this.saved).sort()); // a field saved on its own may stand last
   }
 
   /** From here on this is what the server has. */

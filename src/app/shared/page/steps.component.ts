@@ -57,7 +57,7 @@ export interface Step {
 })
 export class StepsComponent {
   private dialogCtrl = inject(DialogService);
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'isStale' | 'reload' | 'act'>;
+  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'isStale' | 'reload' | 'act' | 'isAsShown'>;
   @Input({ required: true }) steps!: Step[];
   /** The reason typed for a step that was refused: it need not be typed again. */
   private given = '';
@@ -67,10 +67,11 @@ export class StepsComponent {
     if (step.blocked?.() && page.isStale && !(await dialogCtrl.run(() => page.reload()))) return;
     const blocked = step.blocked?.();
     if (blocked) return void dialogCtrl.alert(blocked);
-    const answer = await this.ask(step);
-    if (answer === undefined) return;
     const { confirm, toast, leaves } = step;
-    if (await page.act(() => step.call(answer), { confirm, toast, leaves })) this.given = '';
+    const answer = await this.ask(step);
+    if (answer === undefined || (confirm && !(await dialogCtrl.stdConfirm('CONFIRM', confirm, 'OK', 'CANCEL')))) return;
+    if (!(await page.isAsShown())) return; // a colleague may have decided while the user was asked
+    if (await page.act(() => step.call(answer), { toast, leaves })) this.given = '';
   }
   /** Nothing when the user backs out. */
   private async ask({ reason, person, ask }: Step): Promise<unknown> {

@@ -139,7 +139,7 @@ export abstract class PartsDocumentPage<
   }
   async deleteSparePart(line: Line) {
     const remove = () => this.service.deleteSpareParts(this.item!, line[this.lineKey] as Id);
-    if (await this.mayStillWrite()) await this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    if (await this.isAsShown()) await this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
   print() {
     return this.dialogCtrl.run(async () => {

@@ -42,7 +42,7 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   override get canWrite(): boolean {
     return super.canWrite && !!this.document && this.service.head(this.document).status < this.lockedFrom;
   }
-  protected override get above() {
+  override get above() {
     return [this.path, this.id];
   }
   protected async load() {

@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular';
-import { BasicService } from '../../core/basic.service';
 import { isComplete } from '../../shared/form/form.component';
 import { freeFieldRows } from '../../shared/form/freefields.component';
 import { UI } from '../../shared/ui';
@@ -33,7 +32,6 @@ import { CatalogueRecordPage } from './catalogue-record-page';
   `,
 })
 export default class CatalogueCreatePage extends CatalogueRecordPage {
-  private basic = inject(BasicService);
   private router = inject(Router);
 
   get canSave(): boolean {

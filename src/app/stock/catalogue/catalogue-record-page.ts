@@ -1,4 +1,5 @@
 import { Directive, Injector, Input, OnInit, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import { FreeFieldDefinition } from '../../core/basic.service';
 import { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -9,6 +10,7 @@ import { Catalogue } from './catalogue';
 /** One record of a catalogue, to read or to edit. */
 @Directive()
 export abstract class CatalogueRecordPage extends RecordPage<any, Record<string, any>> implements OnInit {
+  protected basic = inject(BasicService);
   private injector = inject(Injector);
   private pickers = inject(Pickers);
   private settings = inject(StockSettings);
@@ -19,7 +21,7 @@ export abstract class CatalogueRecordPage extends RecordPage<any, Record<string,
   freeFields: FreeFieldDefinition[] = [];
   fields = (item: object): Field<any>[] => this.type.fields(item, this.pickers);
   ngOnInit() {
-    if (this.type.freeFields) this.freeFields = this.settings.freeFields(this.type.freeFields);
+    if (this.type.freeFields) this.freeFields = this.basic.getFreefields(this.type.freeFields);
   }
   override get canWrite(): boolean {
     return this.userService.getUserRight(this.settings.rights[this.type.right]) === 2;

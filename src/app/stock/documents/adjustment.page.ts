@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import { TranslationService } from '../../core/translation.service';
 import type { Field } from '../../shared/form/form.component';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
@@ -38,7 +39,7 @@ export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, S
   readonly lineKey = 'adjustment_details_id';
   protected override right = this.settings.rights.adjustment;
   protected readonly workflows = this.settings.workflows.adjustment;
-  override freeFields = this.settings.freeFields('sp_adjustment');
+  override freeFields = inject(BasicService).getFreefields('sp_adjustment');
   private types = adjustmentTypes.map((label, i) => ({ id: i + 1, label: `${i + 1}. ${this.translate.instant(label)}` }));
   few = FEW;
 

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import type { Field } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
@@ -18,7 +19,7 @@ export default class IssueDetailsPage extends PartsLinePage<StockIssue, StockIss
   protected override right = this.settings.rights.issue;
   key = 'issue_details_id' as const;
   same = ['sp_id', 'issue_qty', 'issue_details_remarks'] as const;
-  private freeFields = this.settings.freeFields('sp_issue_details');
+  private freeFields = inject(BasicService).getFreefields('sp_issue_details');
 
   fields = (line: StockIssueLine): Field<StockIssueLine>[] => [
     ...this.partFields({ label: 'SPARE_PARTS', pick: () => this.pickPart() }),

@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import { TranslationService } from '../../core/translation.service';
 import { CodeReader } from '../../shared/inputs/code-reader';
 import type { Field } from '../../shared/form/form.component';
@@ -31,7 +32,7 @@ const destinations = ['WORK_ORDER', 'OTHER_STOCK', 'SUPPLIER', 'ASSETS', 'CONTRA
       </ng-template>
       @if (plansParts) {
         <div class="orb-actions">
-          <ion-button fill="outline" [disabled]="changed" [routerLink]="[path, head.code, 'planned']">
+          <ion-button fill="outline" [disabled]="changed" [routerLink]="changed ? null : [path, head.code, 'planned']">
             {{ 'SP_P.BROWSE_SP_WO' | translate }}
           </ion-button>
         </div>
@@ -49,7 +50,7 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
   readonly lineKey = 'issue_details_id';
   protected override right = this.settings.rights.issue;
   protected readonly workflows = this.settings.workflows.issue;
-  override freeFields = this.settings.freeFields('sp_issue');
+  override freeFields = inject(BasicService).getFreefields('sp_issue');
   // A work order writes its own issue.
   @Input() wo_id?: string;
   @Input() wo_name?: string;

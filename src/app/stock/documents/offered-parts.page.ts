@@ -43,7 +43,7 @@ interface Sections extends PartsSections<Record<string, any>> {
   selector: 'app-offered-parts',
   imports: [UI, IonFooter],
   template: `
-    <app-header [title]="kind.title" />
+    <app-header [title]="kind.title" [above]="above" />
     @if (kind.searchable) {
       <ion-toolbar><ion-searchbar [placeholder]="'SEARCH' | translate" [(ngModel)]="myInput" /></ion-toolbar>
     }
@@ -146,7 +146,7 @@ export default class OfferedPartsPage extends RecordPage<object, Sections> {
   override get canWrite(): boolean {
     return this.userService.getUserRight(this.settings.rights[this.type]) === 2 && this.kind.service.head(this.item ?? {}).status < 6;
   }
-  protected override get above() {
+  override get above() {
     return [`/stock/${this.type}`, this.id];
   }
   protected async load() {

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import { TranslationService } from '../../core/translation.service';
 import type { Field } from '../../shared/form/form.component';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
@@ -29,7 +30,7 @@ export default class ReceiptPage extends StockDocumentPage<StockReceipt, StockRe
   readonly lineKey = 'receipt_details_id';
   protected override right = this.settings.rights.receipt;
   protected readonly workflows = this.settings.workflows.receipt;
-  override freeFields = this.settings.freeFields('sp_receipt');
+  override freeFields = inject(BasicService).getFreefields('sp_receipt');
   private origins = ['SUPPLIER', 'OTHER_STOCK'].map((label, id) => ({ id, label: `${id}. ${this.translate.instant(label)}` }));
 
   fields = (receipt: StockReceipt): Field<StockReceipt>[] => {

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import { Refusal } from '../../core/failure';
 import type { Field } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
@@ -21,7 +22,7 @@ export default class ReturnDetailsPage extends PartsLinePage<StockReturn, StockR
   protected override right = this.settings.rights.return;
   key = 'return_details_id' as const;
   same = ['sp_id', 'return_qty'] as const;
-  private freeFields = this.settings.freeFields('sp_return_details');
+  private freeFields = inject(BasicService).getFreefields('sp_return_details');
 
   fields = (line: StockReturnLine): Field<StockReturnLine>[] => [
     ...this.partFields({ label: 'SP_P.CODE', pick: () => this.pickPart() }),

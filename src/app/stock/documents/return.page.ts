@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import type { Field } from '../../shared/form/form.component';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { PickedItem } from '../../shared/pickers/picker.component';
@@ -35,7 +36,7 @@ export default class ReturnPage extends StockDocumentPage<StockReturn, StockRetu
   protected override right = this.settings.rights.return;
   protected override readonly linked = ['issue_id', 'issue_code', 'wo_id', 'wo_name'];
   protected readonly workflows = this.settings.workflows.return;
-  override freeFields = this.settings.freeFields('sp_return');
+  override freeFields = inject(BasicService).getFreefields('sp_return');
   protected override readonly otherwise = this.signedSteps((data_URI) => this.service.valid(this.item!, data_URI), {
     toast: 'DIALOG.SUCCESSFULLY_SAVED',
   });

@@ -81,10 +81,7 @@ export abstract class StockDocumentPage<
     valid: (data_URI: string) => Promise<unknown>,
     { check, ...more }: Partial<Step> & { check?: () => Promise<unknown> } = {},
   ): Partial<Record<StepName, Partial<Step>>> {
-    const ask = async () => {
-      if (!(await this.isAsShown())) return undefined;
-      return !check || ((await check()) && (await this.isAsShown())) || undefined; // it may take long
-    };
+    const ask = check && (async () => ((await this.isAsShown()) && (await check())) || undefined);
     return {
       decline: { reason: { title: 'CONFIRM', message: 'DIALOG.INPUT_REASON' } },
       valid: {

@@ -54,7 +54,6 @@ export default class MovementsPage extends RecordPage<RepairableMovement> {
         label: 'VALIDATION',
         color: 'success',
         toast: 'DIALOG.SUCCESSFULLY_UPDATED',
-        ask: async () => (await this.isAsShown()) || undefined, // it sends all that the page shows
         call: () => this.movementsService.update(this.id!, finished),
       },
     ];

@@ -1,6 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular';
+import { BasicService } from '../../core/basic.service';
 import { splitLabel } from '../../core/labels';
 import { Attachment } from '../../services/attachment';
 import { SpService, SparePart } from '../../services/records/spare-part.service';
@@ -91,7 +92,7 @@ export default class SparePartCreatePage extends RecordPage<SparePart, { attachm
     { key: 'sp_minimum_quantity', label: 'SP_P.MINIMUM_QUANTITY', kind: 'number', unit: part.sp_unit },
     { key: 'sp_maximum_quantity', label: 'SP_P.MAXIMUM_QUANTITY', kind: 'number', unit: part.sp_unit },
   ];
-  freeFields = this.settings.freeFields('sp_list');
+  freeFields = inject(BasicService).getFreefields('sp_list');
 
   get canSave(): boolean {
     return this.canWrite && !!this.item && isComplete(this.fields, this.item);

@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import { FileTransferService } from '../../services/device/file-transfer';
 import { SpService, SparePart, SparePartSections, SparePartStock } from '../../services/records/spare-part.service';
 import { Field } from '../../shared/form/form.component';
@@ -85,7 +86,7 @@ export default class SparePartPage extends RecordPage<SparePart, SparePartSectio
     { key: 'sp_category', label: 'CATEGORY' },
     { key: 'sp_class', label: 'CLASS' },
   ];
-  freeFields = this.settings.freeFields('sp_list');
+  freeFields = inject(BasicService).getFreefields('sp_list');
 
   protected async load() {
     return (await this.spService.read(this.id)).data;

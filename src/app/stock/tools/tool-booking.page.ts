@@ -35,7 +35,7 @@ export default class ToolBookingPage extends LinePage<ToolBooking, { lines: Tool
   override get canWrite(): boolean {
     return super.canWrite && this.sections.isOpen;
   }
-  protected override get above() {
+  override get above() {
     return ['/stock/tool-bookings-list', this.id];
   }
   protected async load() {

@@ -1,5 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
+import { BasicService } from '../../core/basic.service';
 import { TimeService } from '../../core/time.service';
 import { FileTransferService } from '../../services/device/file-transfer';
 import { Field } from '../../shared/form/form.component';
@@ -83,8 +84,8 @@ export default class ToolPage extends RecordPage<Tool, ToolSections> {
   fields = toolFields('STOCK_LOCATION');
   description: Field<Tool>[] = [{ key: 'asset_description', label: 'DESCRIPTION', kind: 'html' }];
   /** A tool has the free fields of assets, under names of its own. */
-  freeFields = this.settings
-    .freeFields('sp_tool')
+  freeFields = inject(BasicService)
+    .getFreefields('sp_tool')
     .map((definition) => ({ ...definition, field: definition.name.replace('tool', 'asset') }));
   movement: Field<typeof neverLent>[] = [
     { key: 'wo_name', label: 'WORK_ORDER' },

@@ -247,7 +247,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   }
   /** Asks for what the result still lacks. A photo waits on the phone like every file; the result doesn't wait for it. */
   private async isReady(code: TaskResultCode): Promise<boolean> {
-    const { remark, files } = this;
+    const { remark, files, page } = this;
     const missing = missingFor(code, this.place!.task, { remark, hasPhoto: files.some(({ sourcefrom }) => sourcefrom === 'Camera') });
     if (missing === 'reading') await this.dialogCtrl.alert('WO_P.DIALOG.PLEASE_INPUT_PARAMETER_TASK', 'OK');
     if (missing === 'remark') {
@@ -255,7 +255,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
       this.host.querySelector<HTMLTextAreaElement>('.remark textarea')!.focus();
     }
     if (missing !== 'photo') return !missing;
-    const photo = await this.native.getPicture('wo_task');
+    const photo = await this.native.getPicture('wo_task', '', this.wo_task_id, { wo_id: page.store.wo_id });
     if (!photo) return false;
     files.push(photo);
     this.upload(photo).catch((e) => this.native.tellWaiting(e));
