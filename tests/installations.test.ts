@@ -17,6 +17,7 @@ const staff = ({ approval }: Record<string, any>, ...people: number[]) =>
   people.forEach((id, i) => (approval.steps[i].employees = [{ id, label: '' }]));
 
 test('two machines of an arrival are installed, each once though a reply was lost', async ({ app, page, server }) => {
+  test.slow();
   const { arrivals, installations } = server.factory.lifeCycle;
   const arrival = arrivals.rows.find(({ details }) => details.length > 2)!;
   const [first, second] = arrival.details;

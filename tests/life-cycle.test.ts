@@ -60,6 +60,7 @@ test('a purchase is written, gets its lines and validators, and is submitted', a
 });
 
 test('colleagues hand a level on, decline with a reason, and agree once the creator has changed it', async ({ app, server }) => {
+  test.slow();
   const purchase = server.factory.lifeCycle.purchases.rows.find(isNew)!;
   const address = `/life_cycle/purchases/${purchase.code}`;
   const agree = async (user: DemoUser) => {

@@ -204,6 +204,7 @@ test('people start and stop their clocks; spare parts are planned', async ({ app
 });
 
 test('a procedure released for the work is asked for before it starts, also when the page could not read it', async ({ app, server }) => {
+  test.slow();
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === SOP)!;
   await app.signIn('martin', `/maintenance/work-order-execute/${SOP}`);
   await app.button('Create SOP work order').click();

@@ -187,7 +187,7 @@ export default class RegisterPage extends RecordPage<Asset, { details: AssetDeta
         toast,
       },
       {
-        label: 'DIALOG.VALID',
+        label: 'ASSET_P.VALID',
         color: 'success',
         shown: disposalStatus === 5 && this.userService.getWorkflow(workflows.validateDisposal) === 1,
         call: () => registerService.validDisposal(asset_code),

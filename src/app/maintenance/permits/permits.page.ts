@@ -240,7 +240,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     const reason = async () => this.remarks.trim() || void this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON', 'OK');
     return [
       { label: 'PERMIT_P.DECLINE', color: 'danger', ask: reason, call: () => this.decide(level, 9) },
-      { label: 'RETURN', color: 'warning', ask: reason, call: () => this.decide(level, 2) },
+      { label: 'PERMIT_P.RETURN', color: 'warning', ask: reason, call: () => this.decide(level, 2) },
       {
         label: 'PERMIT_P.SIGN',
         color: 'success',

@@ -133,7 +133,7 @@ export default class ExamsPage extends RecordPage<Exam, ExamSections> {
     return [
       { label: 'EXAM_P.START_EXAM', color: 'success', shown: exam_status === CREATED, confirm, call: to(ON_GOING) },
       {
-        label: 'VALIDATION',
+        label: 'EXAM_P.VALIDATION',
         color: 'warning',
         shown: exam_status === ON_GOING,
         blocked: () => isIncomplete() && 'EXAM_P.SOME_QUESTIONS_ARE_NOT_ANSWERED',
