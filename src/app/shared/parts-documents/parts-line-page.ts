@@ -10,7 +10,7 @@ import { PickedItem } from '../pickers/picker.component';
 import { Pickers } from '../pickers/pickers';
 import type { PickedSparePart } from '../pickers/search-spare-part.component';
 
-type PartOfLine = Pick<PickedSparePart, 'id' | 'code' | 'name' | 'bin' | 'unit'> & { specification?: string };
+type PartOfLine = Pick<PickedSparePart, 'id' | 'code' | 'name' | 'bin' | 'unit'> & { sp_specification?: string };
 
 /** The page of one line: it reads the document, and takes from it whatever its fields need. */
 @Directive()
@@ -85,7 +85,7 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   /** Puts a chosen part on the line, with whatever else the line takes from it. */
   protected choose(part: PartOfLine | undefined, more: Partial<Line> = {}): PickedItem | undefined {
     if (!part) return undefined;
-    const { id, code, name, specification: sp_specification = '', bin: sp_storage_bin, unit: sp_unit } = part;
+    const { id, code, name, sp_specification = '', bin: sp_storage_bin, unit: sp_unit } = part;
     const item = this.item!;
     const known = Object.entries({ sp_specification, sp_storage_bin }).filter(([field]) => field in item);
     const taken = { sp: `${code} ${name}`, sp_name: name, sp_unit, ...Object.fromEntries(known), ...more };

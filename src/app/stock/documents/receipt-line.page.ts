@@ -43,8 +43,8 @@ export default class ReceiptDetailsPage extends PartsLinePage<StockReceipt, Stoc
     let found: PickedItem | undefined;
     await this.dialogCtrl.run(async () => {
       const { item } = (await this.spService.read(label)).data;
-      const { sp_id: id, sp_code: code, sp_name: name, sp_specification: specification, sp_storage_bin: bin, sp_unit: unit } = item;
-      found = this.choose({ id: id!, code, name, specification, bin, unit });
+      const { sp_id: id, sp_code: code, sp_name: name, sp_specification, sp_storage_bin: bin, sp_unit: unit } = item;
+      found = this.choose({ id: id!, code, name, sp_specification, bin, unit });
     });
     return found;
   }

@@ -40,7 +40,7 @@ export default class ReturnDetailsPage extends PartsLinePage<StockReturn, StockR
   private async pickPart() {
     const part = await this.choices.issuedPart(this.partsOf()!);
     if (!part) return undefined;
-    const { id, sp_code: code, sp_name: name, sp_specification: specification, bin, unit, qty: issue_qty, can_be_return } = part;
-    return this.choose({ id, code, name, specification, bin, unit }, { issue_qty, issue_sp_unit: unit, can_be_return });
+    const { id, sp_code: code, sp_name: name, sp_specification, bin, unit, qty: issue_qty, can_be_return } = part;
+    return this.choose({ id, code, name, sp_specification, bin, unit }, { issue_qty, issue_sp_unit: unit, can_be_return });
   }
 }
