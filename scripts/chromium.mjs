@@ -1,14 +1,16 @@
-// Finds Chromium for the browser tests: in CHROMIUM, on the PATH, or as Debian's package, which root may install.
+// Finds Chromium for the browser tests: in CHROMIUM, on the PATH, or as Debian's package, which root may install. The shell
+// without a window is the quickest by far.
 import { execSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-const INSTALL = 'apt-get update -qq && apt-get install -y -qq chromium fonts-noto-cjk';
+const NAMES = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const INSTALL = 'apt-get update -qq && apt-get install -y -qq chromium-headless-shell fonts-noto-cjk';
 
 function find() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
-  const places = (process.env.PATH ?? '').split(delimiter).flatMap((folder) => NAMES.map((name) => join(folder, name)));
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  const places = NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
   return places.find((place) => {
     try {
       accessSync(place, constants.X_OK);

@@ -1,3 +1,4 @@
+import type { Row } from '../server/rows';
 import { expect, test } from './support';
 
 test('tags that could not be sent wait for their stock-taking, also after a restart', async ({ app, page, server }) => {
@@ -36,6 +37,8 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
     ['E200001', 'E200002', 'E200003', 'E200004'].map((epc_rfid) => ({ epc_rfid, asset_code: '' })),
   );
 
+  const [{ results }] = server.factory.stockTakings;
+  results.find(({ result }: Row) => result === 0).result = 1; // colleagues go on counting
   await app.button('Finish').click();
   await app.answer('Ok');
   await expect(app.row('6. Finished')).toBeVisible();
@@ -78,6 +81,13 @@ test('a page that is left stops the reader and sends what it has read; a label c
   await expect(app.row('Found')).toContainText('3');
   await expect(app.button('Click to scan RFID tag')).toBeVisible();
   expect(server.factory.stockTakings[0]['results']).toHaveLength(9);
+
+  server.factory.stockTakings[0]['status'] = 6; // a colleague has finished it
+  await scanLabel();
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.row('6. Finished')).toBeVisible();
+  await expect(app.row('Not synced')).toContainText('1');
+  await expect(app.button(/^Scan$/)).toHaveCount(0);
 });
 
 test('the results go on over the end of a page, place by place', async ({ app }) => {
@@ -128,6 +138,8 @@ test('a reading is posted once, also when its answer is lost', async ({ app, ser
   await app.signIn('tina', '/assets/parameter/P%20201-V');
   await expect(app.top.locator('canvas')).toHaveAttribute('aria-label', /55/);
   server.set({ match: 'POST assets/parameters', answer: 'lost', times: 1 });
+  await app.input('Reading data').fill('7 m³');
+  await expect(app.button('Save')).toBeDisabled();
   await app.input('Reading data').fill('7');
   await app.button('Save').click();
   await expect(app.toast('saved')).toBeVisible(); // it was found there

@@ -26,6 +26,20 @@ test('a life date, a new picture and an edited field change nothing else of an a
   await expect(app.row('F-48 "new"')).toBeVisible();
 });
 
+test('a class is stored only with the category for which it was chosen', async ({ app, server }) => {
+  const asset = server.factory.assets.find(({ asset_code }) => asset_code === 'L2-FIL')!;
+  const theirs = { asset_category_id: 2, asset_class_id: 5, asset_type_id: 4 };
+  await app.signIn('martin', '/assets/register-create/L2-FIL');
+  await app.choose('FILL Filling machines', 'PACK Packing machines');
+  Object.assign(asset, theirs);
+  await app.button('Save').click();
+  await expect(app.alert('Look at it again')).toContainText('COMP Compressors');
+  expect(asset).toMatchObject(theirs);
+  await app.answer('Close');
+  await app.button('Save').click();
+  await expect.poll(() => asset).toMatchObject({ asset_category_id: 1, asset_class_id: 2, asset_type_id: null });
+});
+
 test('an exchange is that of the asset on the screen, and what was entered for it waits there', async ({ app, server }) => {
   await app.signIn('martin', '/assets/register-list');
   const open = async (code: string) => {
@@ -78,6 +92,36 @@ test('one asks for a movement, another validates it, and the asset shows where i
   await expect(app.row('Location')).toContainText('WS Workshop');
 });
 
+test('after a decided movement another one can be asked for, and of two at the same time only one', async ({ app, server }) => {
+  const { movements } = server.factory.assets.find(({ asset_code }) => asset_code === 'L2-LAB')!;
+  const theirs = { ...movements[0], movement_id: 90, to_location: 'WH Warehouse', movement_remarks: '' };
+  movements[0].movement_status = 6;
+  await app.signIn('tina', '/assets/register-movement?asset_code=L2-LAB');
+  await expect(app.row('Status')).toContainText('6. ');
+  await app.button('New').click();
+  await expect(app.row('From')).toContainText('L2 Line 2');
+  await app.choose('To', 'WS Workshop');
+  await app.input('Remarks').fill('To be cleaned');
+  movements.push(theirs);
+  await app.button('Save').click();
+  await expect(app.alert('Look at it again')).toContainText('To be cleaned');
+  await app.alert().getByRole('button').click();
+  await expect(app.row('To')).toContainText('WH Warehouse');
+  expect(theirs.movement_remarks).toBe('');
+
+  movements.pop();
+  await app.open('/assets/register-movement?asset_code=L2-LAB');
+  await app.button('New').click();
+  await app.choose('To', 'WS Workshop');
+  server.set({ match: 'POST assets/register/L2-LAB/movements', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.input('Remarks').fill('To be cleaned');
+  await app.button('Save').click();
+  await expect(app.row('Asset Name')).toBeVisible();
+  expect(movements.slice(1)).toMatchObject([{ to_location: 'WS Workshop', movement_remarks: 'To be cleaned', movement_status: 0 }]);
+});
+
 test('a disposal is submitted and validated; a choice that the server refuses goes back', async ({ app, server }) => {
   await app.signIn('tina', '/assets/register/L3-FIL');
   await app.choose('Goes to', 'Buyer');
@@ -96,6 +140,9 @@ test('a disposal is submitted and validated; a choice that the server refuses go
   await expect(app.button('Submit')).toBeHidden();
 
   await app.signIn('martin', '/assets/register/L3-FIL');
+  await expect(app.button('Valid')).toBeVisible();
+  const { asset_id } = server.factory.assets.find(({ asset_code }) => asset_code === 'L3-FIL')!;
+  server.factory.workOrders[0].wo_asset_id = asset_id; // until then it is at work
   await app.button('Valid').click();
   await expect(app.row('报废核准人')).toContainText('Martin');
   await expect(app.row('Status')).toContainText('Disposed');
@@ -105,7 +152,7 @@ test('the tree stands as it was left, and a scan leaves the list its next page',
   await app.signIn('martin', '/assets/register-list');
   await app.button('Scan').click();
   await app.answer('OK', 'https://plant.example/?eq_code=CMP/01');
-  await expect(app.row('Compressor 1')).toBeVisible();
+  await expect(app.row('Asset Name')).toContainText('Compressor 1'); // the list shows it, too
   await app.button('Back').click();
   await app.top.locator('[role=list] ion-item').last().scrollIntoViewIfNeeded();
   await expect(app.row('PK1-WRP')).toBeVisible();

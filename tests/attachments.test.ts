@@ -74,6 +74,16 @@ test('a photo for which the phone ended the app goes to its record, under the na
   expect(photos()).toBe(before + 1);
 });
 
+test('a PDF opens beside the app: a link in it leads nowhere else', async ({ app, page }) => {
+  await page.addInitScript(() => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: true }));
+  await app.signIn('martin', '/risks/trainings/1');
+  const beside = page.context().waitForEvent('page');
+  await app.row('five rules.pdf').click();
+  await beside;
+  await expect(page.locator('iframe')).toHaveCount(0);
+  await expect(app.row('five rules.pdf')).toBeVisible();
+});
+
 test('a photo that could not be sent is still there after a reload, and arrives once', async ({ app, page, server }) => {
   await app.signIn('tina', '/queue/1077');
   server.set({ match: 'POST files/attachments', answer: 'none' });

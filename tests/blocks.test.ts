@@ -109,12 +109,15 @@ for (const theme of ['light', 'dark']) {
     await page.addInitScript((dark) => localStorage.setItem('CapacitorStorage.velto_is_dark', String(dark)), theme === 'dark');
     await app.signIn('martin', '/blocks?show=charts');
     await expect.poll(() => drawn(page)).toEqual(Array(14).fill(true));
-    const { width, height } = (await page.locator('canvas').first().boundingBox())!;
-    await page
-      .locator('canvas')
-      .first()
-      .click({ position: { x: width * 0.44, y: height * 0.78 } });
-    await expect(app.top.getByText('bar 2 Mar')).toBeVisible();
+    for (const [chart, x, y, told] of [
+      [0, 0.44, 0.78, 'bar 2 Mar'],
+      [10, 0.456, 0.545, 'bubble 1 Feb'],
+    ] as const) {
+      const canvas = page.locator('canvas').nth(chart);
+      const { width, height } = (await canvas.boundingBox())!;
+      await canvas.click({ position: { x: width * x, y: height * y } });
+      await expect(app.top.getByText(told)).toBeVisible();
+    }
     expect(failures).toEqual([]);
   });
 }

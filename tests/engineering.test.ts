@@ -102,6 +102,16 @@ test('a plan and a task keep all else when something of them is changed', async 
   await expect(app.row('Preparation')).toContainText('2 Day(s)');
   expect(plan).toMatchObject({ ...before[0], mp_speciality_id: 4, mp_preparation: 2 });
 
+  await app.button('Edit').click();
+  await app.input('Period').fill('3');
+  const { mp_period_unit } = plan;
+  plan.mp_period_unit = 'D'; // a colleague's doing
+  await app.button('Save').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  await app.button('Save').click();
+  await expect(app.toast('Successfully updated')).toBeVisible();
+  expect(plan).toMatchObject({ mp_period: 3, mp_period_unit });
+
   await app.open(`/engineering/tasks/${task.task_id}`);
   await app.button('Edit').click();
   await app.input('Proof').fill('');

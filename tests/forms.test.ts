@@ -12,10 +12,12 @@ test('a form is filled in by hand: whole rows take the tap, the keyboard leads o
   await page.keyboard.type('One line');
   await page.keyboard.press('Enter');
   expect(await focused()).toBe('number');
-  await page.keyboard.type('1-2'); // no number: it does not stay as if it had been taken
+  await page.keyboard.type('1-2');
   await page.keyboard.press('Enter');
   expect(await focused()).toBe('area');
-  await expect(app.input('number')).toHaveValue('');
+  await expect(app.input('number')).toHaveValue('1-2'); // to be put right
+  await expect(app.row('number')).toContainText('Enter a number');
+  await app.input('number').fill('');
   await app.input('number').pressSequentially('8,5'); // in an English browser
   await page.keyboard.press('Enter');
   await expect(app.input('number')).toHaveValue('8.5');
@@ -25,13 +27,16 @@ test('a form is filled in by hand: whole rows take the tap, the keyboard leads o
   await page.keyboard.press('Tab');
   await expect(changes).toHaveText('');
   await app.input('Instandhaltung').fill('North');
+  await app.input('Temperature').fill('20 °C');
+  await app.input('Temperature').blur();
+  await expect(changes).toHaveText('ff_1=North');
   await app.input('Temperature').fill('0');
   await app.row('Exposure').click();
   await app.button('Cancel').click();
   await expect(changes).toHaveText('ff_1=North ff_2=0');
   await app.row('Exposure').click();
   await app.input('Hour').fill('0');
-  await app.input('Minute').fill('75');
+  await app.input('Minute').fill('5');
   await app.button('Ok').click();
   await app.row('Exposure').click();
   await expect(app.input('Minute')).toHaveValue('05');
@@ -49,11 +54,38 @@ test('a form is filled in by hand: whole rows take the tap, the keyboard leads o
   await expect(app.row('Picked')).not.toContainText('Baltic Seals');
 });
 
+test('what is no number is not sent, and the user hears why', async ({ app, server }) => {
+  const movement = server.factory.repairableMovements.find(({ movement_id }) => movement_id === 528)!;
+  movement.repairable_price = 800;
+  await app.signIn('sven', '/stock/movements/528');
+  await app.input('Unit Price').fill('1.250,50 €');
+  await app.button('Save').click();
+  await app.alert('1.250,50 €').getByRole('button').click();
+  await expect(app.row('Unit Price')).toContainText('Enter a number');
+  expect(movement.repairable_price).toBe(800);
+  await app.input('Unit Price').fill('1.250,50');
+  await app.button('Save').click();
+  await expect(app.toast('updated')).toBeVisible();
+  expect(movement.repairable_price).toBe(1250.5);
+
+  const [plan] = server.factory.plans;
+  await app.signIn('martin', `/engineering/maintenance-plans-edit/${plan.mp_code}`);
+  await app.input('Period').fill('1.5');
+  await expect(app.row('Period')).toContainText('Enter a whole number');
+  await expect(app.button('Save')).toBeDisabled();
+  await app.input('Period').fill('3');
+  await app.button('Save').click();
+  await expect(app.toast('updated')).toBeVisible();
+  expect(plan.mp_period).toBe(3);
+});
+
 test('losses are typed as hours and minutes, and arrive as seconds', async ({ app, server }) => {
   await app.signIn('martin', '/dialogs/1074');
   await app.button('confirm').click();
   await app.row('Production Losses').click();
   await app.button('Clear').click();
+  await app.input('Hour').fill('1.5');
+  await expect(app.button('Ok')).toBeDisabled();
   await app.input('Hour').fill('2'); // and no minutes
   await app.button('Ok').click();
   await expect(app.row('Production Losses')).toContainText('02:00');

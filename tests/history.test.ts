@@ -5,7 +5,7 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   const rows = app.top.getByRole('listitem');
   await expect(rows.first()).toContainText('Level inspector L1');
   await app.button('Filter').click();
-  await app.button('9. Cancelled').click();
+  await app.button('Cancelled').click();
   await app.button('Ok').click();
   await expect(rows).toHaveCount(1);
   const asked = server.log.filter(({ call }) => call.startsWith('GET maintenance/history?')).at(-1)!.call;

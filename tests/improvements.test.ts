@@ -52,6 +52,16 @@ test('a proposal is submitted, and approved by somebody else as he has read it',
   await app.button('核准').click();
   await expect(app.row('Schedule Time')).toContainText('Required');
   await expect(app.row('指定负责人')).not.toContainText('Tom');
+  await app.choose('指定负责人', 'Tom');
+  await takeNow(app, 'Schedule Time');
+  await takeNow(app, 'Target Time');
+  const dates = { wo_schedule_time: '2031-03-01 08:00:00', wo_target_time: '2031-03-02 08:00:00' };
+  Object.assign(stored(server, 704), { wo_status: 3, wo_responsible_id: 5, wo_speciality_id: 3, ...dates }); // a colleague was faster
+  for (let tap = 0; tap < 2; tap++) {
+    await app.button('Save').click();
+    await app.alert('Look at it again').getByRole('button').click();
+  }
+  expect(stored(server, 704)).toMatchObject(dates);
 });
 
 test('an approved one is carried out, and archived when its spare parts are issued', async ({ app, server }) => {
@@ -75,6 +85,9 @@ test('an approved one is carried out, and archived when its spare parts are issu
   improvement.sp[0].total_issue_qty = 2;
   await app.button('Archive').click();
   await app.answer('Ok');
+  await app.alert('Look at it again').getByRole('button').click(); // the spare part is issued by now
+  await app.button('Archive').click();
+  await app.answer('Ok');
   await expect(app.row('705')).toBeVisible();
   await expect(app.row('706')).toBeHidden();
   expect(improvement).toMatchObject({ wo_status: 8, wo_feedback: [{ feedback: 'Works well' }] });
@@ -93,8 +106,8 @@ test('an incident is linked to a defect and shared with a department', async ({ 
   const incident = stored(server, 751);
   await app.signIn('tina', '/maintenance/wo-issue/main/751');
   await app.top.getByRole('radio', { name: '是' }).click();
-  await app.choose('Defect', 'DEF-002');
-  await app.button('Save').click();
+  await app.choose(/^\s*Defect/, 'DEF-002');
+  await app.button(/^Save$/).click();
   await expect(app.toast('saved')).toBeVisible();
   expect(incident).toMatchObject({ wo_ff_10: '是', defect_id: 2 });
 
@@ -109,10 +122,10 @@ test('an incident is linked to a defect and shared with a department', async ({ 
   expect(incident.cooperations).toHaveLength(1);
 
   await app.signIn('martin', '/maintenance/wo-issue/main/751');
-  await expect(app.row('Defect')).toContainText('DEF-002');
+  await expect(app.row(/^\s*Defect/)).toContainText('DEF-002');
   await expect(app.row('Keep the bottles')).toContainText('Martin');
   await app.top.getByRole('radio', { name: '不' }).click();
-  await app.button('Save').click();
+  await app.button(/^Save$/).click();
   await expect(app.toast('saved')).toBeVisible();
   expect(incident).toMatchObject({ wo_ff_10: '不', defect_id: null });
 });

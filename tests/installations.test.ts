@@ -144,7 +144,7 @@ test('a check list shows what the server has, and is submitted with its last ans
 
   await point(0).getByRole('radio', { name: '否' }).click();
   await expect(point(0).getByRole('textbox')).toBeFocused();
-  await expect(mark('Safety')).toHaveAccessibleName('否');
+  await expect(mark('Safety')).toHaveAccessibleName(/否/);
   server.set({ match: patch, answer: 'none', times: 1 });
   await point(0).getByRole('textbox').fill('One switch is stuck');
   await point(0).getByRole('textbox').blur();
@@ -152,7 +152,7 @@ test('a check list shows what the server has, and is submitted with its last ans
   await expect(mark('Safety')).toHaveAccessibleName('Not synced');
   await point(0).getByRole('textbox').focus();
   await point(0).getByRole('textbox').blur();
-  await expect(mark('Safety')).toHaveAccessibleName('否');
+  await expect(mark('Safety')).toHaveAccessibleName(/否/);
   expect(details[0]).toMatchObject({ result: 0, remark: 'One switch is stuck' });
 
   server.set({ match: patch, late: 1500 });

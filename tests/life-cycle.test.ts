@@ -1,4 +1,4 @@
-import { App, DemoUser, expect, password, test } from './support';
+import { App, DemoUser, Server, expect, password, test } from './support';
 
 const openApproval = async (app: App, user: DemoUser, address: string) => {
   await app.signIn(user, address);
@@ -11,6 +11,16 @@ const confirm = async (app: App, user: DemoUser) => {
   await app.input('账号').fill(user);
   await app.input('密码').fill(password);
   await app.button('确认').click();
+};
+
+/** Nothing comes back, neither the answer to a signature nor the reading that follows. */
+const signUnheard = async (app: App, server: Server, button: string, arrival: string) => {
+  const address = `customized_24069/24069_lf_arrival/${arrival}`;
+  server.set({ match: `POST ${address}/workflows`, answer: 'lost', late: 500, times: 1 });
+  await app.button(button).click();
+  await expect.poll(() => server.log.at(-1)!.call).toContain('/workflows');
+  server.set({ match: `GET ${address}`, answer: 'none', times: 1 });
+  await expect(app.toast('not connected')).toBeVisible();
 };
 
 test('a purchase is written, gets its lines and validators, and is submitted', async ({ app, page, server }) => {
@@ -75,8 +85,11 @@ test('colleagues hand a level on, decline with a reason, and agree once the crea
   await expect(app.button('同意')).toHaveCount(0);
   await agree('rosa');
   await openApproval(app, 'tina', address);
+  await app.input('反馈').fill('Ask for a discount');
   await app.button('转审').click();
   await app.row('Tom Weber').click();
+  await expect(app.alert('was not sent')).toContainText('Ask for a discount');
+  await app.answer('Close');
   await expect(app.button('同意')).toHaveCount(0);
 
   await openApproval(app, 'tom', address);
@@ -106,10 +119,7 @@ test('a signature whose reply was lost stands once, and the next level is asked'
   const address = `/life_cycle/arrivals/${arrival.code}`;
   await openApproval(app, 'sven', address);
   await app.input('反馈').fill('All there');
-  server.set({ match: `POST customized_24069/24069_lf_arrival/${arrival.code}/workflows`, answer: 'lost', times: 1 });
-  server.set({ match: 'GET customized_24069/24069_lf_arrival', answer: 'none', times: 1 }); // the reading that follows is lost too
-  await app.button('同意').click();
-  await expect(app.toast('not connected')).toBeVisible();
+  await signUnheard(app, server, '同意', arrival.code);
   await app.button('同意').click();
   await expect(app.row('All there')).toContainText('#1 Sven Olsen');
   await expect(app.button('同意')).toHaveCount(0);
@@ -118,10 +128,33 @@ test('a signature whose reply was lost stands once, and the next level is asked'
   await expect(app.button('驳回')).toBeVisible();
 });
 
+test('an answer counts once, and what was written too late can still be read', async ({ app, server }) => {
+  const [first, second] = server.factory.lifeCycle.arrivals.rows.filter(({ code, status }) => status === 5 && !code.includes('/'));
+  for (const { approval } of [first, second]) approval.next_level = 2;
+  await openApproval(app, 'tina', `/life_cycle/arrivals/${first.code}`);
+  await signUnheard(app, server, '同意', first.code);
+  await app.input('反馈').fill('One is scratched');
+  await app.button('驳回').click();
+  await expect(app.alert('earlier answer had arrived')).toContainText('One is scratched');
+  await app.alert().getByRole('button').click();
+  await expect(app.row('#2 Tina Brandt')).toContainText('同意');
+  expect(first.status).toBe(6);
+
+  await openApproval(app, 'tina', `/life_cycle/arrivals/${second.code}`);
+  await app.input('反馈').fill('Two are missing');
+  Object.assign(second, { status: 6 }).approval.next_level = 3; // a colleague was faster
+  await app.button('驳回').click();
+  await expect(app.alert("can't be changed any more")).toContainText('Two are missing');
+  await app.alert().getByRole('button').click();
+  await expect(app.button('驳回')).toHaveCount(0);
+  expect(second.status).toBe(6);
+});
+
 test('nobody signs a document that was changed after he had opened it', async ({ app, server }) => {
   const purchase = server.factory.lifeCycle.purchases.rows.find(isNew)!;
   const { approval, details } = purchase;
   await openApproval(app, 'rosa', `/life_cycle/purchases/${purchase.code}`);
+  await app.input('反馈').fill('As agreed');
   details[0].tax_amount = 9_999_999; // withdrawn, changed and submitted again
   await app.button('同意').click();
   await confirm(app, 'rosa');
@@ -131,7 +164,7 @@ test('nobody signs a document that was changed after he had opened it', async ({
   await app.row('审批流程').click();
   await app.button('同意').click();
   await confirm(app, 'rosa');
-  await expect.poll(() => approval.list).toHaveLength(1);
+  await expect.poll(() => approval.list).toMatchObject([{ remarks: 'As agreed' }]);
 });
 
 test('a signature that was stored without a reply is not given again while others still sign its level', async ({ app, server }) => {
@@ -190,6 +223,15 @@ test('a kind of document asks for what it needs: no name, and lines that are onl
   await expect(app.button('Add')).toBeVisible();
   await app.button('发起审批').click();
   await expect(app.row('Status')).toContainText('5. 审核中');
+});
+
+test('who approves without the right to the lists reads what was chosen', async ({ app, server }) => {
+  for (const list of ['purchases', 'projects']) server.set({ match: `GET life_cycle/${list}?`, answer: 403 });
+  await app.signIn('rosa', '/life_cycle/purchases/PR-26-0033');
+  await expect(app.row('类别')).toContainText('New equipment');
+  await app.signIn('rosa', '/life_cycle/projects/PRJ-26-005');
+  await expect(app.row('项目类别')).toContainText('Safety');
+  await expect(app.row('项目属性')).toContainText('Unplanned');
 });
 
 test('the department is that of the person chosen last, also when it is told first', async ({ app, server }) => {

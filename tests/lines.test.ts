@@ -55,8 +55,10 @@ test('of several ticked rows the refused one stays; nothing above its maximum is
   await app.signIn('martin', `/lines/${wo_id}`);
   for (const part of ['SP-1002', 'SP-1003', 'SP-1004']) await line(app, part).click();
   const first = app.top.getByLabel('Quantity').first();
-  await first.fill('5000');
-  await expect(app.button('Add (3)')).toBeDisabled();
+  for (const wrong of ['5000', '4 pc']) {
+    await first.fill(wrong);
+    await expect(app.button('Add (3)')).toBeDisabled();
+  }
   await first.fill('4');
   server.set({ match: add, answer: 412, body: { message: 'The stock is being counted.' }, times: 1 });
   server.set({ match: add, answer: 'lost', times: 1 });

@@ -92,6 +92,19 @@ test('a new mould gets its code from the server, then a picture, which saving le
   expect(mould).toMatchObject({ asset_nature: 7, asset_ff_2: 4, base64: expect.stringContaining('image/png') });
 });
 
+test('a place that a document has given a mould meanwhile stays', async ({ app, server }) => {
+  const mould: Row = server.factory.assets.find(({ asset_code }) => asset_code === 'MLD-05')!;
+  const { location_id } = mould;
+  mould['location_id'] = null;
+  await app.signIn('martin', '/assets/moulds-create/MLD-05');
+  await app.choose('Location', 'WS Workshop');
+  await app.input('Model').fill('H7');
+  mould['location_id'] = location_id;
+  await app.button('Save').click();
+  await expect(app.alert("can't be changed any more")).toContainText('WS Workshop');
+  await expect.poll(() => mould).toMatchObject({ location_id, asset_model: 'H7' });
+});
+
 test('a mould is issued, once though the reply is lost, and comes back', async ({ app, page, server }) => {
   const { mouldIssues, mouldReceipts } = server.factory;
   await app.signIn('sven', '/moulds/moulds-issue-list');

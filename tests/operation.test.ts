@@ -95,6 +95,15 @@ test('assets are picked for a disposal, each once though the reply was lost, and
   await expect(app.button('批量选择')).toHaveCount(0);
 });
 
+test('who approves a disposal without the right to its layout looks at the machine', async ({ app, server }) => {
+  const { code, details } = server.factory.operation.disposals.rows.find(({ status, details }) => status === 5 && details.length)!;
+  server.set({ match: 'GET life_cycle/configurations', answer: 403 });
+  await app.signIn('rosa', `/operation/disposal/${code}`);
+  await app.row(details[0].code).click();
+  await expect(app.row('model')).toContainText(details[0].model);
+  await expect(app.button('保存')).toHaveCount(0);
+});
+
 test('a line sent without an answer keeps nothing of an asset that was taken back, and nobody submits lines unseen', async ({
   app,
   server,

@@ -1,4 +1,4 @@
-import { App, expect, test } from './support';
+import { App, DemoUser, expect, test } from './support';
 
 const section = (app: App, level: number) => app.top.getByRole('heading', { name: `Level ${level}`, exact: true });
 const sign = (app: App) => app.button(/^Sign$/).click();
@@ -19,6 +19,10 @@ test('a permit is made for a work order, and goes to its validators when each le
     await app.answer('Ok');
   };
   await add(1, 'Tina');
+  await app.top.getByRole('button', { name: 'Add', exact: true }).first().click();
+  await expect(app.row('Anna')).toBeVisible();
+  await expect(app.row('Tina')).toBeHidden(); // nobody is assigned twice
+  await app.button('Close').click();
   await app.button('Confirm').click();
   await app.alert('level 2').getByRole('button').click();
   await add(2, 'Martin');
@@ -61,6 +65,11 @@ test('each level is signed after its checks, and only what the server has taken 
   expect(answers).toEqual(['Rosa', expect.stringMatching(/^\d{4}-\d\d-\d\d$/), [2, 1], null, null, null]);
 
   await app.signIn('martin', '/maintenance/permits/5');
+  server.set({ match: 'PATCH maintenance/permits', answer: 412, body: { message: 'Somebody else edits it.' }, late: 1000, times: 1 });
+  await app.choose('Protective equipment', 'Complete');
+  await sign(app);
+  await app.alert('Somebody else').getByRole('button').click();
+  await expect(app.alert()).toHaveCount(0);
   await app.choose('Protective equipment', 'Complete');
   await expect(app.toast('updated')).toBeVisible();
   await app.input('Remarks').fill('Seen');
@@ -106,6 +115,55 @@ test('a signature whose reply was lost stands there once, and the next level has
   expect(permit.signed_with).toBe('');
 });
 
+test('an answer that a colleague gives meanwhile stays, and his ticks are kept', async ({ app, page, server }) => {
+  const [, second, , , fifth] = server.factory.permits;
+  const [equipment, gas] = second.details[1].lines;
+  equipment.line_result = 'Complete';
+  await app.signIn('martin', '/maintenance/permits/2');
+  await app.input('Gas measured').fill('At the door');
+  gas.line_result = '25 % at the hatch, STOP';
+  await sign(app);
+  const told = app.alert('Gas measured where: 25 % at the hatch, STOP');
+  await expect(told).toContainText('Your answer: At the door');
+  await told.getByRole('button').click();
+  await expect(app.input('Gas measured')).toHaveValue('25 % at the hatch, STOP');
+  expect(gas.line_result).toBe('25 % at the hatch, STOP');
+
+  const [watch, , measures, fuel] = fifth.details[0].lines;
+  measures.line_result = [3];
+  await app.signIn('tina', '/maintenance/permits/5');
+  await app.row('Measures taken').click();
+  await app.row('Area fenced off').click();
+  measures.line_result = [3, 1];
+  await app.button('Save').click();
+  await expect(app.row('Measures taken')).toContainText('Main switch locked, Area fenced off');
+  expect(measures.line_result).toEqual([3, 1, 2]);
+
+  fuel.line_result = 'Removed';
+  await app.choose('Anything that burns', 'Nothing');
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.row('Anything that burns')).toContainText('Removed');
+  expect(fuel.line_result).toBe('Removed');
+
+  await app.input('Who watches').fill('Rosa');
+  fifth.details[0].validators = [];
+  await page.keyboard.press('Tab');
+  await app.alert('Rosa').getByRole('button').click();
+  await expect(app.input('Who watches')).toBeHidden();
+  expect(watch.line_result).toBeNull();
+});
+
+test('no permit is made for work that was cancelled meanwhile', async ({ app, server }) => {
+  await app.signIn('martin', '/maintenance/permits-create?from=wo&wo_id=1003&wo_name=Seal');
+  await app.choose('Work Permit', 'HGT');
+  const { permits, workOrders } = server.factory;
+  const before = permits.length;
+  workOrders.find(({ wo_id }) => wo_id === 1003)!.wo_status = 9;
+  await app.button('Save').click();
+  await app.alert('1003 Seal: Cancelled').getByRole('button').click();
+  expect(permits).toHaveLength(before);
+});
+
 test('a remark for a level that a colleague has signed meanwhile is neither dropped silently nor put on the next', async ({
   app,
   server,
@@ -121,4 +179,59 @@ test('a remark for a level that a colleague has signed meanwhile is neither drop
   await expect(app.alert()).toHaveCount(0);
   await expect(app.input('Remarks')).toHaveValue('');
   expect(permit.details.map(({ signatures }: any) => signatures.length)).toEqual([1, 0, 0]);
+});
+
+test('the turn is moved back only: an answer may have changed under an old signature', async ({ app, server }) => {
+  const permit = server.factory.permits.find(({ permit_id }) => permit_id === 2)!;
+  permit.details[1].signatures = permit.details[0].signatures;
+  Object.assign(permit, { permit_status: 2, permit_wp_next_sequence: 3 });
+  await app.signIn('martin', '/maintenance/permits-create/2');
+  await app.input('Next Sequence').fill('2');
+  permit.permit_wp_next_sequence = 1; // a colleague's doing
+  await app.button('Save').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.button('Save')).toBeDisabled();
+  permit.permit_wp_next_sequence = 3;
+  await app.open('/maintenance/permits-create/2');
+  await app.input('Next Sequence').fill('2');
+  await app.button('Save').click();
+  await expect(app.row('Next Sequence')).toContainText('2');
+  await app.button('Edit').click();
+  await app.input('Next Sequence').fill('3');
+  await expect(app.button('Save')).toBeDisabled();
+  expect(permit.permit_wp_next_sequence).toBe(2);
+});
+
+test('files come at every status, and stay once a level has accepted what it saw', async ({ app, server }) => {
+  const [, signed, permit] = server.factory.permits;
+  const { signatures } = signed.details[0];
+  const plan = { id: 900, kind: 'permit', owner: 3, name: 'Escape plan.jpg', ext: 'jpg', base64: '' };
+  server.factory.files.push(plan);
+  const remove = app.row(plan.name).getByRole('button', { name: 'Delete', exact: true });
+  const cases: [by: DemoUser, permit_status: number, signatures: unknown[], deletes: boolean][] = [
+    ['rosa', 0, [], false],
+    ['martin', 9, [], false],
+    ['martin', 5, signatures, false],
+    ['martin', 5, [], true],
+  ];
+  for (const [by, permit_status, signatures, deletes] of cases) {
+    permit.permit_status = permit_status;
+    permit.details[0].signatures = signatures;
+    await app.signIn(by, '/maintenance/permits/3');
+    await expect(app.row(plan.name)).toBeVisible();
+    await expect(app.button('Take')).toBeVisible();
+    await expect(remove).toHaveCount(deletes ? 1 : 0);
+  }
+  await remove.click();
+  permit.details[0].signatures = signatures;
+  await app.answer('Ok');
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(remove).toHaveCount(0);
+  expect(server.factory.files).toContain(plan);
+  permit.details[0].signatures = [];
+  await app.open('/maintenance/permits/3');
+  await remove.click();
+  await app.answer('Ok');
+  await expect(app.row(plan.name)).toBeHidden();
+  expect(server.factory.files).not.toContain(plan);
 });

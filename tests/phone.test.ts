@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { readFileSync, readdirSync } from 'node:fs';
 import { expect, test } from './support';
 
 const read = (path: string) => readFileSync(path, 'utf8');
@@ -24,6 +24,8 @@ test('the phone apps ask for the rights that the features need, for no others, a
   expect(asked).toEqual(features.flatMap(([, android]) => android).sort());
 
   const plist = read('ios/App/App/Info.plist');
+  const languages = plist.match(/<key>CFBundleLocalizations<\/key>\s*<array>(.*?)<\/array>/s)![1];
+  expect(languages.match(/<string>/g)).toHaveLength(readdirSync('src/assets/i18n').length); // iOS says "Cancel" in the others
   const reasons = found(plist, /<key>(\w+)UsageDescription</g);
   expect(reasons).toEqual(features.flatMap(([, , ios]) => ios).sort());
   const { strings } = JSON.parse(read('ios/App/App/InfoPlist.xcstrings'));

@@ -28,3 +28,29 @@ test('what arrives while a page is open marks the bell, also after the connectio
     });
   }
 });
+
+test('what the phone has announced goes with the session', async ({ app, page, server }) => {
+  await page.addInitScript(() => {
+    class Notice {
+      static permission = 'granted';
+      static requestPermission = async () => 'granted';
+      constructor(_: string, { body }: NotificationOptions) {
+        localStorage['announced'] = body;
+      }
+      addEventListener() {}
+      close() {
+        localStorage['announced'] = '';
+      }
+    }
+    Object.assign(window, { Notification: Notice });
+  });
+  const announced = () => page.evaluate(() => localStorage['announced']);
+  await app.signIn('tina', '/tabs/tab4');
+  await expect.poll(() => server.connected('tina')).toBe(true);
+  server.set({ push: { to: 'tina', alert: 'The press stands still' } });
+  await expect.poll(announced).toBe('The press stands still');
+  await app.button('Log Out').click();
+  await app.answer('OK');
+  await expect(app.button('Sign in')).toBeVisible();
+  expect(await announced()).toBe('');
+});

@@ -16,8 +16,8 @@ test('a bar of the monthly digest opens as many records of the chosen place as i
   await chart.click({ position: { x: width * 0.935, y: height * 0.74 } }); // the foot of the last bar
   const rows = app.top.locator('tbody tr');
   await expect(rows).toHaveCount(counted);
-  await expect(rows.first()).toContainText(month);
   const [year, number] = month.split('-');
+  await expect(rows.first()).toContainText(`${year}/${+number}/`);
   expect(server.log.at(-1)!.call).toMatch(new RegExp(`_details\\?xkey=${month}&chart=1&.*&location_id=2&year=${year}&month=${number}$`));
 
   await app.button('Close').click();

@@ -33,6 +33,11 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
   await expect(app.row('Bring the long ladder')).toBeVisible();
   await expect(app.row('Responsible')).toContainText('Tina');
   await expect(speciality).toContainText('Electrics');
+  workOrder.wo_speciality_id = 4; // by a colleague
+  await app.choose('Responsible', 'Tom');
+  await app.button('Schedule Work Order').click();
+  await expect.poll(() => workOrder.wo_responsible_id).toBe(5);
+  expect(workOrder.wo_speciality_id).toBe(4);
 
   // One of the two people works on it already: he stays on the list, with the reason.
   await app.button('Add').click();
@@ -57,6 +62,43 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
   await app.row('Failure Completely Repaired').click();
   await app.button('Save').click();
   await expect.poll(() => workOrder.wo_status).toBe(7);
+});
+
+for (const [withRating, way] of ['confirmed', 'rated and confirmed'].entries()) {
+  test(`work that was cancelled meanwhile is not ${way}, however often it is tried`, async ({ app, server }) => {
+    server.set({ config: { 146: withRating } });
+    const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1051)!;
+    await app.signIn('rosa', '/request/request-view/507');
+    await app.button('Confirm Work Order').click();
+    await app.row('Failure Completely Repaired').click();
+    await expect(app.button('Save')).toBeVisible();
+    for (const stars of await app.top.locator('app-stars').all()) await stars.locator('button').nth(3).click();
+    work.wo_status = 9;
+    for (let i = 0; i < 2; i++) {
+      await app.button('Save').click();
+      await app.alert('Look at it again').getByRole('button').click();
+    }
+    expect(work.wo_status).toBe(9);
+  });
+}
+
+test('people whom a colleague has rated meanwhile keep his stars', async ({ app, server }) => {
+  server.set({ config: { 135: 1 } });
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1051)!;
+  await app.signIn('martin', '/request/request-view/507');
+  await app.button('Personnel Evaluation').click();
+  await expect(app.button('Submit')).toBeVisible();
+  for (const stars of await app.top.locator('app-stars').all()) await stars.locator('button').first().click();
+  const remarks = app.top.getByPlaceholder('Remarks').first();
+  await remarks.fill('Too slow');
+  for (const row of work.evaluations) Object.assign(row, { evaluation: 5, remarks: 'Fast' });
+  work.is_evaluated = true;
+  await app.button('Submit').click();
+  await app.answer('Ok');
+  for (const told of ['Too slow', 'Look at it again']) await app.alert(told).getByRole('button').click();
+  await expect(remarks).toHaveValue('Fast');
+  await expect(app.button('Submit')).toBeHidden();
+  expect(work.evaluations[0].evaluation).toBe(5);
 });
 
 test('an open request is changed, gets a photo, and is declined with a reason', async ({ app, page, server }) => {
@@ -137,10 +179,16 @@ test('where requests are validated in two steps, the first gives the priority', 
   await expect(app.row('Status')).toContainText('6. Validated');
 });
 
-test('who leaves a request half written is asked first', async ({ app, page }) => {
+test('who leaves a request half written is asked first, unless he finds it again', async ({ app, page }) => {
   await app.signIn('rosa', '/tabs/tab1');
   await app.top.getByText('Create Request').click();
   await app.input('Request Name').fill('Drips');
+  await app.button('Notifications').click();
+  await expect(page).toHaveURL(/notification/);
+  await page.evaluate(() => history.go(-2)); // past the request
+  await app.answer('Cancel');
+  await app.button('back').click();
+  await expect(app.input('Request Name')).toHaveValue('Drips');
   await app.button('back').click();
   await app.answer('Cancel');
   await expect(app.input('Request Name')).toHaveValue('Drips');

@@ -50,6 +50,18 @@ test('an exam counts exactly the answers that the server has taken', async ({ ap
   expect(exam.questions.map((question: any) => question.question_answer_inputted)).toEqual(['Attention', 1.5, 2, '6,4']);
 });
 
+test('an answer that was only looked at is not sent back over a newer one', async ({ app, server }) => {
+  const [first, second] = server.factory.exams.find(({ exam_id }) => exam_id === 2)!.questions;
+  first.question_answer_inputted = 'Attention';
+  await app.signIn('tina', '/risks/exams/2');
+  await app.row(first.question_name).click();
+  await expect(app.input('Your answer')).toHaveValue('Attention');
+  first.question_answer_inputted = 'Stop'; // on her other phone
+  await app.button('Next question').click();
+  await expect(app.top.getByText(second.question_name)).toBeVisible();
+  expect(first.question_answer_inputted).toBe('Stop');
+});
+
 test('choices that come late never belong to the next question', async ({ app, server }) => {
   await app.signIn('tina', '/risks/exams/2');
   server.set({ match: 'GET risks/trainings/3/questions_options', late: 1500 });

@@ -44,19 +44,29 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   server.set({ match: add, answer: 'lost', times: 1 });
   await app.button('Add Spare Part (3)').click();
   await expect(app.toast('not connected')).toBeVisible();
-  await app.input('Issue Quantity').fill('1'); // of the part that was stored with 2
-  await app.button('Add Spare Part (3)').click();
+  await expect(app.row('SP-1003')).toBeHidden(); // it was stored
+  await app.input('Issue Quantity').first().fill('0.5');
+  await app.button('Add Spare Part (2)').click();
   await expect(page).toHaveURL(/issue\/ISS-0041$/);
-  await expect(app.row('SP-1003')).toContainText('1 pc');
+  await expect(app.row('SP-1003')).toContainText('2 pc');
+  await app.button('Spare parts of the work order').click();
+  await expect(app.input('Issue Quantity')).toHaveValue('1.5'); // all that is left
+  await app.top.getByRole('checkbox', { name: 'Select all' }).click();
+  await app.button('Add Spare Part (1)').click();
+  await expect(app.row('1.5')).toBeVisible();
+  await app.button('Spare parts of the work order').click();
+  await expect(app.top.getByText('No result')).toBeVisible();
+  await app.button('back').click();
   await app.button('Submit').click();
   await app.row('Martin Keller').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('5. Submitted');
   expect(issues[0]).toMatchObject({ wo_id: '1074', issue_status: 5, issue_location_id: 101 });
   expect(issues[0].details.map(({ sp_id, issue_qty }: Row) => [sp_id, issue_qty])).toEqual([
-    [3, 1],
-    [5, 2],
+    [3, 2],
+    [5, 0.5],
     [7, 2],
+    [5, 1.5],
   ]);
 });
 
@@ -132,7 +142,7 @@ test('what was issued comes back, no more than that, and to the right store', as
   expect(part.transactions[0]).toMatchObject({ type: 'return', code: 'RET-0009', return_qty: 1 });
 });
 
-test('parts picked for one issue or store never land on a document that has moved to another', async ({ app, server }) => {
+test('parts picked for one issue or store never land on another, nor does a count land on another part', async ({ app, server }) => {
   const issue: Row = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0040')!;
   const back: Row = server.factory.returns.find(({ return_code }) => return_code === 'RET-0008')!;
   issue.details = [];
@@ -155,6 +165,31 @@ test('parts picked for one issue or store never land on a document that has move
   await app.button('Add Spare Part').click();
   await expect(app.row('SP-1002')).toContainText('1 pc');
   expect([back.details, issue.details]).toMatchObject([[], [{ sp_id: 2, issue_qty: 1 }]]);
+
+  const { details }: Row = server.factory.adjustments.find(({ adjustment_code }) => adjustment_code === 'ADJ-0006')!;
+  const { adjustment_qty_counted } = details[0];
+  await app.open('/stock/adjustment/ADJ-0006/details/600');
+  await app.input('Counted Quantity').fill('7');
+  details[0].sp_id = 9;
+  await app.button('Save').click();
+  await app.alert('has changed').getByRole('button').click();
+  await expect(app.row('SP-1009')).toBeVisible();
+  expect(details[0]).toMatchObject({ sp_id: 9, adjustment_qty_counted });
+  await app.button('Save').click();
+  await expect(app.row('SP-1009')).toContainText('Counted Quantity: 7');
+});
+
+test('where an issue goes is one choice, whoever makes it', async ({ app, server }) => {
+  const issue: Row = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0040')!;
+  await app.signIn('martin', '/stock/issue/ISS-0040');
+  await app.choose('1078', '1077');
+  Object.assign(issue, { issue_destination: 3, issue_to_asset_id: 11, wo_id: null }); // by a colleague
+  await app.button('Save').click();
+  await app.alert('L2-FIL').getByRole('button').click();
+  expect(issue).toMatchObject({ issue_destination: 3, issue_to_asset_id: 11, wo_id: null });
+  await app.button('Save').click();
+  await expect(app.toast('Successfully saved')).toBeVisible();
+  expect(issue).toMatchObject({ issue_destination: 0, issue_to_asset_id: null, wo_id: 1077 });
 });
 
 test('a large store is counted: parts are found by scan, and 0 is a count', async ({ app, page, server }) => {
@@ -181,8 +216,17 @@ test('a large store is counted: parts are found by scan, and 0 is a count', asyn
   await app.button('back').click();
   await app.row('Stock').click();
   await expect(app.toast('cannot change the stock')).toBeVisible();
-  await app.button('Submit').click();
-  await app.row('Martin Keller').click();
+  const submit = async () => {
+    await app.button('Submit').click();
+    await app.row('Martin Keller').click();
+  };
+  await submit();
+  count.details[41].adjustment_qty_counted = 999; // by a colleague, far down the list
+  await app.answer('Ok');
+  await app.alert('has changed').getByRole('button').click();
+  await expect(app.row('999 pack')).toBeVisible();
+  await submit();
+  count.details[41].adjustment_qty_expected = 3; // parts leave the store all the time
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('5. Submitted');
   await expect(page).toHaveURL(/adjustment\/ADJ-0005$/);
@@ -190,8 +234,10 @@ test('a large store is counted: parts are found by scan, and 0 is a count', asyn
 });
 
 test('a new receipt is still the same receipt after its first line', async ({ app, page, server }) => {
-  const { receipts } = server.factory;
+  const { receipts, spareParts } = server.factory;
   const before = receipts.length;
+  server.set({ config: { 71: 0 } });
+  spareParts.find(({ sp_code }) => sp_code === 'SP-1007')!.sp_location_id = 102;
   await app.signIn('sven', '/stock/receipt-list');
   await app.button('Add').click();
   await expect(app.row('Stock')).toContainText('MAIN Main store');
@@ -200,6 +246,8 @@ test('a new receipt is still the same receipt after its first line', async ({ ap
   await app.button('Add').click();
   await scan(app, 'nothing');
   await app.alert('not been found').getByRole('button').click();
+  await scan(app, 'SP-1007');
+  await app.alert('belongs to another stock: LINE').getByRole('button').click();
   await scan(app, 'OR 20/3');
   await expect(app.row('Name')).toContainText('O-ring 20x3');
   await app.input('Quantity').fill('3');

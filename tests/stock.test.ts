@@ -40,6 +40,8 @@ test('a part is found by scan, created with its classification and a photo, and 
   await app.choose('Ball bearing', 'Roller bearing');
   Object.assign(part, { sp_category_id: 2, sp_class_id: 4, sp_type_id: null, sp_storage_bin: 'L8-1' }); // by a colleague
   await app.button('Save').click();
+  await app.alert('has changed').getByRole('button').click();
+  await app.button('Save').click();
   await expect(app.toast('Successfully updated')).toBeVisible();
   const type = { sp_type_id: 2, sp_type: 'ROL Roller bearing' }; // of the class that he saw
   expect(part).toEqual({ ...before, ...type, sp_unit: 'pc', sp_storage_bin: 'L8-1' });
@@ -70,10 +72,21 @@ test('a tool has one holder: it is lent, refused to the next, brought back and b
   await expect(app.row('E003 Tina Brandt')).toBeVisible();
   await app.button('Return tool').click();
   await app.choose('Requester', 'Tina Brandt');
+  const [lent] = tool.tool_movements;
+  tool.tool_movements.push({ ...lent, tool_movement_nature: 1 }, { ...lent, employee: 'E005 Tom Weber' }); // by a colleague
+  await app.button('Return tool').click();
+  await app.alert('has changed').getByRole('button').click();
+  await expect(app.row('Employee')).toContainText('Tom Weber');
+  await expect(app.button('Return tool')).toBeDisabled(); // it was opened for another loan
+  expect(tool.tool_movements).toHaveLength(3);
+  await app.button('back').click();
+  await app.answer('Ok');
+  await app.button('Return tool').click();
+  await app.choose('Requester', 'Tom Weber');
   await app.button('Return tool').click();
   await app.button('back').click();
   await expect(app.row('TL 007')).toContainText('In stock');
-  expect(tool.tool_movements.map(({ tool_movement_nature }: any) => tool_movement_nature)).toEqual([0, 1]);
+  expect(tool.tool_movements.map(({ tool_movement_nature }: any) => tool_movement_nature)).toEqual([0, 1, 0, 1]);
 });
 
 test('a tool is kept for one person at a time', async ({ app, server }) => {
@@ -101,6 +114,7 @@ test('a tool is kept for one person at a time', async ({ app, server }) => {
   await app.answer('Ok');
   await expect(app.row('Martin Keller')).toBeHidden();
   await book();
+  await expect(app.button('Save')).toBeHidden();
   await expect(app.row('Sven Olsen')).toBeVisible();
   expect(tool.bookings.map(({ employee }: any) => employee)).toEqual(['E004 Sven Olsen', 'E005 Tom Weber']);
   await app.button('back').click();

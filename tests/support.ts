@@ -2,7 +2,7 @@ import { Locator, Page, test as base, expect } from '@playwright/test';
 import { demoUsers, startServer } from '../server/server';
 
 export { expect };
-type Server = Awaited<ReturnType<typeof startServer>>;
+export type Server = Awaited<ReturnType<typeof startServer>>;
 export type DemoUser = (typeof demoUsers)[number]['login'];
 const { password } = demoUsers[0];
 

@@ -1,3 +1,4 @@
+import type { Factory } from '../server/factory';
 import { startServer } from '../server/server';
 import { App, expect, password, picture, test } from './support';
 
@@ -358,6 +359,58 @@ test('a step that has to wait for a refused status says so once, and why', async
   await expect(app.alert()).toHaveCount(1);
   await app.answer('Close');
   await waiting(app, 1);
+});
+
+const meanwhile: [string, (factory: Factory) => unknown, string][] = [
+  ['task', ({ workOrders }) => (workOrders.find(({ wo_id }) => wo_id === WO)!.wo_status = 9), 'cancelled or archived'],
+  ['employee', ({ workOrders }) => (workOrders.find(({ wo_id }) => wo_id === WO)!.wo_status = 9), 'cancelled or archived'],
+  ['start', ({ permits }) => (permits[4].wo_id = WO), 'permits are still open'],
+];
+for (const [change, happens, told] of meanwhile) {
+  test(`"${change}" has waited, and isn't sent any more: ${told}`, async ({ app, server }) => {
+    await app.signIn('tina', `/queue/${WO}`);
+    await expect(app.button(change)).toBeVisible();
+    server.set({ match: 'P', answer: 'none' });
+    await app.button(change).click();
+    await waiting(app, 1);
+    server.set({ clear: true });
+    happens(server.factory);
+    server.log.length = 0;
+    await sync(app).click();
+    await expect(app.alert(told)).toBeVisible();
+    expect(server.log.filter(({ call }) => !/^GET|^POST auth/.test(call))).toEqual([]);
+  });
+}
+
+test('a refused photo is named once and holds up the end of the work no longer; the clock of somebody taken off never does', async ({
+  app,
+  server,
+}) => {
+  const path = '/maintenance/work-order-execute/1010';
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  const finish = async () => {
+    await app.button('Finish').click();
+    await app.answer('Ok');
+  };
+  await app.signIn('martin', path);
+  await expect(app.button('Finish')).toBeVisible();
+  server.set({ match: 'PUT', answer: 'none' });
+  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  const clock = app.top.locator('app-wo-employees .orb-row').first();
+  await clock.getByRole('button', { name: /Start|Stop/ }).click();
+  await waiting(app, 1);
+  server.set({ clear: true });
+  work.employees.splice(0, 1);
+  await app.open(path);
+  server.set({ match: 'POST files', answer: 413 });
+  await choosePhoto(app);
+  await app.answer('Close');
+  await finish();
+  await expect(app.alert('valve.png')).toContainText('go on all the same');
+  await app.answer('Close');
+  await waiting(app, 1);
+  await finish();
+  await expect.poll(() => work.wo_status).toBe(6);
 });
 
 test('a work order that its user deletes under the details takes its page with it', async ({ app, server }) => {

@@ -130,6 +130,8 @@ test('finished work is validated, confirmed and archived; what stands in its way
   await app.row('Failure Completely Repaired').click();
   await app.input('Feedback').fill('Runs well');
   await app.button('Save').click();
+  await app.alert('Look at it again').getByRole('button').click(); // the spare part is issued by now
+  await app.button('Save').click();
   await app.answer('Cancel'); // what was typed on the page would be lost with it
   await expect(app.input('Feedback')).toHaveValue('Typed before');
   await expect(app.row('Failure Completely Repaired')).toContainText('Martin Keller');
@@ -269,3 +271,95 @@ for (const isRead of [true, false]) {
     await expect(app.alert('SOP has not been finished')).toBeVisible();
   });
 }
+
+test('work ends when all that waited for it has arrived, and whatever is refused is named', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  server.set({ config: { 89: 0, 21: '0' } });
+  await app.signIn('tina', '/maintenance/work-order-execute/1010');
+  await expect(app.row('Status')).toBeVisible();
+  server.set({ match: '', answer: 'none' });
+  await app.input('Feedback').fill('Runs again');
+  await app.row('Runs again').getByRole('button', { name: 'Save' }).click();
+  await app.input('Tested by').fill('Tina');
+  await app.input('Oil used').fill('2.5');
+  await waiting(app, 2);
+  await app.page.keyboard.press('Tab');
+  await waiting(app, 3);
+  server.set({ clear: true });
+  server.set({ match: 'PATCH maintenance/work_orders/1010/freefields', answer: 412, body: { message: 'Ask the office.' }, times: 2 });
+  const finish = async () => {
+    await app.button('Finish Work order').click();
+    await app.answer('Ok');
+  };
+  await finish();
+  await app.alert('Ask the office.').getByRole('button').click();
+  expect(work.wo_status).toBe(5);
+  await finish();
+  await expect(app.top).not.toContainText('W.O. 1010');
+  expect(work).toMatchObject({ wo_status: 6, wo_feedback: [{ feedback: 'Runs again' }], wo_freefields: { wo_ff_2: 2.5, wo_ff_3: 'Tina' } });
+  expect(server.log.at(-1)!.call).not.toContain('sync');
+});
+
+test('the copy on the phone finishes nothing that the requester has to sign, once the server answers again', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!;
+  work.wo_status = 5;
+  server.set({ config: { 1: 'PM', 22: '0' } });
+  await app.signIn('tina', '/maintenance/work-order-list/execute');
+  await app.button('Download').click();
+  await app.row('1077').click();
+  await expect(app.toast('downloaded')).toBeVisible();
+  await app.button('Stop').click();
+  server.set({ match: '', answer: 'none' });
+  await app.row('1077').click();
+  await expect(app.toast('loaded offline')).toBeVisible();
+  await app.input('Tested by').fill('Tina');
+  await app.input('Tested by').press('Tab');
+  await waiting(app, 1);
+  server.set({ clear: true });
+  await app.button('Finish Work order').click();
+  await app.answer('Ok');
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.top.locator('app-signature-pad')).toBeVisible();
+  expect(work.wo_status).toBe(5);
+});
+
+test('what was started without a network stays cancelled, if somebody has cancelled it since', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1003)!;
+  await app.signIn('tina', '/maintenance/work-order-execute/1003');
+  await expect(app.row('Status')).toBeVisible();
+  server.set({ match: '', answer: 'none' });
+  await app.button('Start').click();
+  await app.answer('Ok');
+  await status(app, '5. On going');
+  server.set({ clear: true });
+  work.wo_status = 9;
+  await sync(app).click();
+  await app.alert('either cancelled or archived').getByRole('button').click();
+  await status(app, '9. Cancelled');
+  await expect(app.button('Start')).toBeHidden();
+  expect(work.wo_status).toBe(9);
+});
+
+test('only who may write allows dangerous work: nobody else can draw on the pad', async ({ app, page, server }) => {
+  const { assets, workOrders } = server.factory;
+  const work = workOrders.find(({ wo_id }) => wo_id === 1003)!;
+  work.wo_asset_id = assets.find(({ asset_authorisation_required }) => asset_authorisation_required === 2)!.asset_id;
+  const pad = app.top.locator('app-signature-pad', { hasText: 'Authorised by' });
+  const picture = () => pad.locator('canvas').evaluate((canvas: HTMLCanvasElement) => canvas.toDataURL());
+  const draws = async () => {
+    await pad.locator('canvas').scrollIntoViewIfNeeded();
+    const before = await picture();
+    await pad.locator('canvas').hover({ position: { x: 50, y: 50 } });
+    await page.mouse.down();
+    await pad.locator('canvas').hover({ position: { x: 150, y: 90 } });
+    await page.mouse.up();
+    return (await picture()) !== before;
+  };
+  await app.signIn('sven', '/maintenance/work-order-execute/1003');
+  expect(await draws()).toBe(false);
+  await expect(pad.getByRole('button')).toHaveCount(0);
+  await app.signIn('tina', '/maintenance/work-order-execute/1003');
+  expect(await draws()).toBe(true);
+  await pad.getByRole('button', { name: 'Save' }).click();
+  await expect(pad).toContainText('Tina');
+});

@@ -57,11 +57,72 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
   expect(server.factory.files.filter(({ kind }) => kind === 'wo_task')).toMatchObject([{ owner: String(rowsOf(server, 1)[1].wo_task_id) }]);
 });
 
+test("what a colleague writes on a task or of somebody's hours stays, whoever records something there later", async ({ app, server }) => {
+  const [leaks] = rowsOf(server, 3);
+  server.set({ config: { 62: 0 } });
+  await openRound(app, server, 3);
+  const [row] = workOrder(server).employees;
+  leaks['wo_task_remark'] = 'Crack in the housing!';
+  row.wo_allocated_hour = '07:55';
+  const done = () => task(app, leaks['task_name']).getByRole('button', { name: 'Action Done' }).click();
+  await done();
+  await expect(app.toast('Successfully saved')).toBeVisible();
+  expect(leaks).toMatchObject({ task_result_code: 1, wo_task_remark: 'Crack in the housing!' });
+
+  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  await app.top
+    .locator('app-wo-employees .orb-row')
+    .first()
+    .getByRole('button', { name: /Start|Stop/ })
+    .click();
+  await expect(app.toast('Successfully saved').last()).toBeVisible();
+  await expect.poll(() => row.wo_worked_time).toBeTruthy();
+  expect(row.wo_allocated_hour).toBe('07:55');
+
+  // What he has done himself is no news to him.
+  await app.top.locator('ion-segment-button', { hasText: 'Tasks' }).click();
+  await task(app, rowsOf(server, 3)[1]['task_name']).getByRole('button', { name: 'Action Done' }).click();
+  await expect.poll(() => rowsOf(server, 3)[1]['task_result_code']).toBe(1);
+  await app.button('On hold').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('4. On hold');
+});
+
+test("a colleague's newer remark outlives a result that waited, and one for the whole machine", async ({ app, server }) => {
+  const [screws, oil] = rowsOf(server, 3);
+  screws['wo_task_remark'] = 'Small crack';
+  await openRound(app, server, 3);
+  const done = task(app, screws['task_name']).getByRole('button', { name: 'Action Done' });
+  await expect(done).toBeVisible();
+  screws['task_result_code'] = 3;
+  await done.click();
+  await app.alert('Look at it again').getByRole('button').click();
+  expect(screws['task_result_code']).toBe(3);
+  server.set({ match: '', answer: 'none' });
+  await done.click();
+  await expect(app.button('Details (1)')).toBeVisible();
+  server.set({ clear: true });
+  screws['wo_task_remark'] = 'Crack is through';
+  await app.button('Click to sync').click();
+  await expect(app.toast('successful')).toBeVisible();
+  expect(screws).toMatchObject({ task_result_code: 1, wo_task_remark: 'Crack is through' });
+
+  await openTask(app, oil['task_name']);
+  await expect(app.button('Equipment not available')).toBeVisible();
+  oil['wo_task_remark'] = 'Leaks at the seal';
+  await app.button('Equipment not available').click();
+  await app.alert('every task linked').getByRole('button', { name: 'Ok' }).click();
+  await expect.poll(() => rowsOf(server, 0)[0]['task_result_code']).toBe(4);
+  expect(oil).toMatchObject({ task_result_code: 4, wo_task_remark: 'Leaks at the seal' });
+});
+
 test('a reading that is answered late reaches only the task it was meant for', async ({ app, server }) => {
   await openRound(app, server, 0);
   await openTask(app, 'Measure temperature');
   await app.button('Action Done').click();
   await app.alert('input the parameter value').getByRole('button').click();
+  await app.input('Reading').fill('75 °C');
+  await expect(app.button('Save')).toBeDisabled();
   await app.input('Reading').fill('75');
   server.set({ match: 'POST assets/parameters', late: 2500 });
   await app.button('Save').click();
@@ -140,7 +201,7 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
   await app.choose('维护性质', '合同保修外');
   await app.button('创建委外审批').click();
   await app.button('发起审批').click();
-  await expect(app.toast('部分审批层级未添加人员')).toBeVisible();
+  await app.alert('部分审批层级未添加人员').getByRole('button').click();
   await app.row('审批流程').click();
   await app.top.getByRole('button', { name: 'Add' }).last().click();
   await app.row('Sven Olsen').click();

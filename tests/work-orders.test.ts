@@ -21,7 +21,7 @@ test('what is chosen and typed above the list of work orders is what the server 
         await app.page.mouse.click(x + 9, y + 9); // a fast finger, before the calendar is there
         await app.top.locator('ion-datetime').waitFor();
         await app.button('Ok').click();
-        for (const chip of ['BR Breakdown', 'P1 Immediately', 'P2 Today', 'HYD Hydraulics', '3. ']) await app.button(chip).click();
+        for (const chip of ['BR Breakdown', 'P1 Immediately', 'P2 Today', 'HYD Hydraulics', 'Scheduled']) await app.button(chip).click();
         await app.button('Ok').click();
       },
       { types: '2', priorities: '1,2', specialities: '4', filter_status: '3', to_creation_time: expect.stringMatching(/^\d{4}-/) },
@@ -80,32 +80,49 @@ test('several finished work orders are confirmed at once; a refusal keeps them c
   await app.signIn('martin', '/maintenance/work-order-list/confirm');
   await app.button('Select several').click();
   const rows = app.top.locator('app-list [role=list] ion-item');
-  await rows.nth(0).click();
-  await rows.nth(1).click();
-  server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 412, body: { message: 'Ask the requester.' }, times: 1 });
-  for (const outcome of ['refused', 'done']) {
-    await app.button('Confirm the selected ones (2)').click();
-    await app.row('Fully Executed').or(app.row('Failure Completely Repaired')).click();
-    await app.button('Save').click();
-    if (outcome === 'refused') await app.alert('Ask the requester.').getByRole('button').click();
+  const [cancelled, done, ...others] = server.factory.workOrders.filter(({ wo_status }) => wo_status === 6);
+  for (const { wo_id } of [cancelled, done, ...others.slice(0, 2)]) {
+    await app.top.getByPlaceholder('Search').fill(String(wo_id));
+    await expect(rows).toHaveCount(1);
+    await app.row(String(wo_id)).click();
   }
+  const confirm = async () => {
+    await app.button('Confirm the selected ones').click();
+    await app.button('Save').click();
+  };
+  await app.button('Confirm the selected ones (4)').click();
+  await app.row('Fully Executed').or(app.row('Failure Completely Repaired')).click();
+  await app.input('Feedback').fill('Well done');
+  Object.assign(cancelled, { wo_status: 9 }); // by a colleague, as what follows
+  Object.assign(done, { wo_status: 7, wo_confirmor: 'Rosa' });
+  await app.button('Save').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.button('Confirm the selected ones (2)')).toBeVisible();
+  server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 412, body: { message: 'Ask the requester.' }, times: 1 });
+  await confirm();
+  await app.alert('Ask the requester.').getByRole('button').click();
+  await confirm();
   await expect(app.toast('Successfully saved')).toBeVisible();
-  expect(server.factory.workOrders.filter(({ wo_confirmor }) => wo_confirmor.includes('Martin'))).toHaveLength(2);
+  expect([cancelled.wo_status, done.wo_confirmor]).toEqual([9, 'Rosa']);
+  const confirmed = server.factory.workOrders.filter(({ wo_confirmor }) => wo_confirmor.includes('Martin'));
+  expect(confirmed.map(({ wo_feedback }) => wo_feedback.at(-1).feedback)).toEqual(['Well done', 'Well done']);
 });
 
 test('people are added to several work orders; without a network the choice stays', async ({ app, server }) => {
-  const chosen = server.factory.workOrders.slice(0, 2);
-  for (const work of chosen) work.employees = [];
+  const [cancelled, ...chosen] = server.factory.workOrders.slice(0, 3);
+  for (const work of [cancelled, ...chosen]) work.employees = [];
   await app.signIn('martin', '/maintenance/work-order-list/all');
   await app.button('Close').click();
   await app.button('Select several').click();
   const rows = app.top.locator('app-list [role=list] ion-item');
-  await rows.nth(0).click();
-  await rows.nth(1).click();
-  await app.button('添加人员 (2)').click();
+  for (const i of [0, 1, 2]) await rows.nth(i).click();
+  await app.button(/添加人员.*\(3\)/).click();
   await app.row('Tom Weber').click();
   await app.button(/^Add \(1\)/).click();
   await app.choose('Speciality', 'Hydraulics');
+  cancelled.wo_status = 9; // by a colleague
+  await app.button('Save').click();
+  await app.alert('Look at it again').getByRole('button').click();
   server.set({ match: 'POST maintenance/work_orders/0/employees_batch', answer: 'none' });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
@@ -113,7 +130,40 @@ test('people are added to several work orders; without a network the choice stay
   server.set({ clear: true });
   await app.button('Save').click();
   await expect(app.toast('Successfully saved')).toBeVisible();
+  expect(cancelled.employees).toEqual([]);
   for (const { employees } of chosen) expect(employees).toMatchObject([{ employee: 'E005 Tom Weber', wo_employee_speciality_id: 4 }]);
+});
+
+test('two tabs that work on one new work order keep what was entered in both', async ({ app, page, server }) => {
+  await app.signIn('tina', '/maintenance/work-order-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
+  await app.input('Work order name').fill('Belt slips');
+  await app.choose('Type', 'Breakdown');
+  await app.choose('Priority', 'Today');
+  await app.choose('Speciality', 'Mechanics');
+  server.set({ match: 'POST maintenance', answer: 'none' });
+  await app.button('Save').click();
+  await app.answer('Ok');
+  await app.open('/maintenance/work-order-list/i_created');
+  await app.row('Belt slips').click();
+  await expect(app.button('Start')).toBeVisible();
+  const say = async (tab: App, text: string) => {
+    await tab.input('Feedback').fill(text);
+    await tab.button('Save').click();
+    await expect(tab.input('Feedback')).toHaveValue('');
+  };
+  const other = new App(await page.context().newPage(), server);
+  await other.page.goto(page.url());
+  await other.input('Description').fill('Belt was torn');
+  await say(other, 'Spare ordered');
+
+  await app.button('Start').click();
+  await app.answer('Ok');
+  await expect(app.button('Start')).toBeDisabled();
+  await say(app, 'Running again');
+  await page.reload();
+  await expect(app.button('Start')).toBeDisabled();
+  await expect(app.input('Description')).toHaveValue('Belt was torn');
+  for (const text of ['Spare ordered', 'Running again']) await expect(app.top.getByText(text)).toBeVisible();
 });
 
 test('a label that can not be looked up leaves no other asset in its place', async ({ app, server }) => {

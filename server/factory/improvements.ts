@@ -11,7 +11,7 @@ const IMPROVEMENTS: Draft[] = [
   [1, 0, 'L2-FIL', 'Turn the control panel towards the operator, so that nobody has to climb over the conveyor to see the fill level'],
   [1, 0, 'P 101', 'Drip tray below the pump'],
   [3, -2, 'CMP/01', 'Colour marks on the pressure gauges'],
-  [3, 0, 'L1-CV2', 'Softer start of the conveyor'],
+  [3, 0, 'L1-CV1', 'Softer start of the conveyor'],
   [3, 4, 'TRF-1', 'Light above the switch cabinet'],
   [4, -6, 'L3-FIL', 'Second emergency stop'],
   [5, -1, 'L2-FIL', 'Shorter way for empty pallets'],

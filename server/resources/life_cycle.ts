@@ -2,7 +2,7 @@ import { transfer } from '../approval';
 import { Documents, checkOpen, documents, joined } from '../documents';
 import type { Factory } from '../factory';
 import { machineOf, projectAttributes, projectTypes, purchaseTypes, registered } from '../factory/life_cycle';
-import { label, matches, nextId, pick, Row } from '../rows';
+import { flat, label, matches, nextId, pick, Row } from '../rows';
 import { Area, done, find, page } from '../store';
 import { filesOf } from './files';
 
@@ -60,6 +60,7 @@ export default (factory: Factory): Area => {
       'life_cycle/purchases',
       purchases,
       {
+        view: (record) => ({ ...flat(record), purchase_type: pick(purchaseTypes, 'id', record.purchase_type_id).label }),
         sections: () => ({ details: [], plans: [] }),
         row: ({ id, code, name, status, supplier, promoter_department }, { query }) => ({
           ...{ id, code, name, status },
@@ -71,11 +72,23 @@ export default (factory: Factory): Area => {
         types: purchaseTypes,
       }),
     ),
-    documents('life_cycle/projects', projects, { sections: () => ({ documents: [] }) }, () => ({
-      types: projectTypes,
-      attributes: projectAttributes,
-      user: { ...user, company: '', company_id: null },
-    })),
+    documents(
+      'life_cycle/projects',
+      projects,
+      {
+        view: (record) => ({
+          ...flat(record),
+          project_type_name: pick(projectTypes, 'id', record.project_type).label,
+          project_attribute_name: pick(projectAttributes, 'id', record.project_attribute).label,
+        }),
+        sections: () => ({ documents: [] }),
+      },
+      () => ({
+        types: projectTypes,
+        attributes: projectAttributes,
+        user: { ...user, company: '', company_id: null },
+      }),
+    ),
     documents('customized_24069/24069_lf_arrival', arrivals, {
       lines: { details: 'id' },
       sections: ({ id, details = [], standards = [] }) => ({ details, standards, attachments: filesOf(factory, 'lf_arrival', id) }),

@@ -491,7 +491,7 @@ export default (factory: Factory): Area => {
       const { d = [], e = [], g = [] } = call.body;
       for (const { w } of [...d, ...g]) find(key, w);
       for (const { i } of e) taskById(i);
-      for (const { i, r, c, t } of e) setTask(taskById(i), { wo_task_remark: r, task_result_code: c }, call, t);
+      for (const { i, r, c, t } of e) setTask(taskById(i), { ...(r !== undefined && { wo_task_remark: r }), task_result_code: c }, call, t);
       for (const { w, s, t } of d) setStatus(find(key, w), Number(s), call, t);
       for (const { w, f, t } of g) addFeedback(find(key, w), f, call, t);
       return { data: done(call) };

@@ -2,6 +2,7 @@ import { Component, Input } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
 import { isComplete } from '../shared/form/form.component';
 import { NewLines } from '../shared/lines/sending';
+import type { PickedItem } from '../shared/pickers/picker.component';
 import { UI } from '../shared/ui';
 import { Employee, ScopeKind, employeeFields, scopes } from './employee';
 import { EmployeePage } from './employee-page';
@@ -38,7 +39,7 @@ import { EmployeePage } from './employee-page';
     @if (item) {
       <ion-footer class="orb-actions">
         @if (employee_code && changed) {
-          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL')">{{ 'CANCEL' | translate }}</ion-button>
+          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL_EDIT')">{{ 'CANCEL' | translate }}</ion-button>
         }
         <ion-button [disabled]="!complete" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
       </ion-footer>
@@ -78,12 +79,9 @@ export default class AccountsCreatePage extends EmployeePage {
     await this.leave('/admin/accounts-list');
   }
 
-  async add({ rows, key, pick, add }: ScopeKind) {
-    const picked = await pick(this.pickers);
-    if (!picked) return;
-    const send = () => add(this.accounts, this.employee_code!, picked.id);
-    const store = () => this.newRows.get(rows)!.add({ [key]: picked.id }, send);
-    await this.act(store, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+  add({ rows, key, pick, add }: ScopeKind) {
+    const store = ({ id }: PickedItem) => this.newRows.get(rows)!.add({ [key]: id }, () => add(this.accounts, this.employee_code!, id));
+    return this.act(store, { ask: () => pick(this.pickers), toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
   remove({ key, remove }: ScopeKind, row: Record<string, any>) {
     const send = () => remove(this.accounts, this.employee_code!, row[key]);

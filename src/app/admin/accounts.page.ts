@@ -110,13 +110,13 @@ export default class AccountsPage extends EmployeePage {
   }
 
   async resetPassword() {
-    const { employee_code, employee_email } = this.item!;
     const reset = async () => {
+      const { employee_code, employee_email } = this.item!;
       this.password = ''; // if no answer comes, nobody knows whether it still holds
       this.isVisible = false;
       this.password = (await this.accounts.updatePassword(employee_code, employee_email)).data.password;
     };
-    const done = await this.dialogCtrl.run(reset, { confirm: 'EMPLOYEE_P.RESET_PASSWORD', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const done = await this.act(reset, { confirm: 'EMPLOYEE_P.RESET_PASSWORD', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
     if (done) setTimeout(() => this.content.scrollToBottom(300), 100);
   }
 }

@@ -3,6 +3,7 @@ import { Id } from '../core/id';
 import { TranslationService } from '../core/translation.service';
 import type { AccountsService } from '../services/records/accounts.service';
 import type { Field } from '../shared/form/form.component';
+import { languages as names } from '../shared/inputs/language.component';
 import type { PickedItem } from '../shared/pickers/picker.component';
 import type { Pickers } from '../shared/pickers/pickers';
 import { isEmpty } from '../shared/values';
@@ -78,16 +79,9 @@ export const scopes: ScopeKind[] = [
   },
 ];
 
-/** Each by its own name. */
-const languages: Record<string, string> = {
-  cn: '简体中文',
-  hk: '繁體中文',
-  th: 'ภาษาไทย',
-  kr: '한국어',
-  ja: '日本語',
-  en: 'English',
-  fr: 'Français',
-};
+const { cn, hk, th, kr, ja, en, fr } = names;
+/** Those that an account may have. */
+const languages: Record<string, string> = { cn, hk, th, kr, ja, en, fr };
 
 /** The role's name follows its number, unless the list lacks it. */
 export const withRole = (employee: Employee, basic: BasicService): Employee => ({

@@ -7,8 +7,8 @@ const administrator: CanActivateFn = () => inject(UserService).user.is_admin > 0
 
 export default guarded(
   [
-    { path: 'accounts-list', loadComponent: () => import('./accounts-list.page') },
-    { path: 'accounts/:code', loadComponent: () => import('./accounts.page') },
-    { path: 'accounts-create', loadComponent: () => import('./accounts-create.page') },
+    { path: 'accounts-list', above: 'tabs', loadComponent: () => import('./accounts-list.page') },
+    { path: 'accounts/:code', above: 'admin/accounts-list', loadComponent: () => import('./accounts.page') },
+    { path: 'accounts-create', above: 'admin/accounts-list', loadComponent: () => import('./accounts-create.page') },
   ].map((route) => ({ ...route, canActivate: [administrator] })),
 );

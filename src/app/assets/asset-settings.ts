@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { BasicService, FreeFieldDefinition } from '../core/basic.service';
 import { UserService } from '../core/user.service';
 import { Field } from '../shared/form/form.component';
+import { rights } from './rights';
 
 /** What the customer's numbered settings and the server's workflows mean for assets. Nobody else needs to know their numbers. */
 @Injectable({ providedIn: 'root' })
@@ -9,21 +10,6 @@ export class AssetSettings {
   private basic = inject(BasicService);
   private userService = inject(UserService);
 
-  /** User rights on pages. */
-  readonly rights = {
-    requests: 1,
-    register: 10,
-    groups: 12,
-    parameters: 13,
-    calibrations: 26,
-    repairables: 33,
-    instruments: 62,
-    moulds: 63,
-    itAssets: 69,
-    stockTaking: 72,
-    oee: 73,
-    indicatorGroups: 205,
-  };
   /** By these numbers the server grants who may do what. */
   readonly workflows = {
     createWorkOrder: 5,
@@ -44,6 +30,10 @@ export class AssetSettings {
     return definitions.map(({ name, field = name, description, unit }) => ({ key: field, label: description, named: true, unit }));
   }
 
+  /** A new asset needs a grant beside the right. */
+  get mayCreate(): boolean {
+    return this.userService.getUserRight(rights.register) === 2 && this.userService.getWorkflow(this.workflows.create) === 1;
+  }
   /** Roles that may put another asset in the place of one; 0 stands for all of them. */
   get mayExchange(): boolean {
     const roles = this.basic.getConfigIntArray(139);

@@ -1,3 +1,4 @@
+import { words } from '../core/labels';
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { UserService } from '../core/user.service';
 import { Attachment } from '../services/attachment';
@@ -178,7 +179,7 @@ export class ChatComposerComponent {
       type: 'asset',
       label: 'MENU.ASSETS',
       icon: 'cube-outline',
-      pick: () => this.pickers.asset().then((asset) => asset && { id: asset.code, content: `${asset.code} ${asset.name}` }),
+      pick: () => this.pickers.asset().then((asset) => asset && { id: asset.code, content: words(asset.code, asset.name) }),
     },
     {
       type: 'sp',

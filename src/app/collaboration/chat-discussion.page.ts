@@ -20,7 +20,7 @@ const DRAWN = 100;
   selector: 'app-chat-discussion',
   imports: [UI, IonFooter, ChatComposerComponent, ChatMessagesComponent],
   template: `
-    <app-header [title]="thread?.name ?? 'CHATS'" [above]="above">
+    <app-header [title]="thread?.name ?? 'CHATS'">
       @if (thread) {
         @if (thread.type === 'group') {
           <ion-button [attr.aria-label]="'CHAT_P.GROUP_MEMBERS' | translate" [routerLink]="['/collaboration/chat-group', thread.id]">
@@ -61,7 +61,7 @@ export default class ChatDiscussionPage implements OnInit, OnDestroy {
   @ViewChild(IonContent) private content!: IonContent;
   @ViewChild(ChatComposerComponent) composer?: ChatComposerComponent;
 
-  above = ['/collaboration/notification'];
+  private above = '/collaboration/notification';
   thread?: ChatThread;
   /** Its newest messages are there. */
   isLoaded = false;
@@ -101,7 +101,7 @@ export default class ChatDiscussionPage implements OnInit, OnDestroy {
     try {
       this.thread = await this.findThread();
       if (!this.thread) return;
-      this.chats.currentThread = this.thread;
+      if (this.inView) this.chats.currentThread = this.thread;
       const reply = await this.chats.getMessage(this.id);
       this.chats.loadMessage(this.thread.id, reply);
       this.chats.markLastMessageRead();

@@ -20,7 +20,7 @@ interface GroupSections {
   selector: 'app-chat-group',
   imports: [UI, PictureComponent],
   template: `
-    <app-header title="CHAT_P.GROUP_MEMBERS" [above]="above">
+    <app-header title="CHAT_P.GROUP_MEMBERS">
       @if (sections.am_owner) {
         <ion-button [attr.aria-label]="'ADD' | translate" routerLink="/collaboration/chat-create" [queryParams]="{ thread_id: id }">
           <ion-icon slot="icon-only" name="person-add-outline" />
@@ -71,9 +71,6 @@ export default class ChatGroupPage extends RecordPage<Group, GroupSections> {
   @Input() id = '';
   name: Field<Group>[] = [{ key: 'discussion_group_name', label: 'CHAT_P.GROUP_NAME', required: 'marked' }];
 
-  override get above() {
-    return ['/collaboration/chat-discussion', this.id];
-  }
   protected async load() {
     const { items, am_owner, discussion_group_name } = (await this.chats.getMemberDiscussion(this.id)).data;
     const members = [...items].sort((a, b) => Number(b.isOwner) - Number(a.isOwner));

@@ -80,7 +80,6 @@ const shared = {
     .box {
       border: 1px solid var(--orb-edge);
       background: var(--orb-surface);
-      color: inherit;
       overflow-wrap: anywhere;
     }
     .box small {

@@ -91,7 +91,7 @@ const tags: Partial<Record<string, string>> = { voice: 'CHAT_P.VOICE', image: 'C
         </ion-buttons>
         <ng-template [rowOf]="chats.list" let-thread>
           <div class="orb-row">
-            <ion-item button [detail]="false" [routerLink]="['/collaboration/chat-discussion', thread.id]">
+            <ion-item button [routerLink]="['/collaboration/chat-discussion', thread.id]">
               <app-picture slot="start" [path]="thread.base64" [icon]="thread.type === 'group' ? 'people-outline' : 'person-outline'" />
               <ion-label class="ion-text-wrap">
                 <div class="name">

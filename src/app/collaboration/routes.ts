@@ -1,9 +1,13 @@
 import { guarded } from '../shared/page/guarded';
 
 export default guarded([
-  { path: 'notification', loadComponent: () => import('./notification.page') },
-  { path: 'chat-discussion/:id', loadComponent: () => import('./chat-discussion.page') },
-  { path: 'chat-create', loadComponent: () => import('./chat-create.page') },
-  { path: 'chat-group/:id', loadComponent: () => import('./chat-group.page') },
-  { path: 'chat-report', loadComponent: () => import('./chat-report.page').then((m) => m.ChatReportPage) },
+  { path: 'notification', above: 'tabs', loadComponent: () => import('./notification.page') },
+  { path: 'chat-discussion/:id', above: 'collaboration/notification', loadComponent: () => import('./chat-discussion.page') },
+  { path: 'chat-create', above: 'collaboration/notification', loadComponent: () => import('./chat-create.page') },
+  { path: 'chat-group/:id', above: 'collaboration/chat-discussion/:id', loadComponent: () => import('./chat-group.page') },
+  {
+    path: 'chat-report',
+    above: 'collaboration/notification',
+    loadComponent: () => import('./chat-report.page').then((m) => m.ChatReportPage),
+  },
 ]);

@@ -7,7 +7,7 @@ import { LoadingController } from '@ionic/angular/loading-controller';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
-import { HttpErrorInfo, Refusal } from './failure';
+import { HttpErrorInfo, Notice, Refusal } from './failure';
 import { Id } from './id';
 import { TranslationService } from './translation.service';
 
@@ -75,6 +75,8 @@ export class DialogService {
   private readonly state = {
     busy: false,
     sessionEnds: false,
+    /** How often the user has heard that something he had entered isn't stored. */
+    losses: 0,
     /** Ends when the modal or message closed last has left the screen. */
     closing: undefined as Promise<unknown> | undefined,
     /** Dialogs on the screen: a double tap asks for the same one twice. */
@@ -134,8 +136,9 @@ export class DialogService {
       await call();
       if (toast) this.presentToast(toast);
       return true;
-    } catch (e) {
+    } catch (e: any) {
       await uncover();
+      if (!overlay && !e?.catched) state.losses++;
       await this.handle_error(e);
       return false;
     } finally {
@@ -207,6 +210,7 @@ export class DialogService {
   async handle_error(e: any): Promise<void> {
     if (e?.catched) return;
     if (e instanceof HttpErrorInfo) e.catched = true;
+    if (e instanceof Notice) return void (await this.alert(e.message));
     if (e instanceof Refusal) return void (await this.stdAlert('DIALOG.ERROR', e.message, 'DIALOG.CLOSE'));
     if (!(e instanceof HttpErrorInfo)) console.error(e);
     if (e?.noAnswer) return void this.presentToast(e.name === 'TimeoutError' ? 'DIALOG.TIMEOUT' : 'DIALOG.NO_NETWORK');
@@ -298,6 +302,14 @@ export class DialogService {
   }
   alert(message: string, button = 'DIALOG.CLOSE') {
     return this.stdAlert('ALERT', message, button);
+  }
+  /** Somebody came first: what the user had entered can't be saved any more. He can read it here, and copy it. */
+  tellLost(entered: string[], why = 'DIALOG.LOCKED_MEANWHILE') {
+    this.state.losses++;
+    return this.show('ALERT', [this.text(why), ...entered].join('\n\n'));
+  }
+  get losses(): number {
+    return this.state.losses;
   }
   stdAlertParam(header: string, { message, option }: { message: string; option: object }, button: string) {
     return this.show(header, this.text(message, option), [{ text: this.text(button), role: 'cancel' }]);

@@ -22,6 +22,9 @@ export class HttpErrorInfo extends Error {
 /** The server answered, but did not do what was asked; the message key tells the user why. */
 export class Refusal extends Error {}
 
+/** Nothing was sent, and nothing is wrong: the user hears what to mind. */
+export class Notice extends Refusal {}
+
 /** The answer to a request; it fails with an `HttpErrorInfo`, after `limit` milliseconds at the latest (0: no limit). */
 export async function answer<T>(call: Observable<T>, limit = 10_000): Promise<T> {
   try {

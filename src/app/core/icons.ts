@@ -27,7 +27,6 @@ export {
   closeCircleOutline,
   cloudDoneOutline,
   cloudDownloadOutline,
-  cloudOffline,
   cloudOfflineOutline,
   constructOutline,
   contractOutline,

@@ -39,6 +39,7 @@ import {
   IonToolbar,
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ArrowDirective } from './arrow.directive';
 import { DividerHeadingDirective, RowStateDirective, SearchbarNamesDirective, SilentDirective } from './spoken';
 
 /** The framework: what the shared blocks import. Pages import UI. */
@@ -47,6 +48,7 @@ export const IONIC = [
   FormsModule,
   RouterLink,
   TranslatePipe,
+  ArrowDirective,
   DividerHeadingDirective,
   IonAccordion,
   IonAccordionGroup,

@@ -1,7 +1,9 @@
 import { Id } from './id';
 
+/** What there is of these, with blanks between. */
+export const words = (...parts: (Id | null | undefined)[]): string => parts.filter((part) => part || part === 0).join(' ');
 /** A record's label; not every one has a name. */
-export const codeAndName = ({ code, name }: { code: string; name: string | null }): string => [code, name].filter(Boolean).join(' ');
+export const codeAndName = ({ code, name }: { code: string; name: string | null }): string => words(code, name);
 
 /** "P-100 Feed pump" → its code and its name, divided at the first blank. */
 export function splitLabel(label: string): { code: string; name: string } {

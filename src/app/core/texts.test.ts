@@ -10,11 +10,14 @@ const read = (code: string): Table => JSON.parse(readFileSync(`src/assets/i18n/$
 const AREA_KEY = /(['"`])((?:\w+_P|DIALOG|MENU|PATROL)\.[A-Z0-9_./-]*[A-Z0-9])\1/g;
 const SHOWN = /\{\{([^{}]*)\| translate|="([^"]*)\| translate|\b(?:std[A-Z]\w+|presentToast|instant)\(([^)]*)/g;
 const LABEL = /\b(?:label|title|header|placeholder|text)(?:: '|=")([A-Z][A-Z0-9_]{2,})['"]/g;
+/** What given Chinese words mean: "同意 · WORKFLOW_P.AGREE". */
+const MEANING = /\p{Script=Han}[^'"`\n]*(?: · |\\n)([A-Z][A-Z0-9_.-]+)['"`]/gu;
 const SHARED_KEY = /(?<!=== )'([A-Z][A-Z0-9_]+)'/g;
 
 function keysIn(source: string): string[] {
   const shown = [...source.matchAll(SHOWN)].flatMap(([, ...places]) => [...places.join().matchAll(SHARED_KEY)]);
-  return [...[...source.matchAll(AREA_KEY)].map((match) => match[2]), ...[...shown, ...source.matchAll(LABEL)].map((match) => match[1])];
+  const others = [...shown, ...source.matchAll(LABEL), ...source.matchAll(MEANING)];
+  return [...[...source.matchAll(AREA_KEY)].map((match) => match[2]), ...others.map((match) => match[1])];
 }
 
 describe('texts', () => {

@@ -15,6 +15,7 @@ const tables: Record<string, object> = {
     WO_P: { DIALOG: { FINISHED: 'The work order {{wo_id}} is finished.' } },
   },
   cn: { EMAIL: '邮箱', ASSET_P: { NAME: '设备名称' } },
+  hk: {},
 };
 
 describe('TranslationService', () => {
@@ -52,6 +53,19 @@ describe('TranslationService', () => {
       expect([texts.instant(key), pipe.transform(key)], key).toEqual([text, text]);
     }
     expect(await texts.get('MR_P.WO_P.DIALOG.FINISHED', { wo_id: 'WO-7' })).toBe('The work order WO-7 is finished.');
+  });
+
+  it('shows what given Chinese words mean to whoever reads no Chinese', async () => {
+    const lookups = {
+      '确认 · OK': '确认 · Ok',
+      '工单已完成\nWO_P.DIALOG.FINISHED': '工单已完成\nThe work order WO-7 is finished.',
+      泵: '泵',
+    };
+    await loaded(texts.use('en'));
+    for (const [given, text] of Object.entries(lookups)) expect(texts.instant(given, { wo_id: 'WO-7' })).toBe(text);
+    expect(['OK', '确认 · OK'].map((name) => texts.name(name))).toEqual(['OK', '确认 · Ok']);
+    await loaded(texts.use('hk'));
+    for (const given in lookups) expect(texts.instant(given)).toBe(given.split(/ · |\n/)[0]);
   });
 
   it("keeps the customer's texts, whether they come before their table or after it", async () => {

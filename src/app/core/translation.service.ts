@@ -15,10 +15,17 @@ import { answer } from './failure';
 
 /** Each has its table of texts. */
 export const LANGUAGES = ['en', 'cn', 'hk', 'fr', 'de', 'es', 'id', 'ja', 'kr', 'th', 'vi'];
-/** What the world calls our codes. */
 const STANDARD: Record<string, string> = { cn: 'zh-CN', hk: 'zh-HK', kr: 'ko' };
+/** What the world, and `Intl`, call our codes. */
+export const standardCode = (code: string) => STANDARD[code] ?? code;
 /** Names and codes may hold dots as well: only what begins with the name of an area is a key. */
 const KEY = /^(\w+_P|DIALOG|MENU|PATROL)(\.[A-Z0-9_/-]+)+$/;
+/**
+ * "同意 · WORKFLOW_P.AGREE": Chinese words that stand so in every language, and the key of what they mean, which shows behind
+ * them or on a line of its own, as it is written here. Whoever reads Chinese sees the words alone.
+ */
+const GIVEN = /^(.*\p{Script=Han}.*)( · |\n)([A-Z][A-Z0-9_.-]+)$/su;
+const CHINESE = ['cn', 'hk'];
 
 /** A table with its texts under their whole keys: the customer may write "MENU.REGISTER" as well as a group MENU. */
 function flat(table: object): TranslationObject {
@@ -47,6 +54,11 @@ class TableLoader extends TranslateLoader {
 @Injectable()
 export class FallbackTranslationHandler extends MissingTranslationHandler {
   handle({ key, translateService, interpolateParams }: MissingTranslationHandlerParams): string {
+    const [, given, between, meaning] = GIVEN.exec(key) ?? [];
+    const meant = given && translateService.instant(meaning, interpolateParams);
+    if (meant && meant !== meaning) {
+      return CHINESE.includes(translateService.getCurrentLang()!) ? given : given + between + meant;
+    }
     if (!KEY.test(key)) return key;
     const parts = key.split('.').slice(1);
     const shorter = parts.map((_, i) => parts.slice(i).join('.'));
@@ -76,7 +88,7 @@ export class TranslationService {
     this.currentLang = code;
     await Promise.all([answer(this.texts.use(code)), this.loadDefaults()]);
     // Screen readers pronounce what is shown, and long words break by its rules.
-    document.documentElement.lang = STANDARD[code] ?? code;
+    document.documentElement.lang = standardCode(code);
   }
   async setDefaultLang(code: string): Promise<void> {
     this.defaults = [code, 'en'];
@@ -89,6 +101,10 @@ export class TranslationService {
   /** The text, for a place that needs it at once. */
   instant(key: string, params?: object): string {
     return key && this.texts.instant(key, params);
+  }
+  /** The same for what may be a name, and spelled like a key: only given words are translated. */
+  name(text: string): string {
+    return GIVEN.test(text) ? this.instant(text) : text;
   }
   /** The text, as soon as its table is there. */
   async get(key: string, params?: object): Promise<string> {

@@ -190,6 +190,8 @@ describe('UserService', () => {
       userService.setTimeFormat();
       expect((['date_s', 'date_time_s'] as const).map((field) => userService.convertDateTime('2024-03-05 14:07:00', field))).toEqual(texts);
     }
+    const written = ['2024-03-05 14:07:00', '2024-03-05', '0000-00-00', 'PR-2024-03-05', 3, null];
+    expect(written.map((value) => userService.display(value))).toEqual(['2024/03/05 14:07', '2024/3/5', '', 'PR-2024-03-05', '3', '']);
     phone.mockRestore();
   });
 

@@ -116,7 +116,9 @@ export class UserService {
   /** The tabs of a browser share one session: when somebody else signs in, it ends in those of the former user. */
   private async replaceUser(user: Partial<User>) {
     const former = await this.storage.get<Partial<User>>(STORED_USER);
-    if (former?.id !== user.id) await this.storage.setSecret(REFRESH_TOKEN, null);
+    if (former?.id === user.id) return;
+    this.ended.next(); // the former session may just have run out
+    await this.storage.setSecret(REFRESH_TOKEN, null);
   }
 
   /** Whether somebody is signed in; if not, the one who signed in last is signed in again. */
@@ -289,6 +291,12 @@ export class UserService {
   }
   convertDateTime(time: string | null | undefined, field: 'date_s' | 'date_time_s' | 'time_H_m' = 'date_time_s'): string {
     return this.time.formatTime(time, this.pattern(field));
+  }
+  /** A value as a text; what is shaped like the server's dates and times shows in the user's pattern. */
+  display(value: unknown): string {
+    const text = String(value ?? '');
+    if (!/^\d{4}-\d\d-\d\d([ T]\d\d:\d\d(:\d\d)?)?$/.test(text)) return text;
+    return this.convertDateTime(text, text.length > 10 ? 'date_time_s' : 'date_s');
   }
   /** As the date library writes it. */
   pattern(field: 'date_s' | 'date_time_s' | 'time_H_m'): string {

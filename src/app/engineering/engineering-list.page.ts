@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import type { Id } from '../core/id';
-import { codeAndName } from '../core/labels';
+import { codeAndName, words } from '../core/labels';
 import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
 import { FileTransferService } from '../services/device/file-transfer';
@@ -12,11 +12,11 @@ import { StatusCatalog } from '../services/records/status';
 import type { ListReply } from '../services/resource';
 import { PageQuery, PagedList } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
-import { EngineeringSettings } from './engineering-settings';
 import { ProjectsService } from './projects/projects.service';
 import { MpGroupService } from './records/plan-groups';
 import { TgService } from './records/task-groups';
 import { TasksService } from './records/tasks';
+import { rights } from './rights';
 
 export type EngineeringListKind = 'error-messages' | 'tasks' | 'task-groups' | 'plans' | 'plan-groups' | 'projects' | 'documents';
 
@@ -29,7 +29,7 @@ interface Kind {
   /** What a tap does. */
   open(row: any): unknown;
   /** Where a new one is written, and the user right that it takes. */
-  add?: { path: string; right: keyof EngineeringSettings['rights'] };
+  add?: { path: string; right: number };
   scan?: string;
 }
 
@@ -56,7 +56,7 @@ interface Kind {
         </ion-segment>
       }
       <ng-template [rowOf]="list" let-row>
-        <ion-item button [detail]="type !== 'documents'" (click)="kind.open(row)">
+        <ion-item button [detail]="true" (click)="kind.open(row)">
           <ion-label class="ion-text-wrap">
             <h2>{{ kind.text(row) }}</h2>
             @for (note of kind.notes?.(row); track $index) {
@@ -81,7 +81,6 @@ export default class EngineeringListPage {
   private planGroups = inject(MpGroupService);
   private plans = inject(MpService);
   private projects = inject(ProjectsService);
-  private settings = inject(EngineeringSettings);
   private taskGroups = inject(TgService);
   private tasks = inject(TasksService);
   private translate = inject(TranslationService);
@@ -96,7 +95,7 @@ export default class EngineeringListPage {
       browse: (query) => this.errorMessages.browse({ ...query, data_type: 'select' }),
       text: ({ label }) => label,
       open: ({ id }) => this.go('error-message', id),
-      add: { path: '/engineering/error-message-create', right: 'errorMessages' },
+      add: { path: '/engineering/error-message-create', right: rights.errorMessages },
     },
     tasks: {
       title: 'TASKS',
@@ -107,14 +106,14 @@ export default class EngineeringListPage {
         ['DETAILS', details],
       ],
       open: ({ id }) => this.go('tasks', id),
-      add: { path: '/engineering/tasks-create', right: 'tasks' },
+      add: { path: '/engineering/tasks-create', right: rights.tasks },
     },
     'task-groups': {
       title: 'MENU.TASK_GROUP',
       browse: (query) => this.taskGroups.browse({ ...query, data_type: 'select' }),
       text: ({ label }) => label,
       open: ({ id }) => this.go('tasks-group', id),
-      add: { path: '/engineering/tasks-group-create', right: 'taskGroups' },
+      add: { path: '/engineering/tasks-group-create', right: rights.taskGroups },
     },
     plans: {
       title: 'MAINTENANCE_PLAN',
@@ -127,16 +126,16 @@ export default class EngineeringListPage {
     'plan-groups': {
       title: 'MENU.MP_GROUPS',
       browse: (query) => this.planGroups.browse({ ...query, data_type: 'select' }),
-      text: ({ mp_group_id, mp_group_name }) => `${mp_group_id} ${mp_group_name}`,
+      text: ({ mp_group_id, mp_group_name }) => words(mp_group_id, mp_group_name),
       open: ({ mp_group_id }) => this.go('mp-groups', mp_group_id),
-      add: { path: '/engineering/mp-groups-create', right: 'planGroups' },
+      add: { path: '/engineering/mp-groups-create', right: rights.planGroups },
     },
     projects: {
       title: 'PROJECTS',
       browse: (query) => this.projects.browse({ ...query, dir: 'DESC', project_status: this.filter }),
       text: codeAndName,
       open: ({ code }) => this.go('projects', code),
-      add: { path: '/engineering/projects', right: 'projects' },
+      add: { path: '/engineering/projects', right: rights.projects },
     },
     documents: {
       title: 'DOCUMENTS',
@@ -155,7 +154,7 @@ export default class EngineeringListPage {
     return this.kinds[this.type];
   }
   get canAdd(): boolean {
-    return this.userService.getUserRight(this.settings.rights[this.kind.add!.right]) === 2;
+    return this.userService.getUserRight(this.kind.add!.right) === 2;
   }
   private get documentTypes(): { code: string; name: string }[] {
     return this.list.extra['document_types'] ?? [];
@@ -163,10 +162,7 @@ export default class EngineeringListPage {
   get segments(): { value: string; label: string }[] {
     if (this.type === 'documents') return this.documentTypes.map((type) => ({ value: type.code, label: codeAndName(type) }));
     if (this.type !== 'projects') return [];
-    return Object.entries(StatusCatalog['project']).map(([value, { name }]) => ({
-      value,
-      label: `${value}. ${this.translate.instant(name)}`,
-    }));
+    return Object.entries(StatusCatalog['project']).map(([value, { name }]) => ({ value, label: this.translate.instant(name) }));
   }
   private go(page: string, record: Id) {
     return this.nav.navigateForward(['/engineering', page, record]);

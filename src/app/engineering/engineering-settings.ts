@@ -6,15 +6,6 @@ import { BasicService, FreeFieldDefinition } from '../core/basic.service';
 export class EngineeringSettings {
   private basic = inject(BasicService);
 
-  /** User rights on pages. */
-  readonly rights = {
-    errorMessages: 5,
-    planGroups: 8,
-    plans: 21,
-    tasks: 23,
-    projects: 36,
-    taskGroups: 44,
-  };
   /** The server's workflows: by them it grants who may do what. */
   readonly workflows = { releasePlan: 2, createWorkOrder: 5, validateProject: 7 };
 

@@ -8,6 +8,7 @@ import { plans } from './records/plans';
 import { recordRoutes } from './records/record-kind';
 import { taskGroups } from './records/task-groups';
 import { tasks } from './records/tasks';
+import { rights } from './rights';
 
 const list = (path: string, type: EngineeringListKind): Routes[number] => ({
   path,
@@ -27,10 +28,14 @@ export default guarded([
   list('mp-groups-list', 'plan-groups'),
   ...recordRoutes(planGroups, () => import('./plans/plan-group.page')),
   list('projects-list', 'projects'),
-  { path: 'projects', loadComponent: () => import('./projects/project.page') },
-  { path: 'projects/:id', loadComponent: () => import('./projects/project.page') },
-  { path: 'projects/:id/costs/:asset', loadComponent: () => import('./projects/project-part.page') },
-  { path: 'projects/:id/documents/:release', loadComponent: () => import('./projects/project-part.page') },
+  { path: 'projects', above: 'engineering/projects-list', writes: rights.projects, loadComponent: () => import('./projects/project.page') },
+  { path: 'projects/:id', above: 'engineering/projects-list', loadComponent: () => import('./projects/project.page') },
+  { path: 'projects/:id/costs/:asset', above: 'engineering/projects/:id', loadComponent: () => import('./projects/project-part.page') },
+  {
+    path: 'projects/:id/documents/:release',
+    above: 'engineering/projects/:id',
+    loadComponent: () => import('./projects/project-part.page'),
+  },
   list('documents-list', 'documents'),
   dialogAddress('tasks-family', ({ pickers }) => pickers.taskFamily()),
 ]);

@@ -151,7 +151,7 @@ export function counterTile(board: HomeService['dashboard'], { field, label, lat
             <div class="name orb-badge-{{ status?.color }}">{{ request.mr_name }}</div>
             <div class="orb-note">{{ request.asset }}</div>
             <div class="orb-note">{{ request.mr_requester }}</div>
-            <div class="orb-note">{{ request.mr_request_time }}</div>
+            <div class="orb-note">{{ request.mr_request_time | convertDatetime }}</div>
           </button>
         }
       </div>

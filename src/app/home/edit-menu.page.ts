@@ -74,7 +74,8 @@ export default class EditMenuPage implements OnInit {
 
   selectIcon({ id }: Tile) {
     if (this.selected_id.includes(id!)) return;
-    if (this.selected_id.length >= MOST) this.dialogCtrl.stdAlert('WORKFLOW_P.WARNING', `最多选择${MOST}个`, 'OK');
+    const full = { message: `最多选择${MOST}个\nFAVORITES_FULL`, option: { most: MOST } };
+    if (this.selected_id.length >= MOST) this.dialogCtrl.stdAlertParam('WORKFLOW_P.WARNING', full, 'OK');
     else this.selected_id = [...this.selected_id, id!];
   }
   removeIcon({ id }: Tile) {

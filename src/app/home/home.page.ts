@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { HttpErrorInfo } from '../core/failure';
+import { standardCode } from '../core/translation.service';
 import { UserService } from '../core/user.service';
 import { Api } from '../services/api';
 import { WorkOrderService } from '../services/records/work-order.service';
@@ -39,11 +40,15 @@ import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
       <div class="orb-page">
         @if (daysBeforeExpiration; as days) {
           <div class="orb-card">
-            <ion-item>
-              <ion-icon slot="start" name="alert-circle" color="warning" />
-              <ion-label class="ion-text-wrap">{{ 'EMPLOYEE_P.PASSWORD.WILL_BE_EXPIRED_IN_DAYS' | translate: { days } }}</ion-label>
-              <ion-button slot="end" fill="outline" (click)="openPasswordModal()">{{ 'CHANGE' | translate }}</ion-button>
-            </ion-item>
+            <div class="orb-row">
+              <ion-item>
+                <ion-icon slot="start" name="alert-circle" color="warning" />
+                <ion-label class="ion-text-wrap">
+                  {{ 'EMPLOYEE_P.PASSWORD.WILL_BE_EXPIRED_IN_DAYS' | translate: { days, when: fromNow(days) } }}
+                </ion-label>
+              </ion-item>
+              <ion-button fill="outline" (click)="openPasswordModal()">{{ 'CHANGE' | translate }}</ion-button>
+            </div>
           </div>
         }
         <app-tiles class="orb-card" [tiles]="favourites" />
@@ -76,7 +81,7 @@ import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
         @if (survey.offered && !survey.hidden) {
           <div class="orb-card">
             <div class="orb-row">
-              <ion-item button (click)="survey.open()">
+              <ion-item button [detail]="true" (click)="survey.open()">
                 <ion-label class="ion-text-wrap">2023年岚拓满意度调查已经开始，我们珍视您的反馈！</ion-label>
               </ion-item>
               <ion-button fill="outline" (click)="hideSurvey()">隐藏</ion-button>
@@ -120,6 +125,10 @@ export default class Tab1Page {
   get daysBeforeExpiration(): number {
     const days = Number(this.home.password?.validity);
     return days > 0 && days < 7 ? days : 0;
+  }
+  /** "in 3 days" */
+  fromNow(days: number): string {
+    return new Intl.RelativeTimeFormat(standardCode(this.userService.language)).format(days, 'day');
   }
 
   /** On opening, and again when something was written meanwhile. */

@@ -93,7 +93,7 @@ const catalogue: Record<FeatureGroup, [id: number, label: string, page: string, 
   ],
 };
 
-const features = Object.entries(catalogue).flatMap(([type, rows]) =>
+export const features = Object.entries(catalogue).flatMap(([type, rows]) =>
   rows.map(([id, label, page, icon]): FeatureEntry => {
     const [, area, name] = page.split('/');
     return { id, type: type as FeatureGroup, label, router: [`/${area}`, name], url: `./assets/images/${icon}.svg` };

@@ -85,7 +85,7 @@ const lists: Record<string, { title: string; kind: keyof typeof kinds; role?: 0 
     @if (entry) {
       <app-list [list]="list" [searchable]="false">
         <ng-template [rowOf]="list" let-row>
-          <ion-item button [detail]="true" [routerLink]="[kind.opens[0], row[kind.opens[1]]]">
+          <ion-item button [routerLink]="[kind.opens[0], row[kind.opens[1]]]">
             <ion-label class="ion-text-wrap">
               <h2>{{ text(row, kind.lines[0]) }}</h2>
               @for (line of kind.lines.slice(1); track $index) {

@@ -76,7 +76,7 @@ const kinds: { type: HitKind; hits: keyof Omit<SearchReply, 'pageIndex' | 'rowCo
         </h2>
         <ion-list>
           @for (entry of history; track $index) {
-            <ion-item button (click)="openHistory(entry)">
+            <ion-item button [detail]="true" (click)="openHistory(entry)">
               <ion-icon slot="start" name="time-outline" />
               <ion-label class="ion-text-wrap">{{ entry.code }} {{ entry.name }}</ion-label>
             </ion-item>

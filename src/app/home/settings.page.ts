@@ -85,12 +85,12 @@ const DEBUG_PAUSE = 1000;
           {{ currentUser }}
         </div>
         <div class="orb-card">
-          <ion-item button (click)="openLanguageModal()">
+          <ion-item button [detail]="true" (click)="openLanguageModal()">
             <ion-icon slot="start" name="language-outline" />
             <ion-label>{{ 'EMPLOYEE_P.LANGUAGE' | translate }}</ion-label>
             <ion-note slot="end">{{ language }}</ion-note>
           </ion-item>
-          <ion-item button (click)="openPasswordModal()">
+          <ion-item button [detail]="true" (click)="openPasswordModal()">
             <ion-icon slot="start" name="key-outline" />
             <ion-label>{{ 'LOGIN_P.PASSWORD' | translate }}</ion-label>
           </ion-item>
@@ -132,19 +132,19 @@ const DEBUG_PAUSE = 1000;
             <ion-label>{{ 'CHANGELOG' | translate }}</ion-label>
           </ion-item>
           @if (privacyPolicy) {
-            <ion-item button (click)="iab.create(privacyPolicy)">
+            <ion-item button [detail]="true" (click)="iab.create(privacyPolicy)">
               <ion-icon slot="start" name="shield-checkmark-outline" />
               <ion-label>{{ 'EMPLOYEE_P.PRIVACY_POLICY' | translate }}</ion-label>
             </ion-item>
           }
           @if (settings.support.address) {
-            <ion-item button (click)="openMailClient()">
+            <ion-item button [detail]="true" (click)="openMailClient()">
               <ion-icon slot="start" name="mail-outline" />
               <ion-label>{{ 'CONTACT_US' | translate }}</ion-label>
             </ion-item>
           }
           @if (survey.offered) {
-            <ion-item button (click)="survey.open()">
+            <ion-item button [detail]="true" (click)="survey.open()">
               <ion-icon slot="start" name="star" />
               <ion-label>2023年岚拓满意度调查</ion-label>
               @if (!survey.opened) {

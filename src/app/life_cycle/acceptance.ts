@@ -1,7 +1,6 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { codeAndName } from '../core/labels';
-import { UserService } from '../core/user.service';
 import { Query, url } from '../services/api';
 import { ListReply } from '../services/resource';
 import { LifeCycleDocument } from '../shared/life-cycle/document';
@@ -50,13 +49,12 @@ interface InstalledAsset {
 
 @Injectable({ providedIn: 'root' })
 export class LfAcceptanceService extends LifeCycleService<LfAcceptance, LfAcceptanceLine> {
-  private userService = inject(UserService);
   protected path = url`customized_24069/24069_lf_acceptance`;
   readonly page_id = 111;
   readonly signature_id = 16;
 
   blank() {
-    return Object.assign(new LfAcceptance(), { added_by_id: 0, added_by: this.userService.getEmployee(), added_time: this.time.now() });
+    return Object.assign(this.begun(new LfAcceptance()), { added_by_id: 0 });
   }
   protected override linesAt(code: Id) {
     return this.at(code, 'detail');
@@ -111,8 +109,8 @@ export const acceptance: DocumentType<LfAcceptance, LfAcceptanceLine, LfAcceptan
   lines: {
     title: '细节',
     lineTitle: '详情',
-    missing: '请至少添加一个验收明细',
-    followHead: true,
+    missing: '请至少添加一个验收明细\nLIFE_CYCLE_P.LINE_MISSING',
+    followHead: ['installation_id', 'installation_code'],
     fixed: true,
     record: LfAcceptanceLine,
     same: ['asset_code'],

@@ -1,6 +1,5 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
-import { UserService } from '../core/user.service';
 import { CallOptions, url } from '../services/api';
 import { LifeCycleDocument } from '../shared/life-cycle/document';
 import { LifeCycleService } from '../shared/life-cycle/document.service';
@@ -38,13 +37,12 @@ class LfArrivalLine {
 
 @Injectable({ providedIn: 'root' })
 export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine> {
-  private userService = inject(UserService);
   protected path = url`customized_24069/24069_lf_arrival`;
   readonly page_id = 108;
   readonly signature_id = 13;
 
   blank() {
-    return Object.assign(new LfArrival(), { added_by_id: 0, added_by: this.userService.getEmployee(), added_time: this.time.now() });
+    return Object.assign(this.begun(new LfArrival()), { added_by_id: 0 });
   }
   protected override async gather(code: Id, options?: CallOptions) {
     const document = await super.gather(code, options);
@@ -77,7 +75,7 @@ export const arrival: DocumentType<LfArrival, LfArrivalLine> = {
   lines: {
     title: '到货明细',
     lineTitle: '详情',
-    missing: '请至少添加一个到货明细',
+    missing: '请至少添加一个到货明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfArrivalLine,
     same: ['asset_name', 'asset_model', 'factory_code'],
     card: [

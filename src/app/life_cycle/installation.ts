@@ -1,12 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { Id } from '../core/id';
 import { codeAndName, splitLabel } from '../core/labels';
-import { UserService } from '../core/user.service';
 import { Path, url } from '../services/api';
 import { TagService } from '../services/records/tag.service';
 import { ListReply } from '../services/resource';
 import { LifeCycleDocument } from '../shared/life-cycle/document';
-import { Choices, LifeCycleService } from '../shared/life-cycle/document.service';
+import { Choices, LifeCycleService, select } from '../shared/life-cycle/document.service';
 import type { DocumentType } from '../shared/life-cycle/document-type';
 import { personFields } from '../shared/life-cycle/person-fields';
 import type { PageQuery } from '../shared/list/paged-list';
@@ -62,13 +61,12 @@ interface ArrivedAsset {
 @Injectable({ providedIn: 'root' })
 export class LfInstallationService extends LifeCycleService<LfInstallation, LfInstallationLine> {
   private tags = inject(TagService);
-  private userService = inject(UserService);
   protected path = url`customized_24069/24069_lf_installation`;
   readonly page_id = 109;
   readonly signature_id = 14;
 
   blank() {
-    return Object.assign(new LfInstallation(), { added_by_id: 0, added_by: this.userService.getEmployee(), added_time: this.time.now() });
+    return Object.assign(this.begun(new LfInstallation()), { added_by_id: 0 });
   }
   override async lineChoices(): Promise<Choices> {
     const { criticalities, functions, cost_centers } = (await this.tags.readRegisterCollections()).data;
@@ -97,11 +95,12 @@ export const installation: DocumentType<LfInstallation, LfInstallationLine, LfIn
   lines: {
     title: '运行结果',
     lineTitle: '详情',
-    missing: '请至少添加一个运行结果',
-    followHead: true,
+    missing: '请至少添加一个运行结果\nLIFE_CYCLE_P.LINE_MISSING',
+    followHead: ['arrival_id', 'arrival'],
     record: LfInstallationLine,
     same: ['asset_id'],
     once: true,
+    linked: ['category_id', 'category', 'class_id', 'class', 'type_id', 'type'],
     card: [
       ['资产编码', 'asset_code'],
       ['资产名称', 'asset_name'],
@@ -122,12 +121,6 @@ export const installation: DocumentType<LfInstallation, LfInstallationLine, LfIn
     ],
     fields: (line, page) => {
       const { pickers, choices } = page;
-      /** A choice, or what the server calls it where its options may not be read. */
-      const select = (name: string, text: string) => ({
-        kind: 'select' as const,
-        options: choices[name],
-        text: choices[name] ? undefined : text,
-      });
       return [
         { key: 'asset_code', label: '资产编码', readonly: true },
         {
@@ -179,9 +172,9 @@ export const installation: DocumentType<LfInstallation, LfInstallationLine, LfIn
           readonly: isEmpty(line.class_id),
           pick: () => pickers.assetType(line.class_id),
         },
-        { key: 'criticality_id', label: '关键性', ...select('criticalities', line.criticality) },
-        { key: 'cost_center_id', label: '成本中心', ...select('cost_centers', line.cost_center) },
-        { key: 'function_id', label: '功能', ...select('functions', line.asset_function) },
+        { key: 'criticality_id', label: '关键性', ...select(choices['criticalities'], line.criticality) },
+        { key: 'cost_center_id', label: '成本中心', ...select(choices['cost_centers'], line.cost_center) },
+        { key: 'function_id', label: '功能', ...select(choices['functions'], line.asset_function) },
         { key: 'result', label: '运行结果', required: true },
         { key: 'opinion', label: '整改意见' },
         { key: 'manufacturer', label: '生产厂家', readonly: true },

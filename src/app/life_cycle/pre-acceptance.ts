@@ -1,7 +1,6 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { codeAndName } from '../core/labels';
-import { UserService } from '../core/user.service';
 import { Query, url } from '../services/api';
 import { ListReply } from '../services/resource';
 import { CheckListService } from '../shared/life-cycle/check-list.service';
@@ -53,15 +52,13 @@ interface MaterialRow {
 
 @Injectable({ providedIn: 'root' })
 export class LfPreAcceptanceService extends CheckListService<LfPreAcceptance> {
-  private userService = inject(UserService);
   protected path = url`life_cycle/pre_acceptances`;
   readonly page_id = 107;
   readonly signature_id = 12;
 
   async blank() {
     const { user } = await this.beside();
-    const by = { added_by: this.userService.getEmployee(), added_time: this.time.now() };
-    return Object.assign(new LfPreAcceptance(), by, { department: user?.department ?? '' });
+    return Object.assign(this.begun(new LfPreAcceptance()), { department: user?.department ?? '' });
   }
   browsePurchase(query: Query): Promise<ListReply<PurchaseRow>> {
     return this.api.get(url`life_cycle/purchases`, { ...query, data_type: 'select', list_type: 'pre_acceptances' }, this.list);
@@ -79,6 +76,7 @@ export const preAcceptance: ConfiguredType<LfPreAcceptanceService> = {
   path: '/life_cycle/pre-acceptance',
   newPath: '/life_cycle/pre-acceptance',
   service: LfPreAcceptanceService,
+  linked: ['purchase_id', 'purchase', 'material_id', 'material_code', 'material_name', 'material_model'],
   older: true,
   fields: (page) => [
     { key: 'added_by' },
@@ -90,8 +88,8 @@ export const preAcceptance: ConfiguredType<LfPreAcceptanceService> = {
       key: 'delegation',
       kind: 'select',
       options: [
-        { id: '0', label: '否' },
-        { id: '1', label: '是' },
+        { id: '0', label: '否 · NO' },
+        { id: '1', label: '是 · YES' },
       ],
     },
     {

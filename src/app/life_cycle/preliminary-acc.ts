@@ -1,6 +1,5 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
-import { UserService } from '../core/user.service';
 import { url } from '../services/api';
 import { CheckListService } from '../shared/life-cycle/check-list.service';
 import type { ConfiguredType } from '../shared/life-cycle/configured-type';
@@ -38,14 +37,12 @@ type LfPreliminaryAcc = LifeCycleDocument & RegisterData & { name: string };
 
 @Injectable({ providedIn: 'root' })
 export class LfPreliminaryAccService extends CheckListService<LfPreliminaryAcc> {
-  private userService = inject(UserService);
   protected path = url`life_cycle/preliminary_acc`;
   readonly page_id = 110;
   readonly signature_id = 15;
 
   blank() {
-    const by = { name: '', added_by: this.userService.getEmployee(), added_time: this.time.now() };
-    return Object.assign(new LifeCycleDocument(), new RegisterData(), by);
+    return Object.assign(this.begun(new LifeCycleDocument()), new RegisterData(), { name: '' });
   }
   /** An asset's own data; what the register doesn't know is empty. */
   async readRegister(asset: Id): Promise<RegisterData> {

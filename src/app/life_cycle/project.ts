@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { CallOptions, Path, Query, url } from '../services/api';
 import { LifeCycleDocument } from '../shared/life-cycle/document';
-import { LifeCycleService } from '../shared/life-cycle/document.service';
+import { LifeCycleService, select } from '../shared/life-cycle/document.service';
 import type { DocumentType } from '../shared/life-cycle/document-type';
 import { personFields } from '../shared/life-cycle/person-fields';
 
@@ -16,7 +16,9 @@ class LfProject extends LifeCycleDocument {
   project_manager_id: Id | null = null;
   project_manager = '';
   project_type: Id | null = null;
+  project_type_name = '';
   project_attribute: Id | null = null;
+  project_attribute_name = '';
   investment_decision_date: string | null = null;
   exp_tech_agree_date: string | null = null;
   exp_negotiatioin_date: string | null = null;
@@ -101,14 +103,14 @@ export const project: DocumentType<LfProject, LfProjectLine> = {
   title: '项目',
   path: '/life_cycle/projects',
   service: LfProjectService,
-  fields: (_, page) => [
+  fields: ({ project_type_name, project_attribute_name }, page) => [
     { key: 'name', label: '项目名称', required: true },
     ...personFields(page, 'promoter', true, { required: true }),
     { key: 'promote_date', label: '发起时间', kind: 'date', required: true },
     { key: 'project_manager', id: 'project_manager_id', label: '项目经理', pick: page.pickers.employee },
-    { key: 'project_type', label: '项目类别', kind: 'select', options: page.choices['types'] },
+    { key: 'project_type', label: '项目类别', ...select(page.choices['types'], project_type_name) },
     { key: 'investment_decision_date', label: '投资决策时间', kind: 'date' },
-    { key: 'project_attribute', label: '项目属性', kind: 'select', options: page.choices['attributes'] },
+    { key: 'project_attribute', label: '项目属性', ...select(page.choices['attributes'], project_attribute_name) },
     { key: 'exp_tech_agree_date', label: '技术协议期望完成时间', kind: 'date' },
     { key: 'exp_negotiatioin_date', label: '商务洽谈期望完成日期', kind: 'date' },
     { key: 'exp_contract_date', label: '合同期望完成日期', kind: 'date' },
@@ -124,7 +126,7 @@ export const project: DocumentType<LfProject, LfProjectLine> = {
   lines: {
     title: '需求清单',
     lineTitle: '需求清单',
-    missing: '请至少添加一个需求清单',
+    missing: '请至少添加一个需求清单\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfProjectLine,
     same: ['requirement_name', 'requirement_type', 'quantity'],
     card: [

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { CallOptions, Query, url } from '../services/api';
 import { LifeCycleDocument } from '../shared/life-cycle/document';
-import { LifeCycleService } from '../shared/life-cycle/document.service';
+import { LifeCycleService, select } from '../shared/life-cycle/document.service';
 import type { DocumentType } from '../shared/life-cycle/document-type';
 import { personFields } from '../shared/life-cycle/person-fields';
 
@@ -14,6 +14,7 @@ class LfPurchase extends LifeCycleDocument {
   promoter_department = '';
   promoter_date = '';
   purchase_type_id: Id | null = null;
+  purchase_type = '';
   asset_type_id: Id | null = null;
   asset_type = '';
   supplier_id: Id | null = null;
@@ -96,10 +97,10 @@ export const purchase: DocumentType<LfPurchase, LfPurchaseLine> = {
   title: '采购申请',
   path: '/life_cycle/purchases',
   service: LfPurchaseService,
-  fields: (_, page) => [
+  fields: ({ purchase_type }, page) => [
     ...personFields(page, 'promoter', true, { required: 'marked' }),
     { key: 'promoter_date', label: '发起时间', kind: 'date', required: true },
-    { key: 'purchase_type_id', label: '类别', kind: 'select', options: page.choices['types'], required: true },
+    { key: 'purchase_type_id', label: '类别', ...select(page.choices['types'], purchase_type), required: true },
     { key: 'name', label: '采购订单名称', required: true },
     { key: 'asset_type', id: 'asset_type_id', label: '资产类别', required: true, pick: page.pickers.lfAssetType },
     { key: 'supplier', id: 'supplier_id', label: '供应商', pick: page.pickers.supplier },
@@ -108,7 +109,7 @@ export const purchase: DocumentType<LfPurchase, LfPurchaseLine> = {
   lines: {
     title: '采购申请明细',
     lineTitle: '详情',
-    missing: '请至少添加一个采购申请明细',
+    missing: '请至少添加一个采购申请明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfPurchaseLine,
     same: ['asset_code', 'asset_name', 'asset_model', 'order_quantity'],
     card: [
@@ -129,7 +130,7 @@ export const purchase: DocumentType<LfPurchase, LfPurchaseLine> = {
       { key: 'asset_code', label: '资产编号', required: true },
       { key: 'asset_name', label: '资产名称', required: true },
       { key: 'asset_applicant', id: 'asset_applicant_id', label: '设备申请人', required: 'marked', pick: pickers.employee },
-      { key: 'delivery_period', label: '交货期', kind: 'number', min: 0 },
+      { key: 'delivery_period', label: '交货期', kind: 'number', whole: true, min: 0 },
       { key: 'delivery_date', label: '交货日期', kind: 'date' },
       { key: 'exp_arrival_date', label: '期望到货日期', kind: 'date' },
       { key: 'manufacturer', id: 'manufacturer_id', label: '生产厂家', pick: pickers.manufacturer },

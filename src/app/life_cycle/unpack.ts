@@ -40,9 +40,6 @@ export class LfUnpackService extends DocumentSteps<any, UnpackTile> {
   getDepartmentDetails(id: Id) {
     return this.api.get(url`life_cycle/departments/${id}`);
   }
-  deleteDocument(code: Id, document: Id) {
-    return this.api.delete(this.at(code, 'documents', document));
-  }
 }
 
 /** Unpack records have a list only. */

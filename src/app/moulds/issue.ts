@@ -3,6 +3,7 @@ import { Id } from '../core/id';
 import { url } from '../services/api';
 import { MouldDocument, MouldDocumentService } from './mould-document.service';
 import { MouldDocumentType, emptyLine } from './mould-document-type';
+import { rights } from './rights';
 
 class MouldIssue implements MouldDocument {
   id: Id | null = null;
@@ -41,7 +42,7 @@ export const issue: MouldDocumentType<MouldIssue> = {
   listTitle: 'ISSUES',
   title: 'ISSUE',
   path: '/moulds/moulds-issue',
-  right: 66,
+  right: rights.issues,
   service: MouldIssueService,
   record: MouldIssue,
   time: 'issue_time',

@@ -20,7 +20,7 @@ import type { MouldDocumentType } from './mould-document-type';
         </ion-buttons>
       }
       <ng-template [rowOf]="list" let-row>
-        <ion-item [detail]="true" [routerLink]="[type.path, row.code]">
+        <ion-item [routerLink]="[type.path, row.code]">
           <ion-label class="ion-text-wrap">
             <h2>{{ row.code }}</h2>
             <div class="orb-badges">

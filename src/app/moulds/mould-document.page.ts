@@ -11,6 +11,7 @@ import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
+import { isEmpty } from '../shared/values';
 import type { MouldDocument, MouldLine } from './mould-document.service';
 import type { MouldDocumentType } from './mould-document-type';
 
@@ -73,13 +74,19 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
   get service() {
     return this.injector.get(this.type.service);
   }
-  fields = (document: MouldDocument): Field<any>[] => this.type.fields(document, this);
+  fields = (document: MouldDocument): Field<any>[] => {
+    const isFixed = (field: string) => !(field in this.edits()) && this.isFieldLocked(field);
+    return this.type.fields(document, this).map((field) => (isFixed(field.key) ? { ...field, readonly: true } : field));
+  };
   /** Choices that show their number, by which the server knows them as a text or as a number. */
   numbered = (labels: string[], id: typeof String | typeof Number) =>
     labels.map((label, i) => ({ id: id(i + 1), label: `${i + 1}.${this.translate.instant(label)}` }));
 
-  override get canWrite(): boolean {
-    return super.canWrite && Number(this.item?.status) < 6;
+  protected override isLocked({ status }: MouldDocument): boolean {
+    return Number(status) >= 6;
+  }
+  protected override isFieldLocked(field: string, document = this.item!, { lines } = this.sections): boolean {
+    return lines.length > 0 && !isEmpty(document[field]) && !!this.type.followHead?.includes(field);
   }
   get isSubmitted(): boolean {
     return Number(this.item!.status) === 5;
@@ -89,10 +96,6 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
   }
   get complete(): boolean {
     return isComplete(this.fields, this.item!);
-  }
-  /** Nobody validates moulds that he hasn't seen. */
-  protected override get standing(): string {
-    return super.standing + JSON.stringify(this.sections.lines);
   }
 
   protected async load() {
@@ -131,7 +134,10 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
 
   async saveItem() {
     const { code, service, type } = this;
-    if (code) return void (await this.save((document) => service.update(code, document)));
+    if (code) {
+      if (await this.save((document) => service.update(code, document))) await this.reload();
+      return;
+    }
     let created = '';
     const add = async (document: MouldDocument) => {
       created = (await service.add(document)).data.new_code;
@@ -139,13 +145,17 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
     if (await this.create(add)) await this.router.navigate([type.path, created], { replaceUrl: true });
   }
 
-  async scanMould() {
-    const code = await this.scanner.scan();
-    if (code) await this.addLine(async () => this.lineOf((await this.moulds.read(code)).data.item));
+  scanMould() {
+    return this.addLine(
+      () => this.scanner.scan(),
+      async (code) => this.lineOf((await this.moulds.read(code)).data.item),
+    );
   }
-  async chooseMould() {
-    const line = await this.type.pick(this);
-    if (line) await this.addLine(async () => line);
+  chooseMould() {
+    return this.addLine(
+      () => this.type.pick(this),
+      (line) => line,
+    );
   }
   /** Any mould that the server offers for this kind of document. */
   async pickMould(page_list: string): Promise<MouldLine | undefined> {
@@ -157,23 +167,17 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
     const taken = Object.entries(this.type.line).map(([field, empty]) => [field, mould[field] ?? empty]);
     return { ...(Object.fromEntries(taken) as MouldLine), id: null };
   }
-  /**
-   * The document is read first: a mould stands on it once, also when the reply to its addition was lost. What a colleague has
-   * added meanwhile is in nobody's way.
-   */
-  private async addLine(line: () => Promise<MouldLine>) {
-    const head = super.standing;
-    if (!(await this.dialogCtrl.run(() => this.reload()))) return;
-    if (head !== super.standing) return this.lookAgain();
-    const add = async () => {
-      const added = await line();
+  /** A mould stands on a document once, also when the reply to its addition was lost. */
+  private addLine<Found>(ask: () => Promise<Found | undefined>, lineOf: (found: Found) => MouldLine | Promise<MouldLine>) {
+    const add = async (found: Found) => {
+      const added = await lineOf(found);
       if (this.sections.lines.some(({ asset_id }) => String(asset_id) === String(added.asset_id))) throw new Refusal('DIALOG.CODE_EXIST');
       return this.service.addLine(this.code!, added);
     };
-    await this.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.act(add, { ask, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
-  async removeMould({ id }: MouldLine) {
+  removeMould({ id }: MouldLine) {
     const remove = () => this.service.deleteLine(this.code!, id!);
-    if (await this.isAsShown()) await this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

@@ -1,10 +1,12 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Id } from '../core/id';
+import { UserService } from '../core/user.service';
 import { url } from '../services/api';
 import type { ListReply } from '../services/resource';
 import type { Picker } from '../shared/pickers/picker.component';
 import { MouldDocument, MouldDocumentService, MouldLine } from './mould-document.service';
 import { MouldDocumentType, emptyLine } from './mould-document-type';
+import { rights } from './rights';
 
 class MouldReceipt implements MouldDocument {
   id: Id | null = null;
@@ -46,6 +48,7 @@ interface IssuedMould extends MouldLine {
 @Injectable({ providedIn: 'root' })
 export class MouldReceiptService extends MouldDocumentService<MouldReceipt> {
   protected path = url`moulds/receipts`;
+  userService = inject(UserService);
 
   override async read(code: Id) {
     const { data } = await super.read(code);
@@ -76,7 +79,7 @@ export const issuedMoulds = (
   searchable: false,
   browse: () => service.browseIssued(type_id ?? 0),
   text: ({ issue_id, asset_code, asset_name }) => `${issue_id} ${asset_code} ${asset_name}`,
-  note: ({ issuer, issue_time }) => `${issuer} ${issue_time}`,
+  note: ({ issuer, issue_time }) => `${issuer} ${service.userService.convertDateTime(issue_time)}`,
   hide: (mould) => lines.some(({ asset_code }) => asset_code === mould.asset_code),
   result: (mould) => mould,
 });
@@ -88,7 +91,7 @@ export const receipt: MouldDocumentType<MouldReceipt, MouldReceiptService> = {
   listTitle: 'MOULD_P.RECEIPTS',
   title: 'RECEIPT',
   path: '/moulds/moulds-receipt',
-  right: 65,
+  right: rights.receipts,
   service: MouldReceiptService,
   record: MouldReceipt,
   time: 'request_time',
@@ -110,5 +113,5 @@ export const receipt: MouldDocumentType<MouldReceipt, MouldReceiptService> = {
   ],
   line: { ...emptyLine, receipt_id: '', storage_bin: '' },
   pick: ({ pickers, service, item, sections }) => pickers.pick(issuedMoulds(service, item!['type_id'], sections.lines)),
-  followHead: true,
+  followHead: ['type_id'],
 };

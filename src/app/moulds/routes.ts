@@ -6,8 +6,8 @@ import { scrap } from './scrap';
 
 const pages = (path: string, type: MouldDocumentType) => [
   { path: `${path}-list`, data: { type }, loadComponent: () => import('./mould-document-list.page') },
-  { path, data: { type }, loadComponent: () => import('./mould-document.page') },
-  { path: `${path}/:code`, data: { type }, loadComponent: () => import('./mould-document.page') },
+  { path, above: `moulds/${path}-list`, writes: type.right, data: { type }, loadComponent: () => import('./mould-document.page') },
+  { path: `${path}/:code`, above: `moulds/${path}-list`, data: { type }, loadComponent: () => import('./mould-document.page') },
 ];
 
 export default guarded([...pages('moulds-issue', issue), ...pages('moulds-receipt', receipt), ...pages('moulds-scrap', scrap)]);

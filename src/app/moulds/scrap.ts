@@ -3,6 +3,7 @@ import { Id } from '../core/id';
 import { url } from '../services/api';
 import { MouldDocument, MouldDocumentService } from './mould-document.service';
 import { MouldDocumentType, emptyLine } from './mould-document-type';
+import { rights } from './rights';
 
 class MouldScrap implements MouldDocument {
   id: Id | null = null;
@@ -41,7 +42,7 @@ export const scrap: MouldDocumentType<MouldScrap> = {
   listTitle: 'MENU.SCRAPS',
   title: 'MENU.SCRAPS',
   path: '/moulds/moulds-scrap',
-  right: 67,
+  right: rights.scraps,
   service: MouldScrapService,
   record: MouldScrap,
   time: 'request_time',

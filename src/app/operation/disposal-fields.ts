@@ -1,5 +1,6 @@
 import { Field, isComplete } from '../shared/form/form.component';
 import type { LfConfigField, PageConfiguration } from '../shared/life-cycle/page-configuration';
+import { isEmpty } from '../shared/values';
 import type { LfDisposalLine } from './disposal';
 
 type LineField = Field<LfDisposalLine>;
@@ -24,12 +25,20 @@ function controlOf({ name, type }: LfConfigField): Pick<LineField, 'key' | 'kind
   if (type === 'number' || type === 'date') return { key: name, kind: type };
   if (type !== 'text') return undefined;
   const options = [
-    { id: 'Y', label: '是' },
-    { id: 'N', label: '否' },
+    { id: 'Y', label: '是 · YES' },
+    { id: 'N', label: '否 · NO' },
   ];
   if (name === 'is_fixed_asset') return { key: name, kind: 'select', options };
   return { key: name.endsWith('_id') ? name.replace('_id', '') : name }; // the text beside the id
 }
+
+/** What a line holds, for those who lack the right to the customer's layout: as the names of its fields tell it. */
+export const plainFields = (line: LfDisposalLine, asset: string): LineField[] => [
+  { key: 'code', label: 'ASSET', text: asset },
+  ...Object.keys(line)
+    .filter((field) => !/^(id|code|name|checked)$|_id$/.test(field) && !isEmpty(line[field]))
+    .map((field) => ({ key: field, label: field, named: true })),
+];
 
 /** The required fields that some line lacks, by their labels. */
 export function missingFields(layout: PageConfiguration, lines: LfDisposalLine[]): string[] {

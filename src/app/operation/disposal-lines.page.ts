@@ -3,13 +3,13 @@ import { IonFooter } from '@ionic/angular';
 import { Refusal } from '../core/failure';
 import { Id } from '../core/id';
 import { Field, isComplete } from '../shared/form/form.component';
-import { LifeCycleDocument, permissions } from '../shared/life-cycle/document';
+import type { LifeCycleDocument } from '../shared/life-cycle/document';
 import { LfConfigService, PageConfiguration } from '../shared/life-cycle/page-configuration';
 import { RecordPage } from '../shared/page/record-page';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
-import { LfDisposalLine, LfDisposalService, disposal } from './disposal';
-import { lineFields } from './disposal-fields';
+import { LfDisposalLine, LfDisposalService } from './disposal';
+import { lineFields, plainFields } from './disposal-fields';
 
 interface Sections {
   document: LifeCycleDocument;
@@ -35,9 +35,9 @@ interface Sections {
     @if (item && canWrite) {
       <ion-footer class="orb-actions">
         @if (item.lines.length) {
-          <ion-button expand="block" [disabled]="!changed || !complete" (click)="saveItem()">保存</ion-button>
+          <ion-button expand="block" [disabled]="!changed || !complete" (click)="saveItem()">{{ '保存 · SAVE' | translate }}</ion-button>
         } @else {
-          <ion-button expand="block" (click)="addAssets()">批量选择</ion-button>
+          <ion-button expand="block" (click)="addAssets()">{{ '批量选择 · WO_P.SELECT_BATCH' | translate }}</ion-button>
         }
       </ion-footer>
     }
@@ -55,27 +55,23 @@ export default class DisposalLinesPage extends RecordPage<{ lines: LfDisposalLin
   private added: Id[] = [];
   private isBegun = false;
 
-  fields = (line: LfDisposalLine): Field<LfDisposalLine>[] =>
-    lineFields(this.sections.layout, { text: `${line.code ?? ''} ${line.name ?? ''}`.trim(), pick: () => this.pickAsset(line) });
+  fields = (line: LfDisposalLine): Field<LfDisposalLine>[] => {
+    const { layout } = this.sections;
+    const text = `${line.code ?? ''} ${line.name ?? ''}`.trim();
+    if (!layout.fields.length && !this.canWrite) return plainFields(line, text);
+    return lineFields(layout, { text, pick: () => this.pickAsset(line) });
+  };
 
-  override get canWrite(): boolean {
-    return !!this.item && this.mayEdit(this.sections.document);
-  }
-  private mayEdit(document: LifeCycleDocument): boolean {
-    return permissions(document, this.userService.getUserRight(this.service.page_id), this.userService.getUserId()).edit;
-  }
-  override get above() {
-    return [disposal.path, this.code];
+  protected override isLocked(_: object, { document }: Sections): boolean {
+    return !this.service.permissions(document).edit;
   }
   get complete(): boolean {
     return this.item!.lines.every((line) => isComplete(this.fields, line));
   }
 
   protected async load() {
-    const [{ item: document, lines }, layout] = await Promise.all([
-      this.service.open(this.code),
-      this.sections.layout ?? this.configurations.read(this.service.page_id),
-    ]);
+    const { service, code, sections } = this;
+    const { item: document, lines, layout } = await this.configurations.readWith(service.open(code), service, sections.layout);
     const edited = lines.filter(({ id, asset_id }) => (this.line ? String(id) === this.line : isIn(this.added, asset_id)));
     if (this.line && !edited.length) throw new Refusal('DIALOG.NOT_FOUND');
     return { item: { lines: edited.map((line) => ({ ...line })) }, document, lines, layout };
@@ -89,6 +85,10 @@ export default class DisposalLinesPage extends RecordPage<{ lines: LfDisposalLin
     });
     super.renew(item, sections, typed.lines ? { lines } : {});
   }
+  protected override tellLost({ lines }: { lines: LfDisposalLine[] }) {
+    const changed = lines.map((line, i) => Object.entries(changesOf(this.item!.lines[i], line)));
+    super.tellLost(Object.fromEntries(changed.flatMap((values, i) => values.map(([field, value]) => [`${i} ${field}`, value]))));
+  }
   override async reload(discard = false) {
     await super.reload(discard);
     if (!this.item || !this.inView || this.isBegun) return;
@@ -97,20 +97,14 @@ export default class DisposalLinesPage extends RecordPage<{ lines: LfDisposalLin
   }
 
   /** They are stored at once. What was sent before without an answer may stand there already: it isn't sent again. */
-  async addAssets() {
-    const picked = await this.pickers.operationAssets({ list_type: 'disposals' });
-    if (!picked) return;
-    const add = async () => {
-      const { item: document, lines } = await this.service.open(this.code);
-      if (!this.mayEdit(document)) {
-        await this.reload();
-        throw new Refusal('DIALOG.LOCKED_MEANWHILE');
-      }
-      const missing = picked.selections.filter((id) => !lines.some(({ asset_id }) => String(asset_id) === String(id)));
+  addAssets() {
+    const add = async ({ selections }: { selections: Id[] }) => {
+      const { lines } = this.sections;
+      const missing = selections.filter((id) => !lines.some(({ asset_id }) => String(asset_id) === String(id)));
       if (missing.length && !(await this.service.addLines(this.code, missing)).data.rowCount) throw new Refusal('DIALOG.NOTHING_SAVED');
-      this.added = picked.selections;
+      this.added = selections;
     };
-    if (await this.dialogCtrl.run(add)) await this.reload();
+    return this.act(add, { ask: () => this.pickers.operationAssets({ list_type: 'disposals' }) });
   }
   /** Its other details stay as they are. */
   private async pickAsset(line: LfDisposalLine) {

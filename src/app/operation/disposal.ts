@@ -70,10 +70,10 @@ export const disposal: ConfiguredType<LfDisposalService> = {
   lines: {
     text: ({ code, name }) => `${code ?? ''} ${name ?? ''}`,
     missing: ({ sections: { layout, lines }, complete }) => {
-      if (!lines.length && layout.getTabStatus('detail') === 1) return '请至少添加一个设备';
+      if (!lines.length && layout.getTabStatus('detail') === 1) return '请至少添加一个设备\nLIFE_CYCLE_P.LINE_MISSING';
       if (!complete) return 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY';
       const missing = missingFields(layout, lines);
-      return missing.length > 0 && `${missing.join(', ')}为必填项`;
+      return missing.length > 0 && `${missing.join(', ')}为必填项\nDIALOG.MANDATORY_FIELD_EMPTY`;
     },
   },
 };

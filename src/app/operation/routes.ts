@@ -17,16 +17,18 @@ export default guarded([
   ...documentRoutes('changes', change),
   ...documentRoutes('scraps', scrap),
   ...configuredRoutes('disposal-list', 'disposal', disposal),
-  { path: 'disposal/:code/details', loadComponent: () => import('./disposal-lines.page') },
-  { path: 'disposal/:code/details/:line', loadComponent: () => import('./disposal-lines.page') },
+  { path: 'disposal/:code/details', above: 'operation/disposal/:code', loadComponent: () => import('./disposal-lines.page') },
+  { path: 'disposal/:code/details/:line', above: 'operation/disposal/:code', loadComponent: () => import('./disposal-lines.page') },
   // Dialogs that also have an address of their own; `data` stands in for what their callers hand them.
   {
     path: 'op-asset-select-modal',
+    above: 'tabs',
     data: { select_type: 'multi', list_type: '', filter_status: null },
     loadComponent: () => import('../shared/pickers/search-operation-asset.component').then((m) => m.OpAssetSelectModalPage),
   },
   {
     path: 'department-select-modal',
+    above: 'tabs',
     resolve: { picker: () => departments(inject(SelectsService)) },
     loadComponent: () => import('../shared/pickers/picker.component').then((m) => m.PickerComponent),
   },

@@ -60,7 +60,7 @@ export const scrap: DocumentType<LfScrap, LfScrapLine, LfScrapService> = {
   lines: {
     title: '报废明细',
     lineTitle: '详情',
-    missing: '请至少添加一个报废明细',
+    missing: '请至少添加一个报废明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfScrapLine,
     same: ['asset_id'],
     once: true,

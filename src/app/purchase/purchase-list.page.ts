@@ -5,6 +5,7 @@ import { SupplierService } from '../services/records/supplier.service';
 import { RecordTilesComponent, TileKind } from '../shared/list/record-tiles.component';
 import { PurchaseOrderService, PurchaseOrderTile } from './documents/purchase-order.service';
 import { RequisitionService, RequisitionTile } from './documents/requisition.service';
+import { rights } from './rights';
 import { PurchaseSettings } from './purchase-settings';
 
 const statuses = { 0: 'CREATED', 5: 'SUBMIT', 6: 'VALIDATED' };
@@ -29,7 +30,7 @@ export default class PurchaseListPage {
     title: 'REQUISITIONS',
     page: '/purchase/requisition',
     form: '/purchase/requisition',
-    right: this.settings.rights.requisitions,
+    right: rights.requisitions,
     heading: ({ code, description }) => codeAndName({ code, name: description }),
     time: ({ time }) => time,
     statuses: this.settings.stages === 1 ? { ...statuses, 1: 'PRE_SUBMITTED', 2: 'PRE_VALIDATED' } : statuses,
@@ -39,7 +40,7 @@ export default class PurchaseListPage {
     title: 'PURCHASE_ORDER',
     page: '/purchase/purchase-order',
     form: '/purchase/purchase-order',
-    right: this.settings.rights.orders,
+    right: rights.orders,
     heading: ({ code, description, supplier }) => `${code} ${description ?? ''} - ${supplier ?? ''}`,
     time: ({ time }) => time,
     statuses,
@@ -52,7 +53,7 @@ export default class PurchaseListPage {
       title: 'CONTRACT',
       page: '/purchase/contracts',
       form: '/purchase/contracts-create',
-      right: this.settings.rights.contracts,
+      right: rights.contracts,
       heading: codeAndName,
       note: ({ contractor }) => contractor,
       browse: (query) => this.contracts.browse(query),
@@ -61,7 +62,7 @@ export default class PurchaseListPage {
       title: 'SUPPLIER',
       page: '/purchase/supplier',
       form: '/purchase/supplier-create',
-      right: this.settings.rights.suppliers,
+      right: rights.suppliers,
       heading: codeAndName,
       browse: (query) => this.suppliers.browse(query),
     },

@@ -6,8 +6,6 @@ import { BasicService } from '../core/basic.service';
 export class PurchaseSettings {
   private basic = inject(BasicService);
 
-  /** User rights on pages. */
-  readonly rights = { orders: 15, suppliers: 20, contracts: 31, requisitions: 32 };
   /** The server's workflows: who may look at a requisition first, and who validates it. */
   readonly workflows = { preSubmit: 37, submit: 4 };
 

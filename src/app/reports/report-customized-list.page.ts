@@ -42,7 +42,7 @@ interface CustomizedReportEntry {
             </ion-accordion>
           </ion-accordion-group>
         } @else {
-          <ion-item [detail]="false" [routerLink]="[page, row.id]">
+          <ion-item [routerLink]="[page, row.id]">
             <ion-label class="ion-text-wrap">{{ row.name | translate }}</ion-label>
           </ion-item>
         }

@@ -1,4 +1,5 @@
-import { Component, Input } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
+import { UserService } from '../core/user.service';
 
 /** Rows under their head. It scrolls sideways by itself, however many columns there are. */
 @Component({
@@ -58,7 +59,7 @@ import { Component, Input } from '@angular/core';
           @for (row of data; track $index) {
             <tr>
               @for (cell of row; track $index) {
-                <td [class.number]="isNumber(cell)" [class.long]="isLong(cell)">{{ cell }}</td>
+                <td [class.number]="isNumber(cell)" [class.long]="isLong(cell)">{{ userService.display(cell) }}</td>
               }
             </tr>
           }
@@ -68,6 +69,7 @@ import { Component, Input } from '@angular/core';
   `,
 })
 export class ReportTableComponent {
+  userService = inject(UserService);
   /** For who can't see what stands above it. */
   @Input({ required: true }) name!: string;
   @Input() thead: string[] = [];

@@ -1,7 +1,12 @@
 import { guarded } from '../shared/page/guarded';
 import type { ReportType } from './report.service';
 
-const report = (path: string, type: ReportType) => ({ path, data: { type }, loadComponent: () => import('./report.page') });
+const report = (path: string, type: ReportType) => ({
+  path,
+  above: path.includes(':') ? 'reports/report-customized-list' : undefined,
+  data: { type },
+  loadComponent: () => import('./report.page'),
+});
 
 export default guarded([
   report('report-dashboard', 'dashboard'),

@@ -2,8 +2,8 @@ import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter, IonRadio, IonRadioGroup } from '@ionic/angular';
 import { BasicService } from '../core/basic.service';
+import { words } from '../core/labels';
 import { TimeService } from '../core/time.service';
-import { Attachment } from '../services/attachment';
 import { Field, isComplete } from '../shared/form/form.component';
 import { FormGroupComponent } from '../shared/form/form-group.component';
 import { freeFieldRows } from '../shared/form/freefields.component';
@@ -12,8 +12,9 @@ import { RecordPage } from '../shared/page/record-page';
 import { FailureAnalysisPickers } from '../shared/pickers/failure-analysis';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
-import { MaintenanceRequest } from './request';
+import { MaintenanceRequest, RequestSections } from './request';
 import { RequestChoice, choose, chosen, requestChoices } from './request-choices';
+import { RequestLogicService } from './request-logic.service';
 import { RequestSettings } from './request-settings';
 import { RqService } from './request.service';
 
@@ -22,13 +23,15 @@ import { RqService } from './request.service';
   selector: 'app-request-create',
   imports: [UI, IonFooter, IonRadio, IonRadioGroup, AssetFinderComponent, FormGroupComponent],
   template: `
-    <app-header [title]="id ? 'MR_P.UPDATE' : 'MR_P.CREATE'"
-      ><app-asset-finder (scanned)="setAsset()" (found)="setAsset($event)"
-    /></app-header>
+    <app-header [title]="id ? 'MR_P.UPDATE' : 'MR_P.CREATE'">
+      @if (canWrite) {
+        <app-asset-finder (scanned)="setAsset()" (found)="setAsset($event)" />
+      }
+    </app-header>
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
-        <div class="orb-card"><app-form [fields]="head" [item]="item" /></div>
+        <div class="orb-card"><app-form [fields]="head" [item]="item" [readonly]="!canWrite" /></div>
         @for (choice of choices; track choice.kind) {
           @if (choice.shown) {
             <app-form-group
@@ -45,7 +48,7 @@ import { RqService } from './request.service';
               >
                 @for (option of choice.options; track option.id) {
                   <ion-item>
-                    <ion-radio justify="space-between" [value]="option.id">
+                    <ion-radio justify="space-between" [value]="option.id" [disabled]="!canWrite">
                       <span class="orb-wrap">{{ option.code }} {{ option.name }}</span>
                     </ion-radio>
                   </ion-item>
@@ -60,26 +63,31 @@ import { RqService } from './request.service';
           [open]="shownGroup === 'details'"
           (tapped)="toggle('details')"
         >
-          <app-form [fields]="details" [item]="item" />
-          <app-freefields type="mr" [freeFields]="freeFields" [item]="item" />
-          <app-form [fields]="description" [item]="item" />
+          <app-form [fields]="details" [item]="item" [readonly]="!canWrite" />
+          <app-freefields type="mr" [freeFields]="freeFields" [item]="item" [readonly]="!canWrite" />
+          <app-form [fields]="description" [item]="item" [readonly]="!canWrite" />
         </app-form-group>
         <app-attachments
           page="request"
           [item_id]="item.mr_id"
           [attachments]="id ? sections.attachments : newFiles"
           [opensCamera]="!id && settings.opensCamera"
+          [readonly]="!canWrite"
+          [record]="this"
         />
       }
     </ion-content>
-    <ion-footer class="orb-actions">
-      <ion-button expand="block" [disabled]="!canSave" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
-    </ion-footer>
+    @if (canWrite) {
+      <ion-footer class="orb-actions">
+        <ion-button expand="block" [disabled]="!canSave" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+      </ion-footer>
+    }
   `,
 })
-export default class RequestCreatePage extends RecordPage<MaintenanceRequest, { attachments: Attachment[] }> {
+export default class RequestCreatePage extends RecordPage<MaintenanceRequest, RequestSections> {
   private basic = inject(BasicService);
   private failures = inject(FailureAnalysisPickers);
+  private logic = inject(RequestLogicService);
   private pickers = inject(Pickers);
   private router = inject(Router);
   private rqService = inject(RqService);
@@ -132,7 +140,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, { 
       pick: async () => {
         const mode = await this.failures.failureMode(this.item!.mr_asset_id);
         if (mode) this.item!.mr_failure_mode_label = mode.label;
-        return mode && { id: mode.id, label: `${mode.id} ${mode.label}` };
+        return mode && { id: mode.id, label: words(mode.id, mode.label) };
       },
       ...this.settings.failureMode,
     },
@@ -154,6 +162,9 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, { 
   protected async load() {
     return this.id ? (await this.rqService.read(this.id)).data : { item: this.newRequest(), attachments: [] };
   }
+  protected override isLocked(item: MaintenanceRequest, sections: RequestSections): boolean {
+    return !!this.id && !this.logic.showEditButton({ item, ...sections });
+  }
   protected override take(item: MaintenanceRequest) {
     super.take(item);
     this.openNextGroup(item);
@@ -163,7 +174,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, { 
     if (this.mr_previous_wo_id) item.wo_id = this.mr_previous_wo_id;
     if (this.asset_id) {
       item.mr_asset_id = this.asset_id;
-      item.asset = this.asset || `${this.asset_code} ${this.asset_name}`;
+      item.asset = this.asset || words(this.asset_code, this.asset_name);
     }
     for (const choice of this.choices) if (choice.preset) choose(item, choice, choice.preset);
     return item;
@@ -207,7 +218,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, { 
   async saveItem() {
     const files = this.id ? this.sections.attachments : this.newFiles;
     if (this.settings.fileRequired && !files.length) {
-      return void this.dialogCtrl.stdAlert('ALERT', '请上传附件以描述现场情况，谢谢！', 'OK');
+      return void this.dialogCtrl.stdAlert('ALERT', '请上传附件以描述现场情况，谢谢！\nMR_P.FILE_REQUIRED', 'OK');
     }
     await (this.id ? this.update(this.id) : this.add());
   }

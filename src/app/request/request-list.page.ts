@@ -36,7 +36,7 @@ const lists: Record<string, { title: string; page_type: string }> = {
         </ion-segment>
       }
       <ng-template [rowOf]="list" let-row>
-        <ion-item button [detail]="false" [routerLink]="[page, row.id]">
+        <ion-item button [routerLink]="[page, row.id]">
           @if (row.has_pic === 1) {
             <app-picture slot="end" [path]="row.path" />
           }

@@ -56,7 +56,7 @@ export class RequestLogicService {
   /** Confirms that the work is done: its requester where the customer wants it, or who has the right for its class and type. */
   canConfirm(open: OpenRequest): boolean {
     const { mr_status, wo_status, type_type, type_code } = open.item;
-    if (Number(mr_status) !== 6 || ![6, 7, 8].includes(Number(wo_status))) return false;
+    if (Number(mr_status) !== 6 || ![6, 7].includes(Number(wo_status))) return false;
     if (this.isRequester(open) && covers(this.settings.requesterConfirms, type_code)) return true;
     const workflow = this.settings.workflows.confirm[type_type];
     return (!workflow || this.userService.getWorkflow(workflow) === 1) && this.basic.canConfirmByRoleType(type_code);

@@ -1,17 +1,20 @@
 import { Component, Input, OnChanges, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
-import { DialogService } from '../core/dialog.service';
+import { words } from '../core/labels';
 import { TimeService } from '../core/time.service';
-import { UserService } from '../core/user.service';
 import { WorkOrderEmployee } from '../services/records/work-order';
 import { WorkOrderService } from '../services/records/work-order.service';
 import { Field } from '../shared/form/form.component';
 import { NewLines, sendEach } from '../shared/lines/sending';
+import { RecordPage } from '../shared/page/record-page';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
 import { MaintenanceRequest, RequestSchedule } from './request';
 import { RequestLogicService } from './request-logic.service';
 import { RequestSettings } from './request-settings';
+
+/** The status of a work order that has a plan. */
+const SCHEDULED = 3;
 
 interface Technician {
   id: number | string;
@@ -24,27 +27,27 @@ interface Technician {
   imports: [UI],
   template: `
     <ion-item-divider>
-      <ion-label>{{ (item.wo_status < 6 ? 'WO_P.SCHEDULE' : 'WORK_ORDER') | translate }} [{{ item.wo_id }}]</ion-label>
+      <ion-label>{{ (request.wo_status < 6 ? 'WO_P.SCHEDULE' : 'WORK_ORDER') | translate }} [{{ request.wo_id }}]</ion-label>
       @if (mayOpen) {
         <ion-button
           slot="end"
           fill="clear"
           [attr.aria-label]="'WORK_ORDER' | translate"
-          [routerLink]="['/maintenance/work-order-execute', item.wo_id]"
+          [routerLink]="['/maintenance/work-order-execute', request.wo_id]"
         >
           <ion-icon slot="icon-only" name="chevron-forward-outline" />
         </ion-button>
       }
     </ion-item-divider>
     <div class="orb-card">
-      <app-form [fields]="fields" [item]="mr" [readonly]="!logic.showScheduleButton(item)" />
+      <app-form [fields]="fields" [item]="item!" [readonly]="!canWrite" />
     </div>
-    @if (logic.showScheduleButton(item)) {
+    @if (canWrite) {
       <div class="orb-actions">
-        <ion-button [disabled]="!logic.canSchedule(mr)" (click)="scheduleWo()">{{ 'WO_P.SCHEDULE' | translate }}</ion-button>
+        <ion-button [disabled]="!logic.canSchedule(item!)" (click)="scheduleWo()">{{ 'WO_P.SCHEDULE' | translate }}</ion-button>
       </div>
     }
-    @if (show_allocate && item.wo_status < 6) {
+    @if (show_allocate && request.wo_status < 6) {
       <app-lines
         title="WO_P.ALLOCATE_TO"
         [rows]="technicians"
@@ -62,22 +65,19 @@ interface Technician {
     }
   `,
 })
-export class RequestScheduleComponent implements OnChanges {
+export class RequestScheduleComponent extends RecordPage<RequestSchedule> implements OnChanges {
   private basic = inject(BasicService);
   private settings = inject(RequestSettings);
-  private dialogCtrl = inject(DialogService);
   private pickers = inject(Pickers);
   private time = inject(TimeService);
-  private userService = inject(UserService);
   private woService = inject(WorkOrderService);
   logic = inject(RequestLogicService);
-  @Input({ required: true }) item!: MaintenanceRequest;
+  @Input({ required: true }) request!: MaintenanceRequest;
+  /** Reads the request, and runs what is done here. */
+  @Input({ required: true }) page!: RecordPage<MaintenanceRequest>;
   /** Its work order was made a moment ago: a plan is proposed. */
   @Input() justValidated = false;
 
-  mr = new RequestSchedule();
-  /** The plan as it was read, proposed or sent. */
-  private known = JSON.stringify(this.mr);
   /** The request keeps its own speciality and never tells that of its work order. */
   private planned?: Pick<RequestSchedule, 'mr_speciality_id' | 'wo_speciality'>;
   technicians: Technician[] = [];
@@ -85,7 +85,7 @@ export class RequestScheduleComponent implements OnChanges {
     key: 'wo_employee_id',
     same: ['employee_id'],
     shown: () => [], // whoever works on it already need not be added
-    read: async () => (await this.woService.read(this.item.wo_id!)).data.employees,
+    read: async () => (await this.woService.read(this.request.wo_id!)).data.employees,
   });
   show_allocate = false;
   mayOpen = this.userService.getUserRight(2) > 0 || this.userService.getUserRight(42) > 0;
@@ -95,62 +95,69 @@ export class RequestScheduleComponent implements OnChanges {
       label: 'RESPONSIBLE',
       required: 'marked',
       pick: async () => {
-        const person = await this.pickers.employee({ resp: true, in_wo: false, wo_id: this.item.wo_id });
-        if (person) this.mr.wo_responsible_id = person.id;
+        const person = await this.pickers.employee({ resp: true, in_wo: false, wo_id: this.request.wo_id });
+        if (person) this.item!.wo_responsible_id = person.id;
         return person;
       },
     },
     { key: 'wo_speciality', id: 'mr_speciality_id', label: 'SPECIALITY', pick: this.pickers.speciality },
     { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: true },
     { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
-    { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', readonly: true, hidden: this.item.wo_status < 6 },
+    { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', readonly: true, hidden: this.request.wo_status < 6 },
   ];
 
-  get isChanged(): boolean {
-    return JSON.stringify(this.mr) !== this.known;
+  protected override isLocked(): boolean {
+    return !this.logic.showScheduleButton(this.request);
   }
+  protected async load() {
+    return { item: this.item! };
+  }
+  /** The page has read the request again: what the user plans stays. */
   ngOnChanges() {
-    if (this.isChanged) return; // a new reading must not undo what the user plans
-    this.mr = Object.assign(this.planOf(this.item), this.planned);
-    if (this.justValidated) this.setScheduleDefaults();
-    this.known = JSON.stringify(this.mr);
+    const plan = Object.assign(this.planOf(this.request), this.planned);
+    if (this.justValidated && this.request.wo_status < SCHEDULED) this.propose(plan);
+    this.renew(plan);
   }
   private planOf(item: MaintenanceRequest): RequestSchedule {
     const { wo_responsible_id = null, wo_responsible = '', wo_schedule_time = '', wo_target_time = '', wo_finish_time = '' } = item;
     const mr = new RequestSchedule({ wo_responsible_id, wo_responsible, wo_schedule_time, wo_target_time, wo_finish_time });
     const { mr_speciality_id, speciality_code, speciality_name, wo_technician_id, wo_technician_code, wo_technician_name } = item;
     if (mr_speciality_id && speciality_code && speciality_name) {
-      Object.assign(mr, { mr_speciality_id, wo_speciality: `${speciality_code} ${speciality_name}` });
+      Object.assign(mr, { mr_speciality_id, wo_speciality: words(speciality_code, speciality_name) });
     } else {
       const own = this.basic.basic_data.specialities.find(({ id }) => id === this.userService.user.speciality_id);
-      if (own) Object.assign(mr, { mr_speciality_id: own.id, wo_speciality: `${own.code} ${own.name}` });
+      if (own) Object.assign(mr, { mr_speciality_id: own.id, wo_speciality: words(own.code, own.name) });
     }
     if (wo_technician_code && wo_technician_name) {
-      Object.assign(mr, { wo_technician_id, wo_technician: `${wo_technician_code} ${wo_technician_name}` });
+      Object.assign(mr, { wo_technician_id, wo_technician: words(wo_technician_code, wo_technician_name) });
     }
     return mr;
   }
-  private setScheduleDefaults() {
+  private propose(plan: RequestSchedule) {
     const [responsible, start, target] = this.settings.proposed;
-    const { mr, userService } = this;
-    if (responsible) Object.assign(mr, { wo_responsible_id: userService.getUserId(), wo_responsible: userService.getEmployee() });
-    if (start) mr.wo_schedule_time = this.time.now();
-    if (target) mr.wo_target_time = this.time.getCalculatedTime('add', 2, 'hour');
+    const { userService } = this;
+    if (responsible) Object.assign(plan, { wo_responsible_id: userService.getUserId(), wo_responsible: userService.getEmployee() });
+    if (start) plan.wo_schedule_time = this.time.now();
+    if (target) plan.wo_target_time = this.time.getCalculatedTime('add', 2, 'hour');
   }
 
   async scheduleWo() {
-    const schedule = () => this.woService.scheduleWorkOrder(this.item.wo_id!, this.mr);
-    if (!(await this.dialogCtrl.run(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
-    const { mr_speciality_id, wo_speciality } = this.mr;
-    this.planned = { mr_speciality_id, wo_speciality };
-    this.known = JSON.stringify(this.mr);
-    this.justValidated = false; // from now on the server's plan counts
+    const schedule = async () => {
+      const plan = this.item!;
+      const isGiven = 'mr_speciality_id' in this.edits() || (this.justValidated && !this.request.mr_speciality_id);
+      const { mr_speciality_id, wo_speciality, ...others } = plan;
+      await this.woService.scheduleWorkOrder(this.request.wo_id!, isGiven ? plan : others); // else the work order keeps its own
+      this.planned = { mr_speciality_id, wo_speciality };
+      this.take(plan);
+      this.justValidated = false; // from now on the server's plan counts
+    };
+    if (!(await this.page.act(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
     this.show_allocate = this.settings.allocates;
     if (this.settings.plannerWorks) this.addTechnicians([{ id: this.userService.getUserId()!, label: this.userService.getEmployee() }]);
   }
 
   async openModalUserMul() {
-    this.addTechnicians((await this.pickers.employees({ wo_id: this.item.wo_id, in_wo: true })) ?? []);
+    this.addTechnicians((await this.pickers.employees({ wo_id: this.request.wo_id, in_wo: true })) ?? []);
   }
   /** Nobody stands on the list twice. */
   private addTechnicians(people: Technician[]) {
@@ -161,11 +168,10 @@ export class RequestScheduleComponent implements OnChanges {
     this.technicians = this.technicians.filter((listed) => listed !== person);
   }
   /** Who could not be added stays on the list. */
-  async allocateTechnicians() {
+  allocateTechnicians() {
     const { technicians, woService } = this;
-    const wo_id = this.item.wo_id!;
+    const wo_id = this.request.wo_id!;
     const add = ({ id }: Technician) => this.newPeople.add({ employee_id: id }, () => woService.addEmployee(wo_id, { employee_id: id }));
-    const allocate = () => sendEach(technicians, technicians, add);
-    if (await this.dialogCtrl.run(allocate, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.pop();
+    return this.page.act(() => sendEach(technicians, technicians, add), { toast: 'DIALOG.SUCCESSFULLY_SAVED', leaves: true });
   }
 }

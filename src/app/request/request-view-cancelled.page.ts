@@ -16,7 +16,7 @@ import { RqService } from './request.service';
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <app-request-summary [item]="item" [declined]="true" />
-        <ion-item-divider>{{ 'CANCEL' | translate }}</ion-item-divider>
+        <ion-item-divider>{{ 'CANCELLATION' | translate }}</ion-item-divider>
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="true" /></div>
       }
     </ion-content>

@@ -1,6 +1,7 @@
-import { Component, Input, ViewChild, inject } from '@angular/core';
+import { Component, Input, Type, ViewChild, inject } from '@angular/core';
 import { IonFooter, IonTextarea } from '@ionic/angular';
 import { BasicService } from '../core/basic.service';
+import { DialogService } from '../core/dialog.service';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { WorkOrderService } from '../services/records/work-order.service';
 import { Field, FieldChange } from '../shared/form/form.component';
@@ -57,7 +58,7 @@ import { TimelineComponent } from './timeline.component';
         }
         <app-attachments page="request" [item_id]="item.mr_id" [attachments]="sections.attachments" [readonly]="true" />
         @if (item.mr_status === 6) {
-          <app-request-schedule [item]="item" [justValidated]="justValidated" />
+          <app-request-schedule [page]="this" [request]="item" [justValidated]="justValidated" />
           <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
           <div class="orb-card">
             @if (item.wo_feedback) {
@@ -93,16 +94,6 @@ import { TimelineComponent } from './timeline.component';
     @if (item) {
       <ion-footer class="orb-actions">
         <app-steps [page]="this" [steps]="steps" />
-        @if (logic.canConfirm(open)) {
-          @if (settings.evaluation !== 0) {
-            <ion-button color="warning" [disabled]="userService.getWorkflow(settings.workflows.rate) === 0" (click)="openEvaluationModal()">
-              {{ 'WO_P.PERSONNEL_EVALUATION' | translate }}
-            </ion-button>
-          }
-          <ion-button color="success" [disabled]="settings.evaluation === 2 && !item.is_evaluated" (click)="openConfirmModal()">
-            {{ 'WO_P.CONFIRM_WORK_ORDER' | translate }}
-          </ion-button>
-        }
       </ion-footer>
     }
   `,
@@ -144,8 +135,12 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   protected async load() {
     return (await this.rqService.read(this.id)).data;
   }
+  /** Only its priority is given here. */
+  protected override isLocked(item: MaintenanceRequest, sections: RequestSections): boolean {
+    return !this.logic.showPriority({ item, ...sections });
+  }
   override isFormDirty(): boolean {
-    return !!this.inputFeedback || !!this.schedule?.isChanged;
+    return !!this.inputFeedback || !!this.schedule?.changed;
   }
 
   async setPriority(change: FieldChange) {
@@ -153,16 +148,16 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
     if (await this.patch(change, patch, 'DIALOG.SUCCESSFULLY_SAVED')) await this.reload(); // the server names it
   }
   get steps(): Step[] {
-    const { open, logic, rqService, id } = this;
-    const blocked = () => this.settings.validatorGivesPriority && this.item!.mr_priority_id === null && 'DIALOG.MANDATORY_FIELD_EMPTY';
+    const { open, logic, rqService, settings, id } = this;
+    const blocked = () => settings.validatorGivesPriority && this.item!.mr_priority_id === null && 'DIALOG.MANDATORY_FIELD_EMPTY';
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return [
       {
         label: 'DECLINE',
         color: 'danger',
         shown: logic.showDeclineButton(open),
-        reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL', placeholder: '请输入否决原因' },
-        call: (mr_cancel_description) => rqService.cancel(id, { ...open.item, mr_cancel_description }),
+        reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL', placeholder: '请输入否决原因 · REASON' },
+        call: (mr_cancel_description) => rqService.cancel(id, { ...this.item!, mr_cancel_description }),
         toast: 'DIALOG.SUCCESSFULLY_SAVED',
         leaves: true,
       },
@@ -185,6 +180,28 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
         blocked,
         call: () => rqService.prevalid(id),
       },
+      {
+        label: 'WO_P.PERSONNEL_EVALUATION',
+        color: 'warning',
+        shown: logic.canConfirm(open) && settings.evaluation !== 0,
+        disabled: this.userService.getWorkflow(settings.workflows.rate) === 0,
+        ask: () => {
+          const { wo_id, is_evaluated } = this.item!;
+          return this.openStep(WorkOrderEvaluationPage, { wo_id, is_evaluated });
+        },
+        asksMuch: true,
+        call: async () => {},
+      },
+      {
+        label: 'WO_P.CONFIRM_WORK_ORDER',
+        color: 'success',
+        shown: logic.canConfirm(open),
+        disabled: settings.evaluation === 2 && !open.item.is_evaluated,
+        blocked: () => this.confirmRefusal,
+        ask: () => this.confirm(),
+        asksMuch: true,
+        call: async () => {},
+      },
     ];
   }
   openTimeline() {
@@ -195,23 +212,24 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
       await this.woService.saveFeedBack(this.item!.wo_id!, this.inputFeedback);
       this.inputFeedback = '';
     };
-    return this.act(save, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.act(save, { adds: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 
-  async openConfirmModal() {
-    const { is_validated, type_type, asset_code, asset, wo_id, wo_confirmation } = this.item!;
-    if (is_validated === false) return void this.dialogCtrl.presentToast('WO_P.VALID.NOT_FULLY_VALIDATED');
+  private get confirmRefusal() {
+    return this.item!.is_validated === false && 'WO_P.VALID.NOT_FULLY_VALIDATED';
+  }
+  private async confirm(): Promise<undefined> {
+    const { type_type, asset_code, asset, wo_id, wo_confirmation } = this.item!;
     const scans = this.settings.scansToConfirm && type_type === 'CORR';
     if (scans && !(await this.barcodeScanner.scanExpectedAssetCode(asset_code ?? '', asset))) return;
-    if (!this.settings.confirmsWithRating) {
-      // It leaves this page by itself.
-      if (await this.dialogCtrl.open(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset })) await this.reload();
-      return;
-    }
-    if (await this.dialogCtrl.open(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type })) await this.reload();
+    return this.settings.confirmsWithRating
+      ? this.openStep(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type }, () => this.confirmRefusal)
+      : this.openStep(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset }, () => this.confirmRefusal);
   }
-  async openEvaluationModal() {
-    const { wo_id, is_evaluated } = this.item!;
-    if (await this.dialogCtrl.open(WorkOrderEvaluationPage, { wo_id, is_evaluated })) await this.reload();
+  /** Opens a dialog that sends what was entered as a step of this page: nothing is left to be sent then. */
+  private async openStep(dialog: Type<unknown>, inputs: object, refusal: () => string | false = () => false): Promise<undefined> {
+    const blocked = () => (this.logic.canConfirm(this.open) ? refusal() : 'DIALOG.LOOK_AGAIN');
+    const send: DialogService['run'] = (call, options) => this.act(call, { ...options, blocked });
+    await this.dialogCtrl.open(dialog, { ...inputs, send });
   }
 }

@@ -63,7 +63,7 @@ interface WorkOrderHistoryEntry {
               <ion-label class="ion-text-wrap">
                 <h2>{{ 'REQUEST' | translate }}</h2>
                 <p>{{ request?.user }}</p>
-                <p>{{ request?.time }}</p>
+                <p>{{ request?.time | convertDatetime }}</p>
               </ion-label>
             </ion-item>
           </section>

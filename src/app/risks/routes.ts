@@ -1,14 +1,18 @@
 import type { Route } from '@angular/router';
 import { dialogAddress } from '../shared/page/dialog-address';
 import { guarded } from '../shared/page/guarded';
+import type { PageRoute } from '../shared/page/page-route';
 import { RenewableKind, certificates, tests } from './renewable/kinds';
+import { rights } from './rights';
 
 /** A page that writes a new record when its address names none. */
-const withAndWithoutId = (path: string, loadComponent: Route['loadComponent'], data = {}) =>
-  [path, `${path}/:id`].map((path) => ({ path, data, loadComponent }));
+const withAndWithoutId = (path: string, above: string, loadComponent: Route['loadComponent'], data = {}, writes?: number): PageRoute[] => [
+  { path, above, writes, data, loadComponent },
+  { path: `${path}/:id`, above, data, loadComponent },
+];
 const renewable = (kind: RenewableKind) => [
-  ...withAndWithoutId(kind.path, () => import('./renewable/record.page'), { kind }),
-  ...withAndWithoutId(`${kind.path}-detail`, () => import('./renewable/renewal.page'), { kind }),
+  ...withAndWithoutId(kind.path, `risks/${kind.path}-list`, () => import('./renewable/record.page'), { kind }, kind.right),
+  ...withAndWithoutId(`${kind.path}-detail`, `risks/${kind.path}/:${kind.prefix}_id`, () => import('./renewable/renewal.page'), { kind }),
 ];
 
 export default guarded([
@@ -17,21 +21,22 @@ export default guarded([
   ...renewable(certificates),
   ...renewable(tests),
   { path: 'skills-list', loadComponent: () => import('./skills/skills-list.page') },
-  { path: 'skills/:id', loadComponent: () => import('./skills/skills.page') },
-  ...withAndWithoutId('skills-trainings', () => import('./skills/skills-trainings.page')),
-  { path: 'skills-certificates', loadComponent: () => import('./skills/skills-certificates.page') },
+  { path: 'skills/:id', above: 'risks/skills-list', loadComponent: () => import('./skills/skills.page') },
+  ...withAndWithoutId('skills-trainings', 'risks/skills/:employee_code', () => import('./skills/skills-trainings.page')),
+  { path: 'skills-certificates', above: 'risks/skills/:employee_code', loadComponent: () => import('./skills/skills-certificates.page') },
   { path: 'trainings-list', loadComponent: () => import('./trainings/trainings-list.page') },
-  { path: 'trainings/:id', loadComponent: () => import('./trainings/trainings.page') },
+  { path: 'trainings/:id', above: 'risks/trainings-list', loadComponent: () => import('./trainings/trainings.page') },
   { path: 'exams-list', loadComponent: () => import('./exams/exams-list.page') },
-  { path: 'exams/:id', loadComponent: () => import('./exams/exams.page') },
+  { path: 'exams/:id', above: 'risks/exams-list', loadComponent: () => import('./exams/exams.page') },
   { path: 'work-permits-list', loadComponent: () => import('./work-permits/work-permits-list.page') },
-  ...withAndWithoutId('work-permits', () => import('./work-permits/work-permits.page')),
-  ...withAndWithoutId('work-permits-detail', () => import('./work-permits/work-permits-detail.page')),
+  ...withAndWithoutId('work-permits', 'risks/work-permits-list', () => import('./work-permits/work-permits.page'), {}, rights.workPermits),
+  ...withAndWithoutId('work-permits-detail', 'risks/work-permits/:wp_code', () => import('./work-permits/work-permits-detail.page')),
   // Dialogs that also have an address of their own.
   dialogAddress('certificate-type', ({ pickers }) => pickers.certificateType()),
   dialogAddress('tests-type', ({ pickers }) => pickers.testType()),
   {
     path: 'exams-questions',
+    above: 'risks/exams-list',
     data: { questions: [] },
     loadComponent: () => import('./exams/exams-questions.page').then((m) => m.ExamsQuestionsPage),
   },

@@ -1,7 +1,7 @@
 import { HttpClient, HttpErrorResponse, HttpEvent, HttpEventType, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { Observable, catchError, filter, map, tap, timeout } from 'rxjs';
-import { answer } from '../core/failure';
+import { HttpErrorInfo, answer } from '../core/failure';
 import { Attachment, filesIn } from './attachment';
 
 /** A path under api/v1/ with every value encoded as one segment. Only `url` makes one. */
@@ -31,6 +31,8 @@ export interface CallOptions {
 }
 
 const REMEMBERED = 50;
+/** For so long nobody waits again for a line on which nothing answers, if he can do without. */
+const SILENCE = 20_000;
 /** Files may take as long as they like, but not stand still. */
 const STALLED = 60_000;
 
@@ -39,6 +41,7 @@ export class Api {
   private http = inject(HttpClient);
   private replies = new Map<string, { at: number; text: string }>();
   private sources = new WeakMap<Attachment[], Path>();
+  private silentSince = 0;
   /** Writes sent so far: lists and records read before the last one are read again when their page comes back. */
   writes = 0;
 
@@ -88,6 +91,14 @@ export class Api {
     return moved(this.http.get(path, { responseType: 'blob', observe: 'events', reportProgress: true }));
   }
 
+  /** Nothing has answered for a moment. */
+  get isSilent(): boolean {
+    return Date.now() - this.silentSince < SILENCE;
+  }
+  set isSilent(isSilent) {
+    this.silentSince = isSilent ? Date.now() : 0;
+  }
+
   clearCache() {
     this.replies.clear();
   }
@@ -116,8 +127,15 @@ export class Api {
     }
   }
 
-  private ask<T>(call: Observable<T>, { timeout, again }: CallOptions): Promise<T> {
-    return answer(again ? twice(call) : call, timeout);
+  private async ask<T>(call: Observable<T>, { timeout, again }: CallOptions): Promise<T> {
+    try {
+      const reply = await answer(again ? twice(call) : call, timeout);
+      this.isSilent = false;
+      return reply;
+    } catch (e) {
+      this.isSilent = (e as HttpErrorInfo).noAnswer;
+      throw e;
+    }
   }
 }
 

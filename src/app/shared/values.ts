@@ -1,15 +1,29 @@
 /** Nothing was entered: null, undefined or ''; 0, false and a blank are something. */
 export const isEmpty = (value: unknown): value is null | undefined | '' => value === null || value === undefined || value === '';
 
+/** A value as the server may write it: "3.00" is 3, "10:00:00" is 10:00, and nothing is the empty text. */
+export function asText(value: unknown): string {
+  const typed = String(value ?? '').trim();
+  return typed === '' || isNaN(Number(typed)) ? typed.replace(/(\d\d:\d\d):00$/, '$1') : String(Number(typed));
+}
+
 /** A switch that is on for all (1), for none (0), or for the type codes it lists. */
 export function covers(value: unknown, code: string): boolean {
   if (value === undefined || Number(value) === 0) return false;
   return Number(value) === 1 || String(value).split(',').includes(code);
 }
 
-const TAG = /<\/?([a-z][a-z0-9]*)(?:\s+[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+))*\s*\/?>/gi;
+const TAG = /<\/?([a-z][a-z0-9]*)((?:\s+[\w:-]+(?:\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'>][^\s>]*))?)*)\s*\/?>/gi;
+const VALUED = /[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'|\S+)/g;
 const ENTITY = /&(?:#\d+|#x[\da-f]+|[a-z]+\d*);/i;
-const isKnown = ([, name]: RegExpMatchArray) => !(document.createElement(name) instanceof HTMLUnknownElement);
+function isKnown([, name, attributes]: RegExpMatchArray): boolean {
+  const element = document.createElement(name);
+  if (element instanceof HTMLUnknownElement) return false;
+  const switches = attributes.replace(VALUED, '').toLowerCase().match(/\S+/g) ?? []; // "open" in <details open>
+  const known: string[] = [];
+  if (switches.length) for (const property in element) known.push(property.toLowerCase());
+  return switches.every((attribute) => known.includes(attribute));
+}
 const holdsTag = (text: string): boolean => [...text.matchAll(TAG)].some(isKnown);
 /**
  * Descriptions hold markup when they come from the server's own editor, and plain text when they were written here:

@@ -129,7 +129,9 @@ const COVER_MS = 3000;
             </ion-button>
           </ion-input>
           @if (keepsSecrets) {
-            <ion-checkbox name="remember_me" labelPlacement="end" [(ngModel)]="remember_me">记住密码？</ion-checkbox>
+            <ion-checkbox name="remember_me" labelPlacement="end" [(ngModel)]="remember_me">
+              <span class="orb-wrap">{{ '记住密码？\\nLOGIN_P.REMEMBER_PASSWORD' | translate }}</span>
+            </ion-checkbox>
           }
           <ion-button expand="block" type="submit">{{ 'LOGIN_P.SIGN_IN' | translate }}</ion-button>
           <ion-button expand="block" fill="clear" (click)="openPwdLost()">{{ 'LOGIN_P.PASSWORD_LOST' | translate }}</ion-button>

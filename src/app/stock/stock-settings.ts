@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { Id } from '../core/id';
+import { words } from '../core/labels';
 import { UserService } from '../core/user.service';
 
 /** What the customer's numbered settings mean for stores. Nobody else needs to know their numbers. */
@@ -9,18 +10,6 @@ export class StockSettings {
   private basic = inject(BasicService);
   private userService = inject(UserService);
 
-  /** User rights on pages. */
-  readonly rights = {
-    articles: 6,
-    spareParts: 14,
-    receipt: 16,
-    issue: 17,
-    return: 18,
-    adjustment: 19,
-    profiles: 34,
-    movements: 35,
-    tools: 45,
-  };
   /** The server's workflows: who may look at a document first, and who validates it. */
   readonly workflows = {
     receipt: { preSubmit: 40, submit: 11 },
@@ -55,6 +44,6 @@ export class StockSettings {
   /** The user's own store, with which new records start. Not everybody has one. */
   get ownStock(): { id: Id | null; label: string } {
     const { id, code, name } = this.userService.user.stock;
-    return id === -1 ? { id: null, label: '' } : { id, label: `${code} ${name}` };
+    return id === -1 ? { id: null, label: '' } : { id, label: words(code, name) };
   }
 }

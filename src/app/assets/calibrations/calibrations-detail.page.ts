@@ -1,9 +1,8 @@
 import { Component, Input, inject } from '@angular/core';
-import { Refusal } from '../../core/failure';
 import { Fields } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 import { CService, Calibration, CalibrationPoint, isClosed } from './calibration.service';
 
 interface Sections {
@@ -19,7 +18,7 @@ interface Sections {
 })
 export default class CalibrationsDetailPage extends LinePage<CalibrationPoint, Sections> {
   private cService = inject(CService);
-  protected override right = inject(AssetSettings).rights.calibrations;
+  protected override right = rights.calibrations;
   @Input() calibration_id = '';
   /** The point to change; without one a new point is written. */
   @Input() record_id?: string;
@@ -32,11 +31,8 @@ export default class CalibrationsDetailPage extends LinePage<CalibrationPoint, S
     { key: 'record_range_max', label: 'CALIBRATION_P.RANGE_MAX', required: true },
   ];
 
-  override get canWrite(): boolean {
-    return super.canWrite && !!this.sections.calibration && !isClosed(this.sections.calibration);
-  }
-  override get above() {
-    return ['/assets/calibrations', this.calibration_id];
+  protected isLocked(_point: CalibrationPoint, { calibration }: Sections): boolean {
+    return isClosed(calibration);
   }
   protected async load() {
     const [{ data: read }, { data: points }] = await Promise.all([
@@ -47,17 +43,10 @@ export default class CalibrationsDetailPage extends LinePage<CalibrationPoint, S
     const item = this.record_id ? this.copyOf(lines, this.record_id) : new CalibrationPoint(this.calibration_id);
     return { item, lines, calibration: read.item };
   }
-  protected async add(point: CalibrationPoint) {
-    await this.mustBeOpen();
+  protected add(point: CalibrationPoint) {
     return this.cService.addDetail(this.calibration_id, point);
   }
-  protected async update(point: CalibrationPoint) {
-    await this.mustBeOpen();
+  protected update(point: CalibrationPoint) {
     return this.cService.putDetail(point.record_id!, point);
-  }
-  /** Somebody may have archived the calibration meanwhile. */
-  private async mustBeOpen() {
-    const { data } = await this.cService.read(this.calibration_id);
-    if (isClosed(data.item)) throw new Refusal('DIALOG.LOCKED_MEANWHILE');
   }
 }

@@ -2,7 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
-import { Refusal } from '../../core/failure';
+import { words } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
 import { StatusCatalog } from '../../services/records/status';
 import { Field } from '../../shared/form/form.component';
@@ -10,6 +10,7 @@ import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { AssetSettings } from '../asset-settings';
 import { CService, Calibration, CalibrationPoint, CalibrationSections, isClosed } from './calibration.service';
 
@@ -54,13 +55,14 @@ const results = ['NOT_DEFINED', 'CALIBRATION_P.QUALIFIED', 'CALIBRATION_P.UNQUAL
           [about]="item.asset_code"
           [attachments]="sections.attachments"
           [readonly]="!canWrite"
+          [record]="this"
         />
       }
     </ion-content>
     @if (item && canWrite) {
       <ion-footer class="orb-actions">
         @if (changed) {
-          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL')">{{ 'CANCEL' | translate }}</ion-button>
+          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL_EDIT')">{{ 'CANCEL' | translate }}</ion-button>
           <ion-button (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
         }
         <app-steps [page]="this" [steps]="steps" />
@@ -75,11 +77,11 @@ export default class CalibrationsPage extends RecordPage<Calibration, Calibratio
   private router = inject(Router);
   private settings = inject(AssetSettings);
   private translate = inject(TranslationService);
-  protected override right = this.settings.rights.calibrations;
+  protected override right = rights.calibrations;
   @Input() id = '';
 
   fields = (item: Calibration): Field<Calibration>[] => [
-    { key: 'asset_code', label: 'ASSET', text: `${item.asset_code} ${item.asset_name}`, readonly: true },
+    { key: 'asset_code', label: 'ASSET', text: words(item.asset_code, item.asset_name), readonly: true },
     { key: 'calibration_instrument_number', label: 'CALIBRATION_P.INSTRUMENT_NUMBER', readonly: true },
     {
       key: 'calibration_status',
@@ -103,8 +105,8 @@ export default class CalibrationsPage extends RecordPage<Calibration, Calibratio
     return { id: Number(code), label: `${code}. ${this.translate.instant(name)}` };
   }
 
-  override get canWrite(): boolean {
-    return super.canWrite && !!this.item && !isClosed(this.item);
+  protected override isLocked(calibration: Calibration): boolean {
+    return isClosed(calibration);
   }
   protected async load() {
     return (await this.cService.read(this.id)).data;
@@ -112,25 +114,20 @@ export default class CalibrationsPage extends RecordPage<Calibration, Calibratio
   get steps(): Step[] {
     const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
     return [
-      { label: 'CANCEL_RECORD', color: 'danger', toast, call: () => this.close(9) },
+      { label: 'CANCEL_RECORD', color: 'danger', toast, call: () => this.cService.patchStatus(this.id, 9) },
       {
         label: 'CALIBRATION_P.ARCHIVE',
         color: 'warning',
         disabled: !hasResult(this.item!),
         toast,
-        call: () => this.close(8),
+        call: () => this.cService.patchStatus(this.id, 8),
       },
     ];
   }
-  /** For good: so what counts is what the server has now, not what the page has read. */
-  private async close(status: 8 | 9) {
-    const { item } = await this.load();
-    if (isClosed(item) || (status === 8 && !hasResult(item))) throw new Refusal('DIALOG.LOOK_AGAIN');
-    return this.cService.patchStatus(this.id, status);
-  }
 
-  saveItem() {
-    return this.save((calibration) => this.cService.update(this.id, calibration), 'DIALOG.SUCCESSFULLY_UPDATED');
+  async saveItem() {
+    const update = (calibration: Calibration) => this.cService.update(this.id, calibration);
+    if (await this.save(update, 'DIALOG.SUCCESSFULLY_UPDATED')) await this.reload();
   }
   openDetail(point?: CalibrationPoint) {
     const queryParams = { calibration_id: this.id, record_id: point?.record_id };

@@ -5,6 +5,7 @@ import { UtilService } from '../../services/util.service';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { NewLines } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
+import type { PickedItem } from '../../shared/pickers/picker.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { AgService, AssetGroup, AssetGroupEntry } from './group.service';
@@ -75,7 +76,10 @@ export default class AssetGroupCreatePage extends RecordPage<AssetGroup, { detai
 
   async saveItem() {
     const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
-    if (this.id) return void (await this.save((group) => this.agService.update(this.id!, group), toast));
+    if (this.id) {
+      if (await this.save((group) => this.agService.update(this.id!, group), toast)) await this.reload();
+      return;
+    }
     let code = '';
     const add = async (group: AssetGroup) => {
       code = (await this.agService.add(group)).data.new_code;
@@ -83,11 +87,9 @@ export default class AssetGroupCreatePage extends RecordPage<AssetGroup, { detai
     if (await this.create(add, toast)) await this.router.navigate(['/assets/asset-group-create', code], { replaceUrl: true });
   }
 
-  async addAsset() {
-    const asset = await this.pickers.asset();
-    if (!asset) return;
-    const add = () => this.added.add({ asset_id: asset.id }, () => this.agService.addAsset(this.id!, asset.id));
-    await this.act(add, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+  addAsset() {
+    const add = ({ id: asset_id }: PickedItem) => this.added.add({ asset_id }, () => this.agService.addAsset(this.id!, asset_id));
+    return this.act(add, { ask: () => this.pickers.asset(), toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
   deleteElementAsset({ group_id }: AssetGroupEntry) {
     const remove = () => this.agService.deleteElementAsset(this.id!, group_id);

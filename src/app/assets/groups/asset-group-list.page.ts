@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { UserService } from '../../core/user.service';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 import { AgService } from './group.service';
 
 @Component({
@@ -28,6 +28,6 @@ import { AgService } from './group.service';
 })
 export default class AssetGroupListPage {
   private agService = inject(AgService);
-  canWrite = inject(UserService).getUserRight(inject(AssetSettings).rights.groups) === 2;
+  canWrite = inject(UserService).getUserRight(rights.groups) === 2;
   list = new PagedList((query) => this.agService.browse({ ...query, data_type: 'tablesorter' }));
 }

@@ -1,10 +1,11 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 import { AgService, AssetGroup } from './group.service';
 
 interface Part {
@@ -41,7 +42,7 @@ interface Part {
 })
 export default class AssetGroupPage extends RecordPage<AssetGroup, { parts: Part[] }> {
   private agService = inject(AgService);
-  protected override right = inject(AssetSettings).rights.groups;
+  protected override right = rights.groups;
   router = inject(Router);
   @Input() id = '';
   /** The title of the part that is open. */
@@ -59,11 +60,11 @@ export default class AssetGroupPage extends RecordPage<AssetGroup, { parts: Part
       { title: 'MR_P.ASSET', rows: details.map(({ asset }) => ({ text: asset, link: ['/assets/register', asset.split(' ')[0]] })) },
       {
         title: 'MAINTENANCE_PLANS',
-        rows: plans.map(({ mp_code, mp_name }) => ({ text: `${mp_code} ${mp_name}`, link: ['/engineering/maintenance-plans', mp_code] })),
+        rows: plans.map(({ mp_code, mp_name }) => ({ text: words(mp_code, mp_name), link: ['/engineering/maintenance-plans', mp_code] })),
       },
       {
         title: 'HISTORY',
-        rows: history.map(({ wo_id, wo_name }) => ({ text: `${wo_id} ${wo_name}`, link: ['/maintenance/history', wo_id] })),
+        rows: history.map(({ wo_id, wo_name }) => ({ text: words(wo_id, wo_name), link: ['/maintenance/history', wo_id] })),
       },
     ];
     return { item, parts };

@@ -2,7 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { Fields } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 import { IndicatorGroup, IndicatorGroupDetail, IndicatorGroupService, isDecided } from './indicator-group.service';
 
 interface Sections {
@@ -18,7 +18,7 @@ interface Sections {
 })
 export default class IndicatorGroupDetailsPage extends LinePage<IndicatorGroupDetail, Sections> {
   private groups = inject(IndicatorGroupService);
-  protected override right = inject(AssetSettings).rights.indicatorGroups;
+  protected override right = rights.indicatorGroups;
   /** The group's code, and the line to change; without one a new line is written. */
   @Input() id = '';
   @Input() line?: string;
@@ -26,11 +26,8 @@ export default class IndicatorGroupDetailsPage extends LinePage<IndicatorGroupDe
   same = ['indicator_name'] as const;
   fields: Fields<IndicatorGroupDetail> = [{ key: 'indicator_name', label: '指标组名', required: true }];
 
-  override get canWrite(): boolean {
-    return super.canWrite && !!this.sections.group && !isDecided(this.sections.group);
-  }
-  override get above() {
-    return ['/assets/indicator-group', this.id];
+  protected isLocked(_line: IndicatorGroupDetail, { group }: Sections): boolean {
+    return isDecided(group);
   }
   protected async load() {
     const { item: group, details: lines } = (await this.groups.read(this.id)).data;

@@ -6,7 +6,7 @@ import { Field, isComplete } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 import { IndicatorGroup, IndicatorGroupDetail, IndicatorGroupService, isDecided } from './indicator-group.service';
 
 interface Sections {
@@ -26,7 +26,13 @@ interface Sections {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
         @if (!isNew) {
           <div class="orb-card"><app-form [fields]="audit" [item]="item" [readonly]="true" /></div>
-          <app-attachments page="indicator-group" [item_id]="item.id" [attachments]="sections.attachments" [readonly]="!canWrite" />
+          <app-attachments
+            page="indicator-group"
+            [item_id]="item.id"
+            [attachments]="sections.attachments"
+            [readonly]="!canWrite"
+            [record]="this"
+          />
           <app-lines
             title="DETAILS_INFO"
             key="id"
@@ -57,7 +63,7 @@ export default class IndicatorGroupPage extends RecordPage<IndicatorGroup, Secti
   private groups = inject(IndicatorGroupService);
   private pickers = inject(Pickers);
   private router = inject(Router);
-  protected override right = inject(AssetSettings).rights.indicatorGroups;
+  protected override right = rights.indicatorGroups;
   /** The group's code, or "create". */
   @Input() id = '';
 
@@ -68,12 +74,12 @@ export default class IndicatorGroupPage extends RecordPage<IndicatorGroup, Secti
     { key: 'schedule_time', label: '安排时间', kind: 'date-time', required: true },
     {
       key: 'is_important',
-      label: '是否重要',
+      label: '是否重要 · IMPORTANT',
       kind: 'select',
       required: true,
       options: [
-        { id: 'Y', label: 'Y.是' },
-        { id: 'N', label: 'N.否' },
+        { id: 'Y', label: 'Y.是 · YES' },
+        { id: 'N', label: 'N.否 · NO' },
       ],
     },
     { key: 'status', label: 'ASSET_P.STATUS', badge: 'assets', readonly: true },
@@ -91,8 +97,8 @@ export default class IndicatorGroupPage extends RecordPage<IndicatorGroup, Secti
   get complete(): boolean {
     return isComplete(this.fields, this.item!);
   }
-  override get canWrite(): boolean {
-    return super.canWrite && !!this.item && !isDecided(this.item);
+  protected override isLocked(group: IndicatorGroup): boolean {
+    return isDecided(group);
   }
   protected async load() {
     return this.isNew ? { item: new IndicatorGroup(), details: [], attachments: [] } : (await this.groups.read(this.id)).data;

@@ -5,7 +5,6 @@ import { UserService } from '../../core/user.service';
 import { PictureComponent } from '../../shared/files/picture.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
 import { RecordList, Tile, recordLists } from './record-lists';
 
 /** All records of a kind: see `recordLists`. */
@@ -26,20 +25,20 @@ import { RecordList, Tile, recordLists } from './record-lists';
         <ion-segment [scrollable]="true" [(ngModel)]="status" (ionChange)="list.initializeList()">
           @for (segment of type.segments; track segment.value) {
             <ion-segment-button [value]="segment.value">
-              <ion-label>{{ type.numbered && segment.value ? segment.value + '.' : '' }}{{ segment.label | translate }}</ion-label>
+              <ion-label>{{ segment.label | translate }}</ion-label>
             </ion-segment-button>
           }
         </ion-segment>
       }
       <ng-template [rowOf]="list" let-row>
-        <ion-item [detail]="true" [routerLink]="[type.page, row[type.key ?? 'code']]">
+        <ion-item [routerLink]="[type.page, row[type.key ?? 'code']]">
           @if (row.has_pic === 1) {
-            <app-picture slot="start" [path]="row.path ?? row.base64" />
+            <app-picture slot="end" [path]="row.path ?? row.base64" />
           }
           <ion-label class="ion-text-wrap">
             <h2>{{ headingOf(row) }}</h2>
             @if (type.note) {
-              <p>{{ type.note(row) }}</p>
+              <p>{{ noteOf(row) }}</p>
             }
             @if (type.badge) {
               <div class="orb-badges"><app-badge-status [type]="type.badge" [status]="row.status" /></div>
@@ -53,7 +52,6 @@ import { RecordList, Tile, recordLists } from './record-lists';
 export default class RecordListPage {
   private injector = inject(Injector);
   private router = inject(Router);
-  private settings = inject(AssetSettings);
   private userService = inject(UserService);
   @Input({ required: true, transform: (word: keyof typeof recordLists): RecordList => recordLists[word] }) type!: RecordList;
   /** Of the chosen segment; none for all. */
@@ -62,10 +60,15 @@ export default class RecordListPage {
 
   get canAdd(): boolean {
     const { add } = this.type;
-    return !!add && this.userService.getUserRight(this.settings.rights[add.right]) > 1;
+    return !!add && this.userService.getUserRight(add.right) > 1;
   }
   headingOf(row: Tile): string {
     return (this.type.heading ?? codeAndName)(row);
+  }
+  /** Some end with a date. */
+  noteOf(row: Tile): string {
+    const words = this.type.note!(row).split(' ');
+    return words.map((word) => this.userService.display(word)).join(' ');
   }
   open(code: string) {
     return this.router.navigate([this.type.page, code]);

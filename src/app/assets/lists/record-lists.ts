@@ -6,12 +6,12 @@ import { ParameterService } from '../../services/records/parameter.service';
 import { RepairablesService } from '../../services/records/repairables.service';
 import { StatusCatalog } from '../../services/records/status';
 import { Resource } from '../../services/resource';
-import type { AssetSettings } from '../asset-settings';
 import { CService } from '../calibrations/calibration.service';
 import { IndicatorGroupService } from '../indicator-groups/indicator-group.service';
 import { OeeService } from '../oee/oee.service';
 import { InstrumentService, ItAssetService } from '../special/special-asset';
 import { StockTakingService } from '../stock-taking/stock-taking.service';
+import { rights } from '../rights';
 
 /** What a list shows of a record. */
 export interface Tile {
@@ -35,14 +35,12 @@ export interface RecordList {
   heading?: (tile: Tile) => string;
   note?: (tile: Tile) => string;
   /** Where a new one is written, and the user right for it. */
-  add?: { page: string; right: keyof AssetSettings['rights'] };
+  add?: { page: string; right: number };
   /** What the user is asked to scan to open a record. */
   scan?: string;
   /** The table of its statuses, and those by which the list can be narrowed. */
   badge?: string;
   segments?: { value: string; label: string }[];
-  /** Segments begin with their number. */
-  numbered?: boolean;
   service: Type<Resource>;
   /** How its rows are asked for, besides search and page; `status`: of the chosen segment. */
   query?: (status: string) => Query;
@@ -71,28 +69,27 @@ export const recordLists = {
     note: ({ label }) => label,
     badge: 'calibration',
     segments: [...statuses('calibration', ['0', '1', '2', '8', '9']), ALL],
-    numbered: true,
     service: CService,
     query: (calibration_status) => ({ data_type: 'select', calibration_status }),
   },
   instruments: {
     title: 'MENU.INSTRUMENTS',
     page: '/assets/instruments',
-    add: { page: '/assets/instrument-create', right: 'instruments' },
+    add: { page: '/assets/instrument-create', right: rights.instruments },
     scan: SCAN,
     service: InstrumentService,
   },
   itAssets: {
     title: 'MENU.IT-ASSETS',
     page: '/assets/it-assets',
-    add: { page: '/assets/it-assets-create', right: 'itAssets' },
+    add: { page: '/assets/it-assets-create', right: rights.itAssets },
     scan: SCAN,
     service: ItAssetService,
   },
   moulds: {
     title: 'MENU.MOULDS',
     page: '/assets/moulds',
-    add: { page: '/assets/moulds-create', right: 'moulds' },
+    add: { page: '/assets/moulds-create', right: rights.moulds },
     scan: SCAN,
     service: MouldService,
     query: () => ({ data_type: 'select' }),
@@ -101,7 +98,7 @@ export const recordLists = {
     title: 'MENU.OEE',
     page: '/assets/oee',
     heading: ({ code }) => code,
-    add: { page: '/assets/oee', right: 'oee' },
+    add: { page: '/assets/oee', right: rights.oee },
     service: OeeService,
   },
   repairables: {
@@ -114,7 +111,7 @@ export const recordLists = {
     title: 'PARAMETER',
     page: '/assets/parameter',
     heading: ({ label }) => label,
-    add: { page: '/assets/parameter-create', right: 'parameters' },
+    add: { page: '/assets/parameter-create', right: rights.parameters },
     scan: 'PARAMETER_P.SELECT_A_PARAMETER',
     service: ParameterService,
     query: () => ({ data_type: 'select' }),
@@ -122,9 +119,9 @@ export const recordLists = {
   indicatorGroups: {
     title: 'MENU.INDICATOR_GROUP',
     page: '/assets/indicator-group',
-    add: { page: '/assets/indicator-group/create', right: 'indicatorGroups' },
+    add: { page: '/assets/indicator-group/create', right: rights.indicatorGroups },
     badge: 'assets',
-    segments: [{ ...ALL, label: '所有' }, ...statuses('assets', ['0', '5', '6', '9'])],
+    segments: [...statuses('assets', ['0', '5', '6', '9']), { ...ALL, label: '所有' }],
     service: IndicatorGroupService,
     query: (status) => ({ dir: 'DESC', status }),
   },

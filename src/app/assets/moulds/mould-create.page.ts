@@ -10,7 +10,7 @@ import { Field, isComplete } from '../../shared/form/form.component';
 import { PictureHeaderComponent } from '../../shared/page/picture-header.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 
 /** Enters a mould into the register, or changes one. */
 @Component({
@@ -46,7 +46,7 @@ export default class MouldCreatePage extends RecordPage<Asset, { isPlaced: boole
   private router = inject(Router);
   private rows = assetFields();
   private util = inject(UtilService);
-  protected override right = inject(AssetSettings).rights.moulds;
+  protected override right = rights.moulds;
   /** The code of the mould to change; without one a new one is written. */
   @Input() id?: string;
   freeFields = inject(BasicService).getFreefields('moulds');
@@ -57,7 +57,7 @@ export default class MouldCreatePage extends RecordPage<Asset, { isPlaced: boole
       { ...code, placeholder: 'OPTIONAL' },
       { ...name, label: 'NAME' },
       status,
-      { ...location, hidden: this.sections.isPlaced }, // from then on documents move it
+      { ...location, hidden: this.sections.isPlaced },
       costCentre,
       supplier,
       manufacturer,
@@ -67,6 +67,10 @@ export default class MouldCreatePage extends RecordPage<Asset, { isPlaced: boole
     ];
   };
 
+  /** Once it has a place, documents move it. */
+  protected override isFieldLocked(field: keyof Asset & string, _mould: Asset, { isPlaced }: { isPlaced: boolean }): boolean {
+    return isPlaced && ['location', 'location_id'].includes(field);
+  }
   ngOnInit() {
     this.util.codeValid = 0; // what was said of another code
   }

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
-import { Refusal } from '../../core/failure';
+import { Notice } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { TranslationService } from '../../core/translation.service';
 import { MouldService, MouldUse } from '../../services/records/mould.service';
@@ -10,7 +10,7 @@ import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
 import { isSame } from '../../shared/lines/sending';
 import { Pickers } from '../../shared/pickers/pickers';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 
 /** Puts a mould into a machine, changes what is written about that, or ends it. */
 @Component({
@@ -23,7 +23,7 @@ export class MouldUseComponent extends LinePage<MouldUse> {
   private pickers = inject(Pickers);
   private time = inject(TimeService);
   private translate = inject(TranslationService);
-  protected override right = inject(AssetSettings).rights.moulds;
+  protected override right = rights.moulds;
   /** The mould's code. */
   @Input() asset_code = '';
   /** The use that the page shows; without one a new one begins. */
@@ -41,6 +41,9 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     { key: 'use_end_time', label: 'TOOL_P.END', kind: 'date-time' },
     { key: 'use_quantity', label: 'QUANTITY', unit: this.translate.instant('MOULD_P.UNITS') },
   ];
+  protected isLocked(): boolean {
+    return false; // which use is open tells `load`
+  }
   protected override get toast() {
     return 'DIALOG.SUCCESSFULLY_UPDATED';
   }
@@ -58,7 +61,7 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     const lines = used_in ? [used_in] : [];
     const { action, opened } = this;
     if (!this.use_id) return { item: Object.assign(new MouldUse(), { use_start_time: opened }), lines };
-    if (!lines.some(({ used_in_id }) => String(used_in_id) === String(this.use_id))) throw new Refusal('DIALOG.LOOK_AGAIN');
+    if (!lines.some(({ used_in_id }) => String(used_in_id) === String(this.use_id))) throw new Notice('DIALOG.LOOK_AGAIN');
     return { item: { ...lines[0], action, ...(action && { use_end_time: opened }) }, lines };
   }
   /** A colleague may have moved the mould while the form was open. */
@@ -66,7 +69,7 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     if (this.endIsSent && (await this.hasEnded())) {
       this.dialogCtrl.presentToast(this.toast);
       await this.dialogCtrl.close(this.item);
-    } else if (await this.mayStillWrite()) await super.submit();
+    } else await super.submit();
   }
   /** The answer to its end was lost, but it is over, just as it stands here. */
   private async hasEnded(): Promise<boolean> {
@@ -81,7 +84,7 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     return ended;
   }
   protected async add(use: MouldUse) {
-    if (this.sections.lines.length) throw new Refusal('DIALOG.LOOK_AGAIN');
+    if (this.sections.lines.length) throw new Notice('DIALOG.LOOK_AGAIN');
     return this.moulds.addUse(this.asset_code, use);
   }
   protected update(use: MouldUse) {

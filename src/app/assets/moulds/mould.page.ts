@@ -1,6 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
+import { words } from '../../core/labels';
 import { FileTransferService } from '../../services/device/file-transfer';
 import { Asset } from '../../services/records/asset';
 import { MouldService, MouldUse } from '../../services/records/mould.service';
@@ -9,6 +10,7 @@ import { Field } from '../../shared/form/form.component';
 import { PictureHeaderComponent } from '../../shared/page/picture-header.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { AssetSettings } from '../asset-settings';
 import { MouldUseComponent } from './mould-use.component';
 
@@ -42,7 +44,7 @@ import { MouldUseComponent } from './mould-use.component';
           @if (sections.used_in; as use) {
             <app-form [fields]="useFields" [item]="use" [readonly]="true" />
           }
-          <ion-item [detail]="true" [routerLink]="['/assets/moulds-history', mould.asset_code]">{{ 'HISTORY' | translate }}</ion-item>
+          <ion-item [routerLink]="['/assets/moulds-history', mould.asset_code]">{{ 'HISTORY' | translate }}</ion-item>
         </div>
         <ion-item-divider>{{ 'DETAILS' | translate }}</ion-item-divider>
         <div class="orb-card"><app-form [fields]="attributes" [item]="mould" [readonly]="true" /></div>
@@ -64,7 +66,7 @@ export default class MouldPage extends RecordPage<Asset, { used_in: MouldUse | f
   private rows = assetFields();
   private settings = inject(AssetSettings);
   files = inject(FileTransferService);
-  protected override right = this.settings.rights.moulds;
+  protected override right = rights.moulds;
   /** The mould's code. */
   @Input() id = '';
 
@@ -82,7 +84,7 @@ export default class MouldPage extends RecordPage<Asset, { used_in: MouldUse | f
     { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' },
   ];
   useFields = ({ to_asset_code, to_asset_name }: MouldUse): Field<MouldUse>[] => [
-    { key: 'to_asset_code', label: 'ASSET', text: `${to_asset_code} ${to_asset_name}` },
+    { key: 'to_asset_code', label: 'ASSET', text: words(to_asset_code, to_asset_name) },
     { key: 'use_remarks', label: 'REMARK' },
     { key: 'use_start_time', label: 'WO_P.START_TIME', kind: 'date-time' },
   ];

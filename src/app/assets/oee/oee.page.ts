@@ -5,7 +5,7 @@ import { BasicService } from '../../core/basic.service';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 import { oeeField } from './oee-fields';
 import { OeeFieldGroup, OeeRecord, OeeService } from './oee.service';
 
@@ -40,7 +40,7 @@ export default class OeePage extends RecordPage<OeeRecord, Sections> {
   private basic = inject(BasicService);
   private oeeService = inject(OeeService);
   private router = inject(Router);
-  protected override right = inject(AssetSettings).rights.oee;
+  protected override right = rights.oee;
   /** The code of a record; without one a new record is written. */
   @Input() id?: string;
   fields: Field<OeeRecord>[] = [

@@ -9,7 +9,7 @@ import { Field, isComplete } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 
 const types = ['PARAMETER_P.MEASURE', 'PARAMETER_P.CUMULATIVE', 'PARAMETER_P.NON_CUMULATIVE'];
 
@@ -39,7 +39,7 @@ export default class ParameterCreatePage extends RecordPage<Parameter> {
   private parameters = inject(ParameterService);
   private pickers = inject(Pickers);
   private translate = inject(TranslationService);
-  protected override right = inject(AssetSettings).rights.parameters;
+  protected override right = rights.parameters;
   /** The code of the meter to change; without one a new meter is written. */
   @Input() id?: string;
   freeFields = inject(BasicService).getFreefields('parameters');
@@ -64,7 +64,7 @@ export default class ParameterCreatePage extends RecordPage<Parameter> {
       key: 'parameter_is_template',
       label: 'PARAMETER_P.IS_TEMPLATE',
       kind: 'select',
-      options: ['0.是', '1.不是'].map((label, id) => ({ id, label })),
+      options: ['0.是 · YES', '1.不是 · NO'].map((label, id) => ({ id, label })),
     },
     { key: 'parameter_template', label: 'TEMPLATE' },
   ];

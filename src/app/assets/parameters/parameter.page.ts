@@ -3,9 +3,11 @@ import { BasicService } from '../../core/basic.service';
 import { Parameter, ParameterService, ReadingSeries } from '../../services/records/parameter.service';
 import { ChartReadingComponent } from '../../shared/charts/chart-reading.component';
 import { Field } from '../../shared/form/form.component';
+import { isReadable } from '../../shared/form/number';
 import { NewLines } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { AssetSettings } from '../asset-settings';
 
 interface Reading {
@@ -47,9 +49,9 @@ function readingsOf({ labels, values, diffs }: ReadingSeries, type: number): Rea
         <div class="orb-card"><app-form [fields]="fields" [item]="parameter" [readonly]="true" /></div>
         @if (canWrite) {
           <div class="orb-card">
-            <app-form [fields]="entryFields" [item]="entry" />
+            <app-form #reading [fields]="entryFields" [item]="entry" />
             <div class="orb-actions">
-              <ion-button (click)="saveParameterReadingValue()">{{ 'SAVE' | translate }}</ion-button>
+              <ion-button [disabled]="!reading.valid" (click)="saveParameterReadingValue()">{{ 'SAVE' | translate }}</ion-button>
             </div>
           </div>
         }
@@ -77,7 +79,8 @@ function readingsOf({ labels, values, diffs }: ReadingSeries, type: number): Rea
 export default class ParameterPage extends RecordPage<Parameter, { chart: ReadingSeries }> {
   private parameters = inject(ParameterService);
   private settings = inject(AssetSettings);
-  protected override right = this.settings.rights.parameters;
+  protected override right = rights.parameters;
+  protected override readonly besides = /^(chart|parameter_(last|status)_.*)$/; // others read the meter, too
   @Input() id = '';
 
   fields = ({ asset, asset_code }: Parameter): Field<Parameter>[] => [
@@ -106,7 +109,7 @@ export default class ParameterPage extends RecordPage<Parameter, { chart: Readin
     return (await this.parameters.read(this.id)).data as { item: Parameter; chart: ReadingSeries };
   }
   override isFormDirty(): boolean {
-    return this.entry.reading !== null;
+    return this.entry.reading !== null || !isReadable(this.entry);
   }
 
   async saveParameterReadingValue() {

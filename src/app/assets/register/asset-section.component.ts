@@ -25,7 +25,8 @@ import { SectionRow, SectionType, sectionOf } from './asset-sections';
       @if (rows.length) {
         <div class="orb-card">
           @for (row of rows; track $index) {
-            <ion-item [button]="!!(row.link || row.document)" [detail]="!!row.link" [routerLink]="row.link" (click)="open(row)">
+            @let opens = !!(row.link || row.document);
+            <ion-item [button]="opens" [detail]="opens" [routerLink]="row.link" (click)="open(row)">
               <ion-label class="ion-text-wrap">
                 @if (row.label) {
                   <p>{{ row.label }}</p>

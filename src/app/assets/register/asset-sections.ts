@@ -1,4 +1,5 @@
 import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { AssetDetails } from '../../services/records/asset';
 
 export interface SectionRow {
@@ -27,26 +28,26 @@ interface Section {
 export const assetSections = {
   characteristics: {
     title: 'ASSET_P.CHARACTERISTICS',
-    rows: ({ characteristic }) => characteristic.map(({ name, value, unit }) => ({ label: name, text: `${value} ${unit}` })),
+    rows: ({ characteristic }) => characteristic.map(({ name, value, unit }) => ({ label: name, text: words(value, unit) })),
   },
   parameters: {
     title: 'PARAMETERS',
     single: 'PARAMETER',
     rows: ({ parameter }) =>
       parameter.map(({ parameter_code: code, parameter_name }) => ({
-        text: `${code} ${parameter_name}`,
+        text: words(code, parameter_name),
         link: ['/assets/parameter', code],
       })),
   },
   boms: {
     title: 'ASSET_P.BOM',
-    rows: ({ bom }) => bom.map(({ sp_code, sp_name }) => ({ text: `${sp_code} ${sp_name}`, link: ['/stock/spare-part', sp_code] })),
+    rows: ({ bom }) => bom.map(({ sp_code, sp_name }) => ({ text: words(sp_code, sp_name), link: ['/stock/spare-part', sp_code] })),
   },
   documents: {
     title: 'DOCUMENTS',
     rows: ({ document }) =>
       document.map(({ document_code: code, document_name, document_extension: ext }) => ({
-        text: `${code} ${document_name}`,
+        text: words(code, document_name),
         document: { code, ext },
       })),
   },
@@ -54,7 +55,7 @@ export const assetSections = {
   mps: {
     title: 'MAINTENANCE_PLANS',
     rows: ({ mp }) =>
-      mp.map(({ mp_code, mp_name }) => ({ text: `${mp_code} ${mp_name}`, link: ['/engineering/maintenance-plans', mp_code] })),
+      mp.map(({ mp_code, mp_name }) => ({ text: words(mp_code, mp_name), link: ['/engineering/maintenance-plans', mp_code] })),
   },
   mrs: {
     title: 'REQUESTS',
@@ -62,7 +63,7 @@ export const assetSections = {
     badge: 'request',
     rows: ({ mr }) =>
       mr.map(({ mr_id, mr_name, mr_request_time: time, mr_status: status }) => ({
-        text: `${mr_id} ${mr_name}`,
+        text: words(mr_id, mr_name),
         time,
         status,
         link: [Number(status) === 9 ? '/request/request-view-cancelled' : '/request/request-view', mr_id],
@@ -75,7 +76,7 @@ export const assetSections = {
     badge: 'wo',
     rows: ({ wo }) =>
       wo.map(({ wo_id, wo_name, wo_creation_time: time, wo_status: status }) => ({
-        text: `${wo_id} ${wo_name}`,
+        text: words(wo_id, wo_name),
         time,
         status,
         link: ['/maintenance/work-order-execute', wo_id],

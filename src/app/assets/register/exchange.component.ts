@@ -1,3 +1,4 @@
+import { words } from '../../core/labels';
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { Asset, AssetExchange } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
@@ -25,7 +26,7 @@ import { UI } from '../../shared/ui';
           @if (asked.status < 6) {
             <div class="orb-actions">
               <ion-button fill="outline" color="danger" (click)="decide(asked, 'declineExchange')">{{ 'DECLINE' | translate }}</ion-button>
-              <ion-button color="success" (click)="decide(asked, 'validExchange')">确认更换</ion-button>
+              <ion-button color="success" (click)="decide(asked, 'validExchange')">{{ '确认更换 · CONFIRM' | translate }}</ion-button>
             </div>
           }
         </div>
@@ -55,7 +56,7 @@ export class ExchangeComponent extends RecordPage<{ exchanges: AssetExchange[] }
 
   ngOnInit() {
     const { asset_id: source_id, asset_code, asset_name } = this.asset;
-    Object.assign(this.exchange, { source_id, source: `${asset_code} ${asset_name}` });
+    Object.assign(this.exchange, { source_id, source: words(asset_code, asset_name) });
   }
   protected async load() {
     return { item: { exchanges: (await this.registerService.browseDetails(this.asset.asset_code, 'exchange')).data.items } };

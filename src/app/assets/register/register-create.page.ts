@@ -11,6 +11,7 @@ import { Field, isComplete } from '../../shared/form/form.component';
 import { PictureHeaderComponent } from '../../shared/page/picture-header.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
+import { assetClass } from '../asset-class';
 import { AssetSettings } from '../asset-settings';
 
 /** Enters an asset into the register, or changes one that stands there. */
@@ -48,6 +49,7 @@ export default class RegisterCreatePage extends RecordPage<Asset, { attachments:
   private router = inject(Router);
   private settings = inject(AssetSettings);
   private translate = inject(TranslationService);
+  protected override readonly linked = assetClass;
   /** The code of the asset to change; without one a new asset is written. */
   @Input() id?: string;
 

@@ -4,7 +4,7 @@ import { RegisterService } from '../../services/records/register.service';
 import { Field, FieldChange } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 
 /** The dates in an asset's life; each is saved as it is chosen. */
 @Component({
@@ -22,7 +22,7 @@ import { AssetSettings } from '../asset-settings';
 })
 export default class RegisterLifecyclePage extends RecordPage<Asset> {
   private registerService = inject(RegisterService);
-  protected override right = inject(AssetSettings).rights.register;
+  protected override right = rights.register;
   @Input() asset_code = '';
   fields: Field<Asset>[] = [
     { key: 'asset_acquisition_date', label: 'ASSET_P.ACQUISITION_DATE', kind: 'date' },

@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { UserService } from '../../core/user.service';
 import { AssetBrowserComponent } from '../../shared/assets/asset-browser.component';
 import { UI } from '../../shared/ui';
 import { AssetSettings } from '../asset-settings';
@@ -29,10 +28,7 @@ import { AssetSettings } from '../asset-settings';
 })
 export default class RegisterListPage {
   private router = inject(Router);
-  private settings = inject(AssetSettings);
-  private userService = inject(UserService);
-  canCreateAsset =
-    this.userService.getUserRight(this.settings.rights.register) > 1 && this.userService.getWorkflow(this.settings.workflows.create) === 1;
+  canCreateAsset = inject(AssetSettings).mayCreate;
 
   openItem(code: string) {
     return this.router.navigate(['/assets/register', code]);

@@ -5,7 +5,7 @@ import { TimeService } from '../../core/time.service';
 import { AssetMovement } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
 import { Field } from '../../shared/form/form.component';
-import { NewLines } from '../../shared/lines/sending';
+import { isSame } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -21,14 +21,16 @@ import { AssetSettings } from '../asset-settings';
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
-        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!mayAsk" /></div>
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
       }
     </ion-content>
     @if (item) {
       <ion-footer class="orb-actions">
         <app-steps [page]="this" [steps]="steps" />
-        @if (mayAsk) {
+        @if (canWrite) {
           <ion-button [disabled]="!item.to_location" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+        } @else if (hasRight) {
+          <ion-button fill="outline" (click)="askAnew()">{{ 'NEW' | translate }}</ion-button>
         }
       </ion-footer>
     }
@@ -44,7 +46,7 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
   /** Where the asset is now. */
   @Input() location = '';
 
-  fields = (): Field<AssetMovement>[] => [
+  fields = (movement: AssetMovement): Field<AssetMovement>[] => [
     { key: 'movement_id', label: 'ASSET', text: this.asset_code, readonly: true, hidden: !this.asset_code },
     { key: 'movement_time', label: 'ASSET_P.DATE', kind: 'date-time' },
     { key: 'from_location', label: 'ASSET_P.FROM', readonly: true },
@@ -56,27 +58,26 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
       pick: () => this.pickers.employee(),
     },
     { key: 'movement_remarks', label: 'ASSET_P.REMARKS' },
-    { key: 'movement_status', label: 'STATUS', badge: 'wo', readonly: true, hidden: this.isOpen },
+    { key: 'movement_status', label: 'STATUS', badge: 'wo', readonly: true, hidden: !this.isLocked(movement) },
   ];
-  /** Finds a new one whose reply was lost. */
-  private added = new NewLines<AssetMovement>({
-    key: 'movement_id',
-    same: [],
-    shown: () => [],
-    read: async () => [(await this.load()).item],
-  });
+  private opened = this.time.formatDateTime(this.time.now());
+  /** A new one that was sent, maybe in vain. */
+  private sent?: AssetMovement;
+  /** The last one is decided, and the user asks for another. */
+  private asksAnew = false;
 
-  get isOpen(): boolean {
-    return Number(this.item!.movement_status) === 0;
+  override get hasRight(): boolean {
+    return this.userService.getWorkflow(this.workflows.requestMovement) !== 0;
   }
-  get mayAsk(): boolean {
-    return this.isOpen && this.userService.getWorkflow(this.workflows.requestMovement) !== 0;
+  protected override isLocked({ movement_status }: AssetMovement): boolean {
+    return Number(movement_status) !== 0;
   }
   get steps(): Step[] {
     const { item, userService, workflows } = this;
     const change = (movement_status: number) => () =>
       this.registerService.updateMovement(this.asset_code, item!.movement_id!, { movement_status });
-    const shown = !!item!.movement_id && !!item!.to_location && this.isOpen && userService.getWorkflow(workflows.decideMovement) !== 0;
+    const shown =
+      !!item!.movement_id && !!item!.to_location && !this.isLocked(item!) && userService.getWorkflow(workflows.decideMovement) !== 0;
     const asked = { shown, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_UPDATED' };
     return [
       { label: 'DECLINE', color: 'danger', call: change(9), ...asked },
@@ -85,24 +86,37 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
   }
 
   protected async load() {
-    const { item } = (await this.registerService.readMovement(this.asset_code)).data;
-    return { item: item ?? this.newMovement() };
+    const { item: last } = (await this.registerService.readMovement(this.asset_code)).data;
+    return { item: last && !(this.asksAnew && this.isLocked(last)) ? last : await this.newMovement(last) };
   }
-  private newMovement(): AssetMovement {
-    return Object.assign(new AssetMovement(), { movement_time: this.time.formatDateTime(this.time.now()), from_location: this.location });
+  private async newMovement(last?: AssetMovement | null): Promise<AssetMovement> {
+    const from_location = last ? (await this.registerService.read(this.asset_code)).data.item.location : this.location;
+    return Object.assign(new AssetMovement(), { movement_time: this.opened, from_location });
+  }
+  askAnew() {
+    this.asksAnew = true;
+    return this.cancel();
   }
 
-  async saveItem() {
-    const store = (movement: AssetMovement) => this.store(movement);
-    const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
-    if (await (this.item!.movement_id ? this.save(store, toast) : this.sendItem(store, toast))) {
-      await this.router.navigate(['/assets/register', this.asset_code], { replaceUrl: true });
-    }
+  /** What was typed is meant for the request on the page: where colleagues have decided it, or asked first, theirs stands as it is. */
+  protected override renew(movement: AssetMovement, sections = this.sections, typed = this.edits()) {
+    const { movement_id } = this.item ?? movement;
+    const isOwn = movement_id === null && this.sent && isSame(this.sent, movement, ['movement_to_location_id', 'movement_remarks']);
+    const isTaken = movement_id !== movement.movement_id && !isOwn && Object.keys(typed).length > 0;
+    if (movement.movement_id !== null) this.asksAnew = false;
+    super.renew(movement, sections, isTaken ? {} : typed);
+    if (isTaken) this.tellLost(typed, 'DIALOG.LOOK_AGAIN');
   }
-  private async store(movement: AssetMovement) {
+  async saveItem() {
     const { asset_code, registerService } = this;
-    const movement_id = movement.movement_id ?? (await this.added.find(movement))?.movement_id;
-    if (movement_id) await registerService.updateMovement(asset_code, movement_id, { ...movement, movement_id });
-    else await this.added.add(movement, () => registerService.addMovement(asset_code, movement));
+    const store = (movement: AssetMovement) => {
+      const { movement_id } = movement;
+      if (movement_id) return registerService.updateMovement(asset_code, movement_id, movement);
+      this.sent = { ...movement };
+      return registerService.addMovement(asset_code, movement);
+    };
+    if (await this.save(store, 'DIALOG.SUCCESSFULLY_UPDATED')) {
+      await this.router.navigate(['/assets/register', asset_code], { replaceUrl: true });
+    }
   }
 }

@@ -9,6 +9,7 @@ import { PictureHeaderComponent } from '../../shared/page/picture-header.compone
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { AssetSettings } from '../asset-settings';
 import { AssetSectionComponent } from './asset-section.component';
 import { SectionType, assetSections } from './asset-sections';
@@ -65,33 +66,26 @@ import { ExchangeComponent } from './exchange.component';
         }
 
         <div class="orb-card">
-          <ion-item [detail]="true" [routerLink]="['/assets/register-fault-tree', asset.asset_code]">{{
-            'WO_P.FAULT_TREE' | translate
-          }}</ion-item>
-          <ion-item [detail]="true" routerLink="/assets/register-history" [queryParams]="{ assetCode: asset.asset_code, type: 'CORR' }">
+          <ion-item [routerLink]="['/assets/register-fault-tree', asset.asset_code]">{{ 'WO_P.FAULT_TREE' | translate }}</ion-item>
+          <ion-item routerLink="/assets/register-history" [queryParams]="{ assetCode: asset.asset_code, type: 'CORR' }">
             {{ 'WO_P.CORRECTIVE_HISTORY' | translate }}
           </ion-item>
-          <ion-item [detail]="true" routerLink="/assets/register-history" [queryParams]="{ assetCode: asset.asset_code, type: 'PREV' }">
+          <ion-item routerLink="/assets/register-history" [queryParams]="{ assetCode: asset.asset_code, type: 'PREV' }">
             {{ 'WO_P.PREVENTIVE_HISTORY' | translate }}
           </ion-item>
           @if (settings.mayExchange) {
             <ion-item button [detail]="true" (click)="openExchange()">设备更换</ion-item>
           }
           @if (may(workflows.requestMovement) || may(workflows.decideMovement)) {
-            <ion-item
-              [detail]="true"
-              routerLink="/assets/register-movement"
-              [queryParams]="{ asset_code: asset.asset_code, location: asset.location }"
-            >
+            <ion-item routerLink="/assets/register-movement" [queryParams]="{ asset_code: asset.asset_code, location: asset.location }">
               {{ 'MENU.MOVEMENTS' | translate }}
             </ion-item>
           }
-          <ion-item [detail]="true" routerLink="/assets/register-lifecycle" [queryParams]="{ asset_code: asset.asset_code }">
+          <ion-item routerLink="/assets/register-lifecycle" [queryParams]="{ asset_code: asset.asset_code }">
             {{ 'ASSET_P.LIFE_CYCLE' | translate }}
           </ion-item>
-          @if (sections.details.calibrations && userService.getUserRight(settings.rights.calibrations) > 0) {
+          @if (sections.details.calibrations && seesCalibrations) {
             <ion-item
-              [detail]="true"
               routerLink="/assets/register-calibrations"
               [queryParams]="{ asset_id: asset.asset_id, asset: asset.asset_code + ' ' + asset.asset_name }"
             >
@@ -122,7 +116,9 @@ export default class RegisterPage extends RecordPage<Asset, { details: AssetDeta
   files = inject(FileTransferService);
   settings = inject(AssetSettings);
   workflows = this.settings.workflows;
-  protected override right = this.settings.rights.register;
+  protected override right = rights.register;
+  protected override readonly besides = /^(wo|mr|mp)$/; // a machine at work has new ones every day
+  seesCalibrations = this.userService.getUserRight(rights.calibrations) > 0;
   @Input() id = '';
 
   /** What the user enters for an exchange stays until he leaves this asset. */
@@ -130,7 +126,7 @@ export default class RegisterPage extends RecordPage<Asset, { details: AssetDeta
   types = Object.keys(assetSections) as SectionType[];
   /** Where the user may report or order something for the asset. */
   newRecord: Partial<Record<SectionType, string>> = {
-    mrs: this.userService.getUserRight(this.settings.rights.requests) === 2 ? '/request/request-create' : undefined,
+    mrs: this.userService.getUserRight(rights.requests) === 2 ? '/request/request-create' : undefined,
     wos: this.may(this.workflows.createWorkOrder) ? '/maintenance/work-order-create' : undefined,
   };
 

@@ -5,7 +5,7 @@ import { RepairablesService } from '../../services/records/repairables.service';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 import { Repairable, lifeDates, repairableStatuses } from './repairable';
 
 /** Changes what is known of a repairable. */
@@ -23,7 +23,7 @@ import { Repairable, lifeDates, repairableStatuses } from './repairable';
     @if (item && canWrite) {
       <ion-footer class="orb-actions">
         @if (changed) {
-          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL')">{{ 'CANCEL' | translate }}</ion-button>
+          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL_EDIT')">{{ 'CANCEL' | translate }}</ion-button>
         }
         <ion-button [disabled]="!canSave" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
       </ion-footer>
@@ -32,7 +32,7 @@ import { Repairable, lifeDates, repairableStatuses } from './repairable';
 })
 export default class RepairablesEditPage extends RecordPage<Repairable> {
   private repairables = inject(RepairablesService);
-  protected override right = inject(AssetSettings).rights.repairables;
+  protected override right = rights.repairables;
   @Input() id = '';
   fields: Field<Repairable>[] = [
     { key: 'asset_name', label: 'NAME', required: true },

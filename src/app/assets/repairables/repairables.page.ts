@@ -5,7 +5,7 @@ import { RepairablesService } from '../../services/records/repairables.service';
 import { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 import { Repairable, lifeDates, placeOf, repairableStatuses } from './repairable';
 
 interface Sections {
@@ -66,7 +66,7 @@ interface Sections {
           </app-lines>
         }
         <div class="orb-card">
-          <ion-item [detail]="true" routerLink="/maintenance/history-list" [queryParams]="{ repairables_code_exact: item.asset_code }">
+          <ion-item routerLink="/maintenance/history-list" [queryParams]="{ repairables_code_exact: item.asset_code }">
             {{ 'HISTORY' | translate }}
           </ion-item>
         </div>
@@ -78,7 +78,7 @@ export default class RepairablesPage extends RecordPage<Repairable, Sections> {
   private repairables = inject(RepairablesService);
   private router = inject(Router);
   private translate = inject(TranslationService);
-  protected override right = inject(AssetSettings).rights.repairables;
+  protected override right = rights.repairables;
   @Input() id = '';
   /** The title of the group that is open. */
   section = '';

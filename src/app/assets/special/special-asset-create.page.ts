@@ -8,7 +8,7 @@ import { assetFields } from '../../shared/assets/asset-fields';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { assetClass } from '../asset-class';
 import { SpecialAsset, SpecialAssetRows, SpecialAssetType, specialAssetType, withAssetFields } from './special-asset';
 
 /** Enters an instrument or a computer, or changes one. */
@@ -41,9 +41,9 @@ export default class SpecialAssetCreatePage extends RecordPage<SpecialAsset> imp
   private basic = inject(BasicService);
   private injector = inject(Injector);
   private router = inject(Router);
-  private settings = inject(AssetSettings);
   private util = inject(UtilService);
   private rows = assetFields();
+  protected override readonly linked = assetClass;
   /** The kind, from the route. */
   @Input({ required: true, transform: specialAssetType }) type!: SpecialAssetType;
   /** The code of the asset to change; without one a new one is written. */
@@ -54,7 +54,7 @@ export default class SpecialAssetCreatePage extends RecordPage<SpecialAsset> imp
   ngOnInit() {
     const { type } = this;
     this.util.codeValid = 0; // what was said of another code
-    this.right = this.settings.rights[type.right];
+    this.right = type.right;
     if (type.freeFields) this.freeFields = withAssetFields(this.basic.getFreefields(type.freeFields));
     this.cards = type.cards.map((names) => (asset) => {
       const rows: SpecialAssetRows = this.rows(asset);

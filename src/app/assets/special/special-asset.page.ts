@@ -117,7 +117,7 @@ export default class SpecialAssetPage extends RecordPage<SpecialAsset, SpecialAs
 
   ngOnInit() {
     const { type, settings } = this;
-    this.right = settings.rights[type.right];
+    this.right = type.right;
     const freeFields = type.freeFields ? settings.freeFieldRows(withAssetFields(this.basic.getFreefields(type.freeFields))) : [];
     const description: Field<SpecialAsset> = { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' };
     this.cards = type.cards.map((names, i) => (asset) => {

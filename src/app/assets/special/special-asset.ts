@@ -7,7 +7,7 @@ import { TagService } from '../../services/records/tag.service';
 import { Resource } from '../../services/resource';
 import type { assetFields } from '../../shared/assets/asset-fields';
 import type { Field } from '../../shared/form/form.component';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 
 export type SpecialAsset = Asset & { asset_status_name?: string };
 
@@ -83,7 +83,7 @@ export type SpecialAssetRows = Record<keyof ReturnType<ReturnType<typeof assetFi
 /** A kind of asset with pages of its own. */
 export interface SpecialAssetType {
   title: string;
-  right: keyof AssetSettings['rights'];
+  right: number;
   /** What `asset_nature` is. */
   nature: number;
   service: Type<SpecialAssetService>;
@@ -99,7 +99,7 @@ export interface SpecialAssetType {
 
 const instruments: SpecialAssetType = {
   title: 'MENU.INSTRUMENTS',
-  right: 'instruments',
+  right: rights.instruments,
   nature: 8,
   service: InstrumentService,
   page: '/assets/instruments',
@@ -109,7 +109,7 @@ const instruments: SpecialAssetType = {
 };
 const itAssets: SpecialAssetType = {
   title: 'MENU.IT-ASSETS',
-  right: 'itAssets',
+  right: rights.itAssets,
   nature: 9,
   service: ItAssetService,
   page: '/assets/it-assets',

@@ -7,7 +7,7 @@ import { UserService } from '../../core/user.service';
 import { ListComponent } from '../../shared/list/list.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 import { ResultKind, StockTakingResult, StockTakingService, resultKinds } from './stock-taking.service';
 
 /** What became of the assets of a stock-taking, place by place. */
@@ -44,7 +44,7 @@ import { ResultKind, StockTakingResult, StockTakingService, resultKinds } from '
         }
         @if (!folded.has(row.location_id)) {
           <div class="orb-row">
-            <ion-item button (click)="openRegisterPage(codeOf(row))">
+            <ion-item button [detail]="true" (click)="openRegisterPage(codeOf(row))">
               <ion-label class="ion-text-wrap">
                 <h2>{{ row.asset }}</h2>
                 @if (row.remarks) {
@@ -67,7 +67,7 @@ export default class AssetInventoryResultsListPage {
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
   private stockTakings = inject(StockTakingService);
-  canWrite = inject(UserService).getUserRight(inject(AssetSettings).rights.stockTaking) === 2;
+  canWrite = inject(UserService).getUserRight(rights.stockTaking) === 2;
   @ViewChild(ListComponent) private rows!: ListComponent<StockTakingResult>;
   @Input() id = '';
   @Input() set type(word: string | undefined) {

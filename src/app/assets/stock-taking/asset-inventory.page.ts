@@ -6,11 +6,17 @@ import { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { UI } from '../../shared/ui';
-import { AssetSettings } from '../asset-settings';
+import { rights } from '../rights';
 import { Count, CountingService } from './counting.service';
-import { ResultKind, StockTaking, StockTakingIndicators, StockTakingService, resultKinds } from './stock-taking.service';
+import { ResultKind, StockTaking, StockTakingIndicators, StockTakingScan, StockTakingService, resultKinds } from './stock-taking.service';
 
-const READING = 'RFID标签扫描中，请结束操作后继续';
+interface Sections {
+  indicators: StockTakingIndicators;
+  count: Count;
+  /** What is confirmed: the indicators, once nobody counts any more. */
+  outcome?: StockTakingIndicators;
+}
+const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STOP_READING';
 
 /** Counts the assets of a place: by reader or label, until all that was counted is on the server. */
 @Component({
@@ -55,7 +61,7 @@ const READING = 'RFID标签扫描中，请结束操作后继续';
         <div #results>
           <ion-item-divider>{{ 'INVENTORY_P.CHECK_RESULT' | translate }}</ion-item-divider>
         </div>
-        @if (isOpen || (canWrite && counting.isReading)) {
+        @if (canWrite || (hasRight && counting.isReading)) {
           <div class="scan">
             @switch (counting.status) {
               @case ('stopped') {
@@ -72,7 +78,7 @@ const READING = 'RFID标签扫描中，请结束操作后继续';
                 </button>
               }
             }
-            @if (isOpen) {
+            @if (canWrite) {
               <button class="orb-press" (click)="scanQRcode()"><ion-icon name="scan" />{{ 'TASK_P.SCAN' | translate }}</button>
             }
           </div>
@@ -84,14 +90,16 @@ const READING = 'RFID标签扫描中，请结束操作后继续';
               <ion-badge slot="end" color="primary">{{ tags.size }}</ion-badge>
             </ion-item>
           }
-          @if (canWrite && !counting.isReading && sections.count.waiting.length) {
+          @if (hasRight && !counting.isReading && sections.count.waiting.length) {
             <div class="orb-row">
               <ion-item>
                 <ion-icon slot="start" name="cloud-offline-outline" />
                 <ion-label class="ion-text-wrap">{{ 'PATROL.NOT_SYNCED' | translate }}</ion-label>
                 <ion-badge slot="end" color="warning">{{ sections.count.waiting.length }}</ion-badge>
               </ion-item>
-              <ion-button (click)="send()">{{ 'CHAT_P.SEND' | translate }}</ion-button>
+              @if (canWrite) {
+                <ion-button (click)="send()">{{ 'CHAT_P.SEND' | translate }}</ion-button>
+              }
             </div>
           }
           @for (kind of kinds; track kind) {
@@ -108,12 +116,13 @@ const READING = 'RFID标签扫描中，请结束操作后继续';
     }
   `,
 })
-export default class AssetInventoryPage extends RecordPage<StockTaking, { indicators: StockTakingIndicators; count: Count }> {
+export default class AssetInventoryPage extends RecordPage<StockTaking, Sections> {
   private barcodeScanner = inject(BarcodeScannerService);
   private router = inject(Router);
   private stockTakings = inject(StockTakingService);
   counting = inject(CountingService);
-  protected override right = inject(AssetSettings).rights.stockTaking;
+  protected override right = rights.stockTaking;
+  protected override readonly besides = /^(count|indicators)$/; // colleagues count, too
   @Input() id = '';
 
   /** What the latest reading has found; nothing before the first one. */
@@ -134,22 +143,23 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, { indica
 
   protected async load() {
     const [{ data }, count] = await Promise.all([this.stockTakings.read(this.id), this.counting.open(this.id)]);
-    return { item: data.item, indicators: data.indicators, count };
+    const { item, indicators } = data;
+    return { item, indicators, count, outcome: this.isLocked(item) ? indicators : undefined };
   }
-  /** Assets can be counted. */
-  get isOpen(): boolean {
-    return this.canWrite && Number(this.item!.status) === 5;
+  /** Assets are counted only while it is on. */
+  protected override isLocked({ status }: StockTaking): boolean {
+    return Number(status) !== 5;
   }
   get steps(): Step[] {
-    const { id, stockTakings, canWrite } = this;
+    const { id, stockTakings, hasRight } = this;
     const status = Number(this.item!.status);
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return [
-      { label: 'START', shown: canWrite && status <= 4, ...asked, call: () => stockTakings.start(id) },
+      { label: 'START', shown: hasRight && status <= 4, ...asked, call: () => stockTakings.start(id) },
       {
         label: 'CHAT_P.FINISH',
         color: 'success',
-        shown: this.isOpen,
+        shown: this.canWrite,
         ...asked,
         blocked: () => this.counting.isReading && READING,
         call: async () => {
@@ -158,7 +168,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, { indica
           await stockTakings.finish(id);
         },
       },
-      { label: 'CONFIRM', color: 'success', shown: canWrite && status === 6, ...asked, call: () => stockTakings.confirm(id) },
+      { label: 'CONFIRM', color: 'success', shown: hasRight && status === 6, ...asked, call: () => stockTakings.confirm(id) },
     ];
   }
 
@@ -177,7 +187,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, { indica
   async stopScanRfid(overlay = true) {
     const stop = async () => {
       const count = await this.counting.stop();
-      return count && this.counting.send(count);
+      return count && this.sendScans(count);
     };
     await this.upload(stop, overlay);
   }
@@ -186,10 +196,15 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, { indica
     if (!asset_code) return;
     const { count } = this.sections;
     const scan = this.counting.add(count, { asset_code, epc_rfid: '' });
-    await this.upload(() => this.counting.send(count, [scan]));
+    await this.upload(() => this.sendScans(count, [scan]));
   }
   send() {
-    return this.upload(() => this.counting.send(this.sections.count));
+    return this.upload(() => this.sendScans(this.sections.count));
+  }
+  /** Nothing is counted any more once a colleague has ended it. */
+  private async sendScans(count: Count, scans?: StockTakingScan[]) {
+    await this.mustBeOpen();
+    return this.counting.send(count, scans);
   }
   /** The reply tells the new counts: nothing need be read again. */
   private upload(call: () => Promise<StockTakingIndicators | undefined>, overlay = true) {

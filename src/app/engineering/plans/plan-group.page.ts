@@ -70,8 +70,4 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
       throw e;
     }
   }
-  /** The plans' next dates tell whether they were released. */
-  protected override get standing(): string {
-    return super.standing + JSON.stringify(this.sections.mp);
-  }
 }

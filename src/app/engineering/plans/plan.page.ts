@@ -75,7 +75,7 @@ interface PlanSections {
           </app-lines>
         }
         <div class="orb-card">
-          <ion-item [detail]="true" routerLink="/maintenance/history-list" [queryParams]="{ mp_code_exact: item.mp_code }">
+          <ion-item routerLink="/maintenance/history-list" [queryParams]="{ mp_code_exact: item.mp_code }">
             {{ 'HISTORY' | translate }}
           </ion-item>
         </div>
@@ -103,8 +103,4 @@ export default class MaintenancePlansPage extends ReleasePage<MaintenancePlan, P
       toast: 'MP_GROUP_P.SUCCESSFULLY_RELEASED',
     },
   ];
-  /** Not every plan has a next date that moves: the new work order tells as well. */
-  protected override get standing(): string {
-    return super.standing + this.sections.wos.map(({ wo_id }) => wo_id);
-  }
 }

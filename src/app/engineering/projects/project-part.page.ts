@@ -1,10 +1,11 @@
 import { Component, Input, inject } from '@angular/core';
 import { Refusal } from '../../core/failure';
+import { words } from '../../core/labels';
 import { FileTransferService } from '../../services/device/file-transfer';
 import type { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { EngineeringSettings } from '../engineering-settings';
+import { rights } from '../rights';
 import { ProjectAssetCosts, ProjectDocument, ProjectsService, isOver } from './projects.service';
 
 type Part = Partial<ProjectAssetCosts & { total: number } & ProjectDocument>;
@@ -14,7 +15,7 @@ type Part = Partial<ProjectAssetCosts & { total: number } & ProjectDocument>;
   selector: 'app-project-part',
   imports: [UI],
   template: `
-    <app-header [title]="asset ? 'WO_P.COSTS' : 'DOCUMENTS'" [above]="above" />
+    <app-header [title]="asset ? 'WO_P.COSTS' : 'DOCUMENTS'" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -37,14 +38,14 @@ type Part = Partial<ProjectAssetCosts & { total: number } & ProjectDocument>;
 export default class ProjectPartPage extends RecordPage<Part> {
   private files = inject(FileTransferService);
   private projectsService = inject(ProjectsService);
-  protected override right = inject(EngineeringSettings).rights.projects;
+  protected override right = rights.projects;
   /** The project's code, and that of the asset or the document's release. */
   @Input() id = '';
   @Input() asset?: string;
   @Input() release?: string;
 
   costs = ({ asset_code, asset_name }: Part): Field<Part>[] => [
-    { key: 'asset_code', label: 'ASSET', text: `${asset_code} ${asset_name}` },
+    { key: 'asset_code', label: 'ASSET', text: words(asset_code, asset_name) },
     { key: 'wo_external_cost', label: 'WO_P.EXTERNAL_COSTS' },
     { key: 'wo_spare_part_cost', label: 'PROJECT_P.SPARE_PART_COSTS' },
     { key: 'wo_manpower_cost', label: 'PROJECT_P.MANPOWER_COSTS' },
@@ -58,9 +59,6 @@ export default class ProjectPartPage extends RecordPage<Part> {
     { key: 'document_uploader', label: 'DOCUMENT_P.UPLOADER' },
   ];
 
-  override get above() {
-    return ['/engineering/projects', this.id];
-  }
   protected async load() {
     const { item: project, costs, documents } = (await this.projectsService.read(this.id, {}, { cache: 60 })).data;
     if (!this.canWrite || isOver(project)) throw new Refusal('DIALOG.FORBIDDEN'); // as on the project's page

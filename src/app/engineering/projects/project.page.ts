@@ -8,6 +8,7 @@ import type { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { noDate } from '../../shared/values';
+import { rights } from '../rights';
 import { EngineeringSettings } from '../engineering-settings';
 import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService, isOver } from './projects.service';
 
@@ -78,10 +79,11 @@ import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService, i
             [attachments]="sections.attachments"
             [showGetPictureBtn]="settings.album"
             [readonly]="locked"
+            [record]="this"
           />
           @if (!locked) {
             <div class="orb-card">
-              <ion-item [detail]="true" routerLink="/maintenance/history-list" [queryParams]="{ project_code_exact: item.project_code }">
+              <ion-item routerLink="/maintenance/history-list" [queryParams]="{ project_code_exact: item.project_code }">
                 {{ 'HISTORY' | translate }}
               </ion-item>
             </div>
@@ -107,7 +109,7 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
   private projectsService = inject(ProjectsService);
   nav = inject(NavController);
   settings = inject(EngineeringSettings);
-  protected override right = this.settings.rights.projects;
+  protected override right = rights.projects;
   /** The project's code; a new one has none. */
   @Input() id?: string;
   @ViewChild(FreefieldsComponent) private ownFields?: FreefieldsComponent;
@@ -151,17 +153,8 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
   get canAddWork(): boolean {
     return this.userService.getWorkflow(this.settings.workflows.createWorkOrder) > 0 && !this.isOver;
   }
-  /** What was typed into a project that somebody has closed meanwhile is dropped, but for the free fields. */
-  protected override renew(item: EngineeringProject, sections = this.sections, typed = this.edits()) {
-    const kept: Partial<EngineeringProject> = { ...typed };
-    if (isOver(item))
-      for (const field of Object.keys(typed)) if (!field.startsWith('project_ff_')) delete kept[field as keyof EngineeringProject];
-    super.renew(item, sections, kept);
-    if (Object.keys(kept).length < Object.keys(typed).length) this.tellLost();
-  }
-
-  protected override async mayStillWrite(): Promise<boolean> {
-    return (await super.mayStillWrite()) && (!this.isOver || this.changed);
+  protected override isFieldLocked(field: string, project: EngineeringProject): boolean {
+    return isOver(project) && !field.startsWith('project_ff_');
   }
 
   get steps(): Step[] {

@@ -1,6 +1,8 @@
 import type { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { ErrMessageService } from '../../services/records/error-message.service';
 import type { RecordKind } from './record-kind';
+import { rights } from '../rights';
 
 class ErrorMessage {
   error_message_id: Id | null = null;
@@ -16,7 +18,7 @@ export const errorMessages: RecordKind<ErrorMessage> = {
   title: 'ERROR_MESSAGE',
   path: 'error-message',
   form: 'error-message-create',
-  right: 'errorMessages',
+  right: rights.errorMessages,
   service: ErrMessageService,
   blank: ErrorMessage,
   added: ['DIALOG.SUCCESSFUL', 'ERROR_MESSAGE_P.SAVE'],
@@ -32,8 +34,8 @@ export const errorMessages: RecordKind<ErrorMessage> = {
     {
       title: 'HISTORY',
       rows: 'wo_error_messages',
-      text: ({ wo_id, wo_name }) => `${wo_id} ${wo_name}`,
-      note: ({ asset_code, asset_name }) => `${asset_code} ${asset_name}`,
+      text: ({ wo_id, wo_name }) => words(wo_id, wo_name),
+      note: ({ asset_code, asset_name }) => words(asset_code, asset_name),
       link: ({ wo_id }) => ['/maintenance/history', wo_id],
     },
   ],

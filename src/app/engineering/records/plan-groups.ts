@@ -1,9 +1,11 @@
 import { Injectable } from '@angular/core';
 import type { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { url } from '../../services/api';
 import { Pickers } from '../../shared/pickers/pickers';
 import { GroupService } from './group.service';
 import type { RecordKind, Related } from './record-kind';
+import { rights } from '../rights';
 
 export class MpGroup {
   mp_group_id: Id | null = null;
@@ -45,8 +47,8 @@ export class MpGroupService extends GroupService<MpGroup, Pick<MpGroup, 'mp_grou
 export const groupedPlans: Related<MpGroupEntry> = {
   title: 'MAINTENANCE_PLANS',
   rows: 'mp',
-  text: ({ mp_code, mp_name }) => `${mp_code} ${mp_name}`,
-  note: ({ asset_code, asset_name }) => `${asset_code} ${asset_name}`,
+  text: ({ mp_code, mp_name }) => words(mp_code, mp_name),
+  note: ({ asset_code, asset_name }) => words(asset_code, asset_name),
   time: ({ mp_next_date }) => mp_next_date,
   link: ({ mp_code }) => ['/engineering/maintenance-plans', mp_code],
   members: { key: 'mp_group_details_id', member: 'mp_id', pick: (injector) => injector.get(Pickers).maintenancePlan() },
@@ -56,7 +58,7 @@ export const planGroups: RecordKind<MpGroup> = {
   title: 'MENU.MP_GROUPS',
   path: 'mp-groups',
   form: 'mp-groups-create',
-  right: 'planGroups',
+  right: rights.planGroups,
   service: MpGroupService,
   blank: MpGroup,
   added: ['DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED'],

@@ -1,14 +1,16 @@
 import { MaintenancePlan, MpService, behaviours, periods, statuses } from '../../services/records/maintenance-plan.service';
 import { namedField } from '../../shared/form/named-field';
 import type { RecordKind } from './record-kind';
+import { rights } from '../rights';
 
 /** They are made on the server; here they are changed. */
 export const plans: RecordKind<MaintenancePlan> = {
   title: 'MAINTENANCE_PLAN',
   path: 'maintenance-plans',
   form: 'maintenance-plans-edit',
-  right: 'plans',
+  right: rights.plans,
   service: MpService,
+  linked: ['mp_period', 'mp_period_unit'],
   fields: (plan, { pickers, translate, edits }) => {
     const label = (code: unknown, key = '') => `${code}. ${translate(key)}`;
     const options = (labels: Record<string, string>) => Object.entries(labels).map(([id, key]) => ({ id, label: label(id, key) }));
@@ -25,6 +27,7 @@ export const plans: RecordKind<MaintenancePlan> = {
         key: 'mp_period',
         label: 'MP_P.PERIOD',
         kind: 'number',
+        whole: true,
         required: 'marked',
         text: label(plan.mp_period ?? '', periods[plan.mp_period_unit]),
       },
@@ -32,7 +35,7 @@ export const plans: RecordKind<MaintenancePlan> = {
       { key: 'mp_behavior', label: 'MP_P.BEHAVIOR', kind: 'select', options: options(behaviours) },
       { key: 'mp_last_finish_time', label: 'MP_P.LAST_OPERATION_TIME', kind: 'date-time', hidden: edits },
       { key: 'mp_next_date', label: 'MP_P.NEXT_DATE', kind: edits ? 'date' : 'date-time' },
-      { key: 'mp_preparation', label: 'MP_P.PREPARATION', kind: 'number', required: 'marked', unit: translate('MP_P.DAY_S') },
+      { key: 'mp_preparation', label: 'MP_P.PREPARATION', kind: 'number', whole: true, required: 'marked', unit: translate('MP_P.DAY_S') },
       { key: 'employee_name', id: 'mp_responsible_id', label: 'RESPONSIBLE', pick: () => pickers.employee() },
       { key: 'cost_center', id: 'mp_cost_center_id', label: 'COST_CENTER', pick: pickers.costCentre },
       { key: 'mp_creation_time', label: 'CREATION_TIME', kind: 'date-time', hidden: edits },

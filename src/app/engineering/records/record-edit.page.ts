@@ -1,5 +1,6 @@
 import { Component, OnInit } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
+import type { Id } from '../../core/id';
 import { isComplete } from '../../shared/form/form.component';
 import { NewLines } from '../../shared/lines/sending';
 import { UI } from '../../shared/ui';
@@ -12,7 +13,7 @@ import { RelatedRowComponent } from './related-row.component';
   selector: 'app-engineering-record-edit',
   imports: [UI, IonFooter, RelatedRowComponent],
   template: `
-    <app-header [title]="heading" [above]="above" />
+    <app-header [title]="heading" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -36,20 +37,18 @@ import { RelatedRowComponent } from './related-row.component';
 })
 export default class EngineeringRecordEditPage extends RecordKindPage implements OnInit {
   protected override isForm = true;
+  protected override readonly linked: string[] = [];
   /** The records that this one holds, if it can hold any. */
   group?: Related;
   private newMembers!: NewLines<any>;
 
   ngOnInit() {
+    this.linked.push(...(this.kind.linked ?? []));
     const group = (this.group = this.kind.related.find(({ members }) => members));
     if (!group) return;
     const { key, member } = group.members!;
     const read = async () => (await this.load())[group.rows];
     this.newMembers = new NewLines({ key, same: [member], shown: () => this.members, read });
-  }
-  override get above() {
-    const { path } = this.kind;
-    return this.id ? ['/engineering', path, this.id] : [`/engineering/${path}-list`];
   }
   get members(): any[] {
     return this.sections[this.group!.rows] ?? [];
@@ -70,12 +69,13 @@ export default class EngineeringRecordEditPage extends RecordKindPage implements
     await this.leave();
   }
 
-  async add({ members }: Related) {
-    const picked = await members!.pick(this.injector);
-    if (!picked) return;
-    const line = { [members!.member]: picked.id };
-    const add = () => this.newMembers.add(line, () => this.service.addMember!(this.id!, line));
-    await this.act(add, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+  add({ members }: Related) {
+    const { member, pick } = members!;
+    const add = ({ id }: { id: Id }) => {
+      const line = { [member]: id };
+      return this.newMembers.add(line, () => this.service.addMember!(this.id!, line));
+    };
+    return this.act(add, { ask: () => pick(this.injector), toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
   remove(line: any) {
     const remove = () => this.service.removeMember!(this.id!, line[this.group!.members!.key]);

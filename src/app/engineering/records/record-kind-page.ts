@@ -27,8 +27,8 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
   get heading(): string {
     return [this.translate.instant(this.kind.title), this.id].filter(Boolean).join(' ');
   }
-  override get canWrite(): boolean {
-    return this.userService.getUserRight(this.settings.rights[this.kind.right]) === 2;
+  override get hasRight(): boolean {
+    return this.userService.getUserRight(this.kind.right) === 2;
   }
   protected get service(): InstanceType<RecordKind['service']> {
     return this.injector.get(this.kind.service);

@@ -3,9 +3,9 @@ import { CanActivateFn, Router, Routes } from '@angular/router';
 import type { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import type { Resource } from '../../services/resource';
+import type { PageRoute } from '../../shared/page/page-route';
 import type { Field } from '../../shared/form/form.component';
 import type { Pickers } from '../../shared/pickers/pickers';
-import { EngineeringSettings } from '../engineering-settings';
 import type { GroupService } from './group.service';
 
 /** What the fields of a record need beside it. */
@@ -40,9 +40,11 @@ export interface RecordKind<Item extends object = any> {
   /** The address of its page, to which the list adds a word, and that of its form. */
   path: string;
   form: string;
-  right: keyof EngineeringSettings['rights'];
+  right: number;
   service: Type<Resource<Item> & Partial<GroupService>>;
   fields(item: Item, tools: FieldTools): Field<Item>[];
+  /** Fields that are chosen together: none of them stays from an earlier choice. */
+  linked?: readonly (keyof Item & string)[];
   /** The module of its free fields. */
   freeFields?: string;
   /** Several fold: one of them is open at a time. */
@@ -55,16 +57,17 @@ export interface RecordKind<Item extends object = any> {
 /** Whoever may not write gets the list instead of the form. */
 const writers: CanActivateFn = ({ data }) => {
   const { right, path }: RecordKind = data['kind'];
-  const level = inject(UserService).getUserRight(inject(EngineeringSettings).rights[right]);
+  const level = inject(UserService).getUserRight(right);
   return level === 2 || inject(Router).createUrlTree([`/engineering/${path}-list`]);
 };
 
 /** The pages of one kind; some have a page of their own to show a record. */
-export function recordRoutes(kind: RecordKind, page: Routes[number]['loadComponent'] = () => import('./record.page')): Routes {
+export function recordRoutes(kind: RecordKind, page: Routes[number]['loadComponent'] = () => import('./record.page')): PageRoute[] {
+  const list = `engineering/${kind.path}-list`;
   const form = { data: { kind }, canActivate: [writers], loadComponent: () => import('./record-edit.page') };
   return [
-    { path: `${kind.path}/:id`, data: { kind }, loadComponent: page },
-    ...(kind.blank ? [{ path: kind.form, ...form }] : []),
-    { path: `${kind.form}/:id`, ...form },
+    { path: `${kind.path}/:id`, above: list, data: { kind }, loadComponent: page },
+    ...(kind.blank ? [{ path: kind.form, above: list, ...form }] : []),
+    { path: `${kind.form}/:id`, above: `engineering/${kind.path}/:id`, ...form },
   ];
 }

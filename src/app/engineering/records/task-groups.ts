@@ -5,6 +5,7 @@ import { Pickers } from '../../shared/pickers/pickers';
 import { GroupService } from './group.service';
 import type { RecordKind } from './record-kind';
 import { TasksService } from './tasks';
+import { rights } from '../rights';
 
 class TaskGroup {
   task_group_id: Id | null = null;
@@ -26,7 +27,7 @@ export const taskGroups: RecordKind<TaskGroup> = {
   title: 'MENU.TASK_GROUP',
   path: 'tasks-group',
   form: 'tasks-group-create',
-  right: 'taskGroups',
+  right: rights.taskGroups,
   service: TgService,
   blank: TaskGroup,
   added: ['DIALOG.SUCCESSFUL', 'DIALOG.SUCCESSFULLY_UPDATED'],

@@ -1,8 +1,10 @@
 import { Injectable } from '@angular/core';
 import type { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { CallOptions, url } from '../../services/api';
 import { Resource } from '../../services/resource';
 import type { RecordKind } from './record-kind';
+import { rights } from '../rights';
 
 /** A piece of work as plans and task groups use it. */
 class EngineeringTask {
@@ -36,7 +38,7 @@ export const tasks: RecordKind<EngineeringTask> = {
   title: 'TASKS',
   path: 'tasks',
   form: 'tasks-create',
-  right: 'tasks',
+  right: rights.tasks,
   service: TasksService,
   blank: EngineeringTask,
   added: ['DIALOG.SUCCESSFUL', 'DIALOG.SUCCESSFULLY_UPDATED'],
@@ -52,14 +54,14 @@ export const tasks: RecordKind<EngineeringTask> = {
     {
       title: 'MAINTENANCE_PLANS',
       rows: 'maintenance_plans',
-      text: ({ mp_code, mp_name }) => `${mp_code} ${mp_name}`,
-      note: ({ asset_code, asset_name }) => `${asset_code} ${asset_name}`,
+      text: ({ mp_code, mp_name }) => words(mp_code, mp_name),
+      note: ({ asset_code, asset_name }) => words(asset_code, asset_name),
       link: ({ mp_code }) => ['/engineering/maintenance-plans', mp_code],
     },
     {
       title: 'MENU.TASK_GROUP',
       rows: 'task_groups',
-      text: ({ task_group_id, task_group_name }) => `${task_group_id} ${task_group_name}`,
+      text: ({ task_group_id, task_group_name }) => words(task_group_id, task_group_name),
       link: ({ task_group_id }) => ['/engineering/tasks-group', task_group_id],
     },
   ],

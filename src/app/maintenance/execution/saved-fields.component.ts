@@ -42,6 +42,13 @@ export class SavedFieldsComponent extends RecordPage<Values> implements DoCheck 
   protected async load() {
     return { item: this.stored };
   }
+  protected override isLocked(): boolean {
+    return !this.store.canWrite;
+  }
+  override async mustBeOpen(look?: (item: Values, sections: object) => boolean): Promise<void> {
+    await this.store.mustBeOpen();
+    look?.(this.stored, {});
+  }
   private get stored(): Values {
     const { item, wo_freefields } = this.store.data;
     const chosen = own.filter((field) => field.endsWith('_id')).map((field) => [field, item[field] || null]); // 0: none

@@ -11,6 +11,7 @@ import type { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { ConfirmationOutcome, WorkOrderConfirmComponent } from '../../shared/work-order/work-order-confirm.component';
 import { pauseStatus } from './pause-status';
+import { WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
 
 /** What the server says when a work order can't leave. */
@@ -26,6 +27,7 @@ export class WorkOrderActions {
   private dialogCtrl = inject(DialogService);
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
+  private rules = inject(WorkOrderRules);
   private sync = inject(SyncWorkorderService);
   private translate = inject(TranslationService);
   private woService = inject(WorkOrderService);
@@ -34,13 +36,6 @@ export class WorkOrderActions {
   async pauseReason(): Promise<WorkOrderStatus | undefined> {
     const pause = await this.pickers.pick(pauseStatus(this.translate));
     return pause && (await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL')) ? pause.id : undefined;
-  }
-
-  /** A status that waits on the phone goes first: sent after a step, it would undo it. So this stands before each one. */
-  async bringStatus(wo_id: Id): Promise<void> {
-    const waits = () => this.sync.queue.own('sync_status').some(({ w }) => String(w) === String(wo_id));
-    const failure = waits() && (await this.sync.run('sync_status'));
-    if (waits()) throw failure || new Refusal('PATROL.DATA_NOT_SYNCED');
   }
 
   /** A photo that belongs to the next step, which doesn't wait for it. False when the user backs out. */
@@ -60,9 +55,10 @@ export class WorkOrderActions {
   }
 
   /** Says how well the work was done. It leaves the page by itself; but who has typed something there may stay. */
-  async confirm(store: WorkOrderStore) {
+  async confirm(store: WorkOrderStore, isMeant?: () => Promise<boolean>) {
     const inputs = { woID: store.wo_id, assetValue: store.data.item.asset };
-    const outcome = await this.dialogCtrl.open<ConfirmationOutcome>(WorkOrderConfirmComponent, inputs);
+    const blocked = () => this.rules.confirmRefusal(store.data);
+    const outcome = await store.open<ConfirmationOutcome>(WorkOrderConfirmComponent, inputs, blocked, isMeant);
     const text = outcome?.wo_feedback;
     if (text) await this.dialogCtrl.run(() => store.sendFeedback(text), { overlay: false });
     if (outcome) await store.page.reload();
@@ -96,7 +92,7 @@ export class WorkOrderActions {
     ];
   }
   private async dismiss(wo_id: Id, call: () => Promise<{ data: { ids: { result: string }[] } }>) {
-    await this.bringStatus(wo_id);
+    await this.sync.bring(wo_id);
     const result = String((await call()).data.ids[0]?.result ?? '');
     if (result === 'ok') return;
     const [first, sp] = result.split(' ');

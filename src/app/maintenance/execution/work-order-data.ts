@@ -52,6 +52,12 @@ export interface WorkOrderData {
   isCopy?: boolean;
 }
 
+/** Archived or cancelled: nobody changes it any more, and no step brings it back. */
+export const isClosed = ({ wo_status }: Pick<WorkOrder, 'wo_status'>): boolean => wo_status! > 7;
+
+/** Nobody decides on these: stamps, the labels of ids that stand beside them, and where it was read. */
+export const besides = /^(isCopy|.*_label|(wo_)?error_message|(wo_|wo_task_result_)updater|wo_last_update_time)$/;
+
 /** With other values in one task. */
 export function withTask(data: WorkOrderData, wo_task_id: Id, values: object): WorkOrderData {
   const edited = (task: WorkOrderTask) => (String(task.wo_task_id) === String(wo_task_id) ? { ...task, ...values } : task);

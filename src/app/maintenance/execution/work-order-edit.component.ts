@@ -1,6 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
-import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import { StatusCatalog } from '../../services/records/status';
 import { WorkOrder } from '../../services/records/work-order';
@@ -10,6 +9,8 @@ import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { WorkOrderSettings } from '../work-order-settings';
+import { isClosed } from './work-order-data';
+import type { WorkOrderStore } from './work-order-store';
 
 const CONFIRMED = 7;
 
@@ -35,7 +36,7 @@ export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
   private settings = inject(WorkOrderSettings);
   private translate = inject(TranslationService);
   private woService = inject(WorkOrderService);
-  @Input() wo_id: Id = '';
+  @Input({ required: true }) store!: WorkOrderStore;
 
   private statuses = Object.entries(StatusCatalog['wo'])
     .filter(([status]) => Number(status) <= CONFIRMED)
@@ -59,11 +60,16 @@ export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
   get ready(): boolean {
     return !!this.item && isComplete(this.fields, this.item);
   }
+  /** The page below shows what is read here. */
   protected async load() {
-    return { item: (await this.woService.read(this.wo_id)).data.item };
+    await this.store.page.readAgain();
+    return { item: { ...this.store.data.item } as WorkOrder };
+  }
+  protected override isLocked(item: WorkOrder): boolean {
+    return isClosed(item);
   }
   async submit() {
-    const save = (item: WorkOrder) => this.woService.update(this.wo_id, item);
+    const save = (item: WorkOrder) => this.woService.update(this.store.wo_id, item);
     if (await this.save(save, 'DIALOG.SUCCESSFULLY_UPDATED')) await this.dialogCtrl.close(this.item);
   }
 }

@@ -3,18 +3,21 @@ import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
-import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field, FormComponent } from '../../shared/form/form.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { WorkOrderSettings } from '../work-order-settings';
+import type { WorkOrderStore } from './work-order-store';
 import { allocated, worked } from './work-order-times';
 
 export type EmployeeResult =
   { result: 'added' | 'updated'; item: WorkOrderEmployee } | { result: 'batch_added'; item: WorkOrderEmployee[] };
 const INCIDENTS = 250;
+
+const changesOf = <Row extends object>(item: Row, before: Row): Partial<Row> =>
+  Object.fromEntries(Object.entries(item).filter(([field, value]) => value !== before[field as keyof Row])) as Partial<Row>;
 
 /** Puts people on work orders, or changes one person's times. */
 @Component({
@@ -48,7 +51,6 @@ export class WorkOrderEmployeeComponent implements OnInit {
   private settings = inject(WorkOrderSettings);
   private dialogCtrl = inject(DialogService);
   private pickers = inject(Pickers);
-  private sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
@@ -56,13 +58,12 @@ export class WorkOrderEmployeeComponent implements OnInit {
 
   @Input() action: 'add' | 'update' = 'add';
   @Input() wo_id: Id = '';
-  /** Several work orders at once. */
-  @Input() wo_ids: Id[] = [];
+  /** Several work orders at once; it fails when one of them is closed by now. */
+  @Input() chosen?: () => Promise<Id[]>;
   @Input() multi_select = false;
-  @Input() multi_wo_id = false;
   @Input() page_id = 2;
-  /** The work order, which proposes the times, and the row that is changed. */
-  @Input() work_order?: WorkOrder;
+  /** The open work order, which proposes the times, and the row that is changed. */
+  @Input() store?: WorkOrderStore;
   @Input() employee?: WorkOrderEmployee;
 
   item = new WorkOrderEmployee();
@@ -78,6 +79,9 @@ export class WorkOrderEmployeeComponent implements OnInit {
     if (this.action === 'add') await (this.multi_select ? this.openEmployeesBatchModal() : this.openEmpModal());
   }
 
+  private get work_order(): WorkOrder | undefined {
+    return this.store?.data.item;
+  }
   private proposed(): WorkOrderEmployee {
     const { wo_schedule_time = '', wo_target_time = '', wo_speciality_id = null, speciality = null } = this.work_order ?? {};
     const now = this.time.now();
@@ -162,19 +166,19 @@ export class WorkOrderEmployeeComponent implements OnInit {
     if (saved) await this.dialogCtrl.close(result);
   }
   private async send(): Promise<EmployeeResult> {
-    const { item, wo_id, wo_ids } = this;
+    const { item, wo_id, store } = this;
     if (this.action === 'update') {
-      const update = () => this.woService.updateEmployee(wo_id, item.wo_employee_id!, item);
-      await this.sync.sendOrQueue(update, { kind: 'employee', wo_id, employee: item });
+      await store!.changeEmployee(item.wo_employee_id!, () => changesOf(item, this.employee!));
       return { result: 'updated', item };
     }
+    await store?.mustBeOpen();
     if (!this.multi_select) {
       const { data } = await this.woService.addEmployee(wo_id, item);
       return { result: 'added', item: { ...item, wo_employee_id: data.id } };
     }
     const employees = this.selection.map(({ employee_id, employee }) => ({ ...item, employee_id, employee }));
-    const { data } = await (this.multi_wo_id
-      ? this.woService.addWOEmpBatch({ employees, wo_ids })
+    const { data } = await (this.chosen
+      ? this.woService.addWOEmpBatch({ employees, wo_ids: await this.chosen() })
       : this.woService.addEmployeeBatch(wo_id, employees));
     return { result: 'batch_added', item: data.employees };
   }

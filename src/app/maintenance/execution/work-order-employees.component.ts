@@ -1,5 +1,6 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
+import { Notice } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
@@ -87,35 +88,29 @@ export class WorkOrderEmployeesComponent {
   }
 
   addMyself() {
-    const add = () => this.woService.addEmployee(this.store.wo_id, { employee_id: this.userService.getUserId() });
-    return this.store.page.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const add = async () => {
+      await this.store.mustBeOpen();
+      return this.woService.addEmployee(this.store.wo_id, { employee_id: this.userService.getUserId() });
+    };
+    return this.store.page.act(add, { adds: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   /** Changes a row, or adds people. */
   async openEmpModal(employee?: WorkOrderEmployee) {
     if (!this.itemEditable || (employee && !this.rules.mayEdit(employee))) return;
-    const { page_id, rows } = this;
-    const { wo_id, data } = this.store;
+    const { page_id, store } = this;
     const action = employee ? 'update' : 'add';
-    const inputs = { action, wo_id, work_order: data.item, employee, page_id, multi_select: !employee && this.canMultiSelect };
+    const inputs = { action, store, wo_id: store.wo_id, employee, page_id, multi_select: !employee && this.canMultiSelect };
     const done = await this.dialogCtrl.open<EmployeeResult>(WorkOrderEmployeeComponent, inputs);
-    if (done?.result === 'added') this.store.show({ employees: [done.item, ...rows] });
-    if (done?.result === 'batch_added') this.store.show({ employees: done.item });
-    if (done?.result === 'updated') {
-      const { item } = done;
-      this.store.show({ employees: this.rows.map((row) => (row.wo_employee_id === item.wo_employee_id ? item : row)) });
-    }
+    if (done && done.result !== 'updated') await this.dialogCtrl.run(() => store.page.reload());
   }
 
-  async calculateWorkedHour(row: WorkOrderEmployee, mode: 'start' | 'stop') {
-    const { wo_id, data } = this.store;
-    if (data.item.wo_status! < 5) return this.startWorkOrder.emit();
-    const change = mode === 'start' ? { wo_worked_time: this.time.now() } : { wo_worked_hour: elapsed(row.wo_worked_time!) };
-    const employee = { ...row, ...change };
-    await this.dialogCtrl.run(async () => {
-      const call = () => this.woService.updateEmployee(wo_id, row.wo_employee_id!, employee, mode);
-      const reply = await this.store.send(call, [{ kind: 'employee', wo_id, employee }], 'DIALOG.SUCCESSFULLY_SAVED');
-      if (reply?.data.employees) this.store.show({ employees: reply.data.employees });
-    });
+  async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {
+    if (this.store.data.item.wo_status! < 5) return this.startWorkOrder.emit();
+    const change = (row: WorkOrderEmployee) => {
+      if (mode === 'start' ? row.wo_worked_time : row.wo_worked_hour) throw new Notice('DIALOG.LOOK_AGAIN');
+      return mode === 'start' ? { wo_worked_time: this.time.now() } : { wo_worked_hour: elapsed(row.wo_worked_time!) };
+    };
+    await this.dialogCtrl.run(() => this.store.changeEmployee(wo_employee_id!, change, mode));
   }
   /** What waits on the phone for this row goes with it. */
   deleteEmployee({ wo_employee_id }: WorkOrderEmployee) {

@@ -17,7 +17,7 @@ import { FailureFields } from './failure-fields';
 import { OutsourceWorkflowComponent } from './outsourcing/outsource-workflow.component';
 import { SavedFieldsComponent } from './saved-fields.component';
 import { WorkOrderTasksComponent } from './tasks/work-order-tasks.component';
-import { WorkOrderData } from './work-order-data';
+import { WorkOrderData, besides, isClosed } from './work-order-data';
 import { WorkOrderEmployeesComponent } from './work-order-employees.component';
 import { WorkOrderFollowUpsComponent } from './work-order-follow-ups.component';
 import { WorkOrderMoreComponent } from './work-order-more.component';
@@ -68,7 +68,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
   template: `
     <app-header [title]="title">
       @if (item) {
-        @if (userService.getUserRight(2) === 2) {
+        @if (userService.getUserRight(2) === 2 && canWrite) {
           <ion-button [attr.aria-label]="'WO_P.UPDATE' | translate" (click)="steps.edit()">
             <ion-icon slot="icon-only" name="create-outline" />
           </ion-button>
@@ -90,7 +90,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
             <app-signature-pad
               title="WO_P.AUTHORIZED_BY"
               [signatureData]="data.authorization"
-              [showActionBtn]="!data.authorization.uploader"
+              [showActionBtn]="!data.authorization.uploader && canWrite"
               (saveSignature)="steps.authorise($event.data_URI)"
             />
           }
@@ -115,14 +115,15 @@ type Tab = 'tasks' | 'sp' | 'employees';
           page="wo"
           [item_id]="wo.wo_id"
           [attachments]="data.attachments"
-          [readonly]="!store.canWrite"
+          [readonly]="!canWrite"
           [showGetPictureBtn]="settings.album"
+          [record]="this"
         >
           @if (data.apiVersion > 1 && data.attachments.length) {
             <ion-button slot="end" fill="clear" (click)="openBrowseAttachmentModal()">{{ 'ALL' | translate }}</ion-button>
           }
         </app-attachments>
-        <app-wo-feedback />
+        <app-wo-feedback [canWrite]="canWrite" />
 
         <ion-segment [scrollable]="true" [value]="tab" (ionChange)="tab_displayed = $any($event.detail.value)">
           @for (segment of segments; track segment.value) {
@@ -134,10 +135,10 @@ type Tab = 'tasks' | 'sp' | 'employees';
           }
         </ion-segment>
         <app-work-order-tasks [hidden]="tab !== 'tasks'" (startWorkOrder)="steps.start(true)" />
-        <app-wo-spare-parts [hidden]="tab !== 'sp'" [itemEditable]="store.canWrite" />
+        <app-wo-spare-parts [hidden]="tab !== 'sp'" [itemEditable]="canWrite" />
         <app-wo-employees
           [hidden]="tab !== 'employees'"
-          [itemEditable]="store.canWrite"
+          [itemEditable]="canWrite"
           [canMultiSelect]="data.apiVersion > 1"
           [canAllocateEmploy]="steps.isGranted(settings.steps.plan)"
           [canDelete]="steps.isGranted(settings.steps.plan)"
@@ -157,12 +158,12 @@ type Tab = 'tasks' | 'sp' | 'employees';
         }
         <app-work-order-more />
 
-        @if (!data.isCopy && rules.mustBeAccepted(wo)) {
+        @if (steps.isSigned) {
           <app-signature-pad
             title="ACCEPTED_BY"
             saveText="WO_P.FINISH"
             [signatureData]="data.acceptance"
-            [showActionBtn]="!(data.acceptance.found && wo.wo_status! > 5) && userService.getUserRight(42) === 2"
+            [showActionBtn]="!(data.acceptance.found && wo.wo_status! > 5) && canWrite && userService.getUserRight(42) === 2"
             (saveSignature)="steps.accept($event.data_URI)"
           />
         }
@@ -176,12 +177,12 @@ type Tab = 'tasks' | 'sp' | 'employees';
     @if (item) {
       <ion-footer class="orb-actions">
         @let status = store.data.item.wo_status!;
-        @if (status < 6 && store.canWrite) {
+        @if (status < 6 && canWrite) {
           <ion-button color="success" [disabled]="status > 4" (click)="steps.start()">{{ 'START' | translate }}</ion-button>
           @if (settings.mayPause) {
             <ion-button color="danger" fill="outline" [disabled]="status === 4" (click)="steps.hold()">{{ 'HOLD' | translate }}</ion-button>
           }
-          @if (store.data.isCopy || !rules.mustBeAccepted(store.data.item)) {
+          @if (!steps.isSigned) {
             <ion-button (click)="steps.finish()">{{ 'WO_P.FINISH' | translate }}</ion-button>
           }
         }
@@ -225,6 +226,16 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   private get mayRead(): boolean {
     return [2, 42].some((right) => this.userService.getUserRight(right) > 0);
   }
+  override get hasRight(): boolean {
+    return [2, 42].some((right) => this.userService.getUserRight(right) === 2);
+  }
+  /** Whoever comes back to a copy sees what the server says by now, if it answers. */
+  override get isStale(): boolean {
+    return super.isStale || !!this.item?.isCopy;
+  }
+  protected override isLocked({ item }: WorkOrderData): boolean {
+    return isClosed(item);
+  }
   override ionViewWillEnter() {
     return this.id && this.mayRead ? super.ionViewWillEnter() : undefined;
   }
@@ -260,13 +271,10 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   override isFormDirty(): boolean {
     return this.store.holdsText;
   }
-  /** With the user's own changes, also those that wait. No step changes what is left out: there the server words them differently. */
-  protected override get standing(): string {
-    const { item, wo_freefields, ...sections } = this.store.data;
-    const { wo_status, wo_responsible_id, wo_confirmation } = item;
-    const signed = Object.entries(wo_freefields).filter(([field]) => /^(wo_valid|outsource_)/.test(field));
-    const decided = [wo_status, wo_responsible_id, wo_confirmation, signed.sort()];
-    return JSON.stringify({ ...sections, decided, wo_feedback: [], tasks: [], attachments: [] });
+  protected override readonly besides = besides;
+  /** With the user's own changes, also those that wait. */
+  protected override get onScreen() {
+    return { item: this.store.data };
   }
 
   get title(): string {

@@ -23,7 +23,7 @@ import { WorkOrderStore } from './work-order-store';
           {{ 'PERMIT_P.CREATE_PERMIT' | translate }}
         </ion-button>
       }
-      @if (canReassign) {
+      @if (steps.mayReassign) {
         <ion-button fill="outline" (click)="steps.reassign()">{{ 'WO_P.RE_ASSIGN' | translate }}</ion-button>
       }
       <ion-button
@@ -37,7 +37,9 @@ import { WorkOrderStore } from './work-order-store';
       <ion-button fill="outline" [disabled]="!creation" [routerLink]="creation" [queryParams]="work">
         {{ 'WO_P.CREATE_FOLLOW-UP_WORK_ORDER' | translate }}
       </ion-button>
-      <ion-button fill="outline" [disabled]="!creation" [routerLink]="creation" [queryParams]="workOutside"> 创建委外工单 </ion-button>
+      <ion-button fill="outline" [disabled]="!creation" [routerLink]="creation" [queryParams]="workOutside">
+        {{ '创建委外工单 · WO_P.CREATE_OUTSOURCED' | translate }}
+      </ion-button>
     </div>
   `,
 })
@@ -46,11 +48,6 @@ export class WorkOrderFollowUpsComponent {
   settings = inject(WorkOrderSettings);
   steps = inject(WorkOrderSteps);
   userService = inject(UserService);
-
-  get canReassign(): boolean {
-    const { type_code, wo_responsible_id, wo_status } = this.store.data.item;
-    return this.store.canWrite && this.settings.reassignedTypes.includes(type_code) && !!Number(wo_responsible_id) && wo_status! < 6;
-  }
 
   // What the new record takes over.
 

@@ -4,6 +4,8 @@ import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
+import { isClosed } from './work-order-data';
+import type { WorkOrderStore } from './work-order-store';
 
 export interface FreeTableColumn {
   field_name: string;
@@ -42,6 +44,7 @@ export class WorkOrderFreetablesFormPage extends LinePage<FreeTableLine> {
   @Input() code: number | string = '';
   @Input() table: FreeTable = { fields: [], items: [] };
   @Input() line?: FreeTableLine;
+  @Input() work?: WorkOrderStore;
 
   get key() {
     return `${this.freetable}_id`;
@@ -65,10 +68,16 @@ export class WorkOrderFreetablesFormPage extends LinePage<FreeTableLine> {
   }
   protected async load() {
     const blank = Object.fromEntries(Array.from({ length: 10 }, (_, i) => [`wo_ft1_field_${i + 1}`, '']));
-    return { item: { ...(this.line ?? { wo_ft1_id: null, wo_ft2_id: null, wo_ft3_id: null, ...blank }) }, lines: this.table.items };
+    const lines = this.item ? await this.read() : this.table.items; // as it was read just now
+    const item = this.line ? this.copyOf(lines, this.line[this.key]) : { wo_ft1_id: null, wo_ft2_id: null, wo_ft3_id: null, ...blank };
+    return { item, lines };
   }
   override async read() {
-    return (await this.woService.readFreeTable(this.code, this.freetable)).data.items;
+    const [{ data }] = await Promise.all([this.woService.readFreeTable(this.code, this.freetable), this.work?.page.readAgain()]);
+    return data.items as FreeTableLine[];
+  }
+  protected isLocked(): boolean {
+    return !!this.work && isClosed(this.work.data.item);
   }
   protected add(line: FreeTableLine) {
     return this.woService.updateFreeTable(this.code, this.freetable, line);

@@ -3,7 +3,9 @@ import { IonFooter } from '@ionic/angular';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
+import { isClosed } from './work-order-data';
 import { FreeTable, FreeTableLine, WorkOrderFreetablesFormPage } from './work-order-freetables-form.page';
+import type { WorkOrderStore } from './work-order-store';
 
 /** A table that the customer added to work orders: its columns are his too. */
 @Component({
@@ -85,21 +87,29 @@ export class WorkOrderFreetablesPage extends RecordPage<FreeTable> {
   private woService = inject(WorkOrderService);
   protected override right = 42;
   @Input({ required: true }) data!: { freetable: string; code: number | string; title: string };
+  /** The open work order. */
+  @Input() work?: WorkOrderStore;
 
   protected async load() {
-    return { item: (await this.woService.readFreeTable(this.data.code, this.data.freetable)).data as FreeTable };
+    const { code, freetable } = this.data;
+    const [{ data }] = await Promise.all([this.woService.readFreeTable(code, freetable), this.item && this.work?.page.readAgain()]);
+    return { item: data as FreeTable };
+  }
+  protected override isLocked(): boolean {
+    return !!this.work && isClosed(this.work.data.item);
   }
   /** Over the table as the server has it: a line whose reply was lost shows before it could be added again. */
   async edit(line?: FreeTableLine) {
     if (!(await this.dialogCtrl.run(async () => this.ionViewWillEnter()))) return;
     const key = `${this.data.freetable}_id`;
     const stored = line && this.item!.items.find((other) => other[key] === line[key]);
-    await this.dialogCtrl.open(WorkOrderFreetablesFormPage, { ...this.data, table: this.item, line: stored });
+    await this.dialogCtrl.open(WorkOrderFreetablesFormPage, { ...this.data, work: this.work, table: this.item, line: stored });
     await this.ionViewWillEnter();
   }
   deleteLine(line: FreeTableLine) {
     const { freetable } = this.data;
     const remove = () => this.woService.deleteLineFreeTable(line[`${freetable}_id`], freetable);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'SUCCESSFULLY_DELETED' });
+    const blocked = () => !this.canWrite && 'DIALOG.LOOK_AGAIN';
+    return this.act(remove, { blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'SUCCESSFULLY_DELETED' });
   }
 }

@@ -20,7 +20,7 @@ import { WorkOrderStore } from './work-order-store';
       <div class="orb-card">
         <app-saved-fields [fields]="fields" />
         @for (table of freeTables; track table.freetable_name) {
-          <ion-item button (click)="openFreeTable(table)">{{ table.freetable_description }}</ion-item>
+          <ion-item button [detail]="true" (click)="openFreeTable(table)">{{ table.freetable_description }}</ion-item>
         }
       </div>
     }
@@ -40,6 +40,7 @@ export class WorkOrderMoreComponent {
     return [...this.rules.lossFields(wo), ...freeFieldRows(this.freeFields, host, this.basic)(wo)];
   };
   openFreeTable({ freetable_name: freetable, freetable_description: title }: { freetable_name: string; freetable_description: string }) {
-    return this.dialogCtrl.open(WorkOrderFreetablesPage, { data: { freetable, code: this.store.wo_id, title } });
+    const { store } = this;
+    return this.dialogCtrl.open(WorkOrderFreetablesPage, { work: store, data: { freetable, code: store.wo_id, title } });
   }
 }

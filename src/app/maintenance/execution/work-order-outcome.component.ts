@@ -17,7 +17,7 @@ import { WorkOrderStore } from './work-order-store';
         }
         <ion-label class="ion-text-wrap">
           <h2>{{ result?.corrective ?? '' | translate }}</h2>
-          <p>{{ wo.wo_confirmor }} {{ wo.wo_confirmation_time }}</p>
+          <p>{{ wo.wo_confirmor }} {{ wo.wo_confirmation_time | convertDatetime }}</p>
         </ion-label>
       </ion-item>
     }

@@ -26,6 +26,7 @@ export class WorkOrderReassignmentPage {
   private woService = inject(WorkOrderService);
   @ViewChild(FormComponent) form?: FormComponent<typeof this.schedule>;
   @Input() wo_id: number | string = '';
+  @Input() send: DialogService['run'] = (call, options) => this.dialogCtrl.run(call, options);
   schedule = {
     wo_responsible: '',
     wo_responsible_id: null,
@@ -51,7 +52,7 @@ export class WorkOrderReassignmentPage {
     this.dialogCtrl.guard(() => Object.values(this.schedule).some(Boolean));
   }
   async reassign() {
-    const send = () => this.woService.scheduleWorkOrder(this.wo_id, this.schedule);
-    if (await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(this.schedule);
+    const schedule = () => this.woService.scheduleWorkOrder(this.wo_id, this.schedule);
+    if (await this.send(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(this.schedule);
   }
 }

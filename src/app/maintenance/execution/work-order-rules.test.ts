@@ -40,6 +40,7 @@ const permits = (...statuses: number[]) => ({ permits: statuses.map((permit_stat
 const needs = (asset_authorisation_required: number) => ({ asset_authorisation_required });
 it.each([
   ['nothing asked for', {}, {}, undefined],
+  ['it is cancelled', { wo_status: 9 }, {}, 'LOOK_AGAIN'],
   ['a reminder only', needs(1), {}, undefined],
   ['nobody has signed', needs(2), {}, 'NOT_AUTHORIZED_YET'],
   ['somebody has signed', needs(2), { authorization: { ...unsigned, uploader: 'E002 Martin Keller' } }, undefined],
@@ -127,7 +128,8 @@ it.each([
   ).toBe(shown);
 });
 
-it('who may confirm by his workflow alone may not on a copy', () => {
-  const may = (isCopy: boolean) => rules({}).mayConfirm(opened({ wo_status: 6, type_code: 'CM' }, {}, isCopy));
-  expect([may(false), may(true)]).toEqual([true, false]);
+it('only finished work is confirmed, and by whom the workflow alone lets do it not on a copy', () => {
+  const may = (wo_status: number, isCopy = false) => rules({}).mayConfirm(opened({ wo_status, type_code: 'CM' }, {}, isCopy));
+  expect([5, 6, 7, 8, 9].filter((status) => may(status))).toEqual([6, 7]);
+  expect(may(6, true)).toBe(false);
 });

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
-import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues } from '../../services/records/work-order';
+import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues, isOpenPermit } from '../../services/records/work-order';
 import { Field } from '../../shared/form/form.component';
 import { covers, isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
@@ -33,10 +33,11 @@ export class WorkOrderRules {
 
   // ---------- start ----------
 
-  /** Why work may not start yet; nothing when it may. */
+  /** Why work may not start, or not yet; nothing when it may. */
   startRefusal(data: Pick<WorkOrderData, 'item' | 'sop_wos' | 'authorization' | 'permits'>): string | undefined {
+    if (data.item.wo_status! > 4) return 'DIALOG.LOOK_AGAIN';
     const needed = Number(data.item.asset_authorisation_required);
-    const someOpen = data.permits.some(({ permit_status }) => permit_status <= 5);
+    const someOpen = data.permits.some(isOpenPermit);
     const someFinished = data.permits.some(({ permit_status }) => permit_status === 6);
     if (this.awaitsSop(data)) return 'MP_P.SOP_NOT_FINISHED';
     if (needed === 2 && !data.authorization.uploader) return 'WO_P.DIALOG.NOT_AUTHORIZED_YET';
@@ -72,7 +73,10 @@ export class WorkOrderRules {
     const isTimed = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !isEmpty(wo_worked_time) && !isEmpty(wo_worked_hour);
     const obstacles: [exists: boolean | undefined, message: string, asks?: boolean][] = [
       [(item.wo_status ?? 0) < 5, NOT_STARTED],
-      [fields && type_code === 'OUT' && isEmpty(fields['wo_ff_14']), '尚未完成外协申请审批，无法完成工单'],
+      [
+        fields && type_code === 'OUT' && isEmpty(fields['wo_ff_14']),
+        '尚未完成外协申请审批，无法完成工单\nWO_P.DIALOG.OUTSOURCING_NOT_APPROVED',
+      ],
       [repair && (this.lacksAnalysis(item) || this.lacksComment(fields)), 'WO_P.DIALOG.FAILURE_ANALYSIS_NOT_FILLED'],
       [
         type_type === 'PREV' && settings.tasksRequired && tasks.some(({ rows }) => rows.some((task) => !task.task_result_code)),
@@ -134,10 +138,13 @@ export class WorkOrderRules {
 
   // ---------- the end ----------
 
-  /** Why it can't be confirmed yet. */
-  confirmRefusal(data: Pick<WorkOrderData, 'item' | 'sop_wos' | 'wo_freefields'>): string | undefined {
+  /** Why it can't be confirmed, or not yet. */
+  confirmRefusal(data: Pick<WorkOrderData, 'item' | 'sop_wos' | 'wo_freefields' | 'isCopy'>): string | undefined {
+    if (!this.mayConfirm(data)) return 'DIALOG.LOOK_AGAIN';
     if (this.awaitsSop(data)) return 'MP_P.SOP_NOT_FINISHED';
-    if (this.settings.confirmedByOthers && data.item.is_finisher) return '对不起，不可对本人完成的工单进行反馈确认';
+    if (this.settings.confirmedByOthers && data.item.is_finisher) {
+      return '对不起，不可对本人完成的工单进行反馈确认\nWO_P.DIALOG.OWN_WORK_NOT_CONFIRMED';
+    }
     return this.isValidated(data) ? undefined : 'WO_P.VALID.NOT_FULLY_VALIDATED';
   }
   /** Every level that its type asks for has been signed; there are four at most. */
@@ -147,7 +154,7 @@ export class WorkOrderRules {
   /** On a copy no workflow grants anything. */
   mayConfirm({ item: { wo_status, type_code }, isCopy }: Pick<WorkOrderData, 'item' | 'isCopy'>): boolean {
     const granted = !isCopy && this.userService.getWorkFlowByCode(this.settings.workflows.confirm, type_code) === 1;
-    return wo_status! >= 6 && (granted || this.basic.canConfirmByRoleType(type_code));
+    return (wo_status === 6 || wo_status === 7) && (granted || this.basic.canConfirmByRoleType(type_code));
   }
 
   // ---------- people and spare parts ----------

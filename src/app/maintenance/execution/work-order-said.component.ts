@@ -1,4 +1,4 @@
-import { Component, Input, inject } from '@angular/core';
+import { Component, Input, OnChanges, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { WorkOrderFeedbackComponent } from './work-order-feedback.component';
 import { WorkOrderStore } from './work-order-store';
@@ -18,16 +18,21 @@ import { WorkOrderStore } from './work-order-store';
     />
   `,
 })
-export class WorkOrderSaidComponent {
+export class WorkOrderSaidComponent implements OnChanges {
   private dialogCtrl = inject(DialogService);
   store = inject(WorkOrderStore);
   @Input() title = 'FEEDBACK';
   @Input() saveText = 'SAVE';
-  @Input() canWrite = this.store.canWrite;
+  @Input({ required: true }) canWrite!: boolean;
   text = '';
 
   constructor() {
     this.store.guard(() => !!this.text);
+  }
+  ngOnChanges() {
+    if (this.canWrite || !this.text) return;
+    this.dialogCtrl.tellLost([this.text]);
+    this.text = '';
   }
   async saveFeedback() {
     const { text } = this;

@@ -1,13 +1,20 @@
 import { Component, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
-import { WorkOrderSparePart } from '../../services/records/work-order';
+import { WorkOrder, WorkOrderSparePart } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { isClosed } from './work-order-data';
+import type { WorkOrderStore } from './work-order-store';
+
+interface SparePartSections {
+  lines: readonly WorkOrderSparePart[];
+  wo: WorkOrder;
+}
 
 /** One spare part of a work order: how many are planned, and in what state the replaced ones were. */
 @Component({
@@ -22,16 +29,13 @@ import { UI } from '../../shared/ui';
     </app-line-form>
   `,
 })
-export class WorkOrderSparePartComponent extends LinePage<WorkOrderSparePart> {
+export class WorkOrderSparePartComponent extends LinePage<WorkOrderSparePart, SparePartSections> {
   private pickers = inject(Pickers);
   private translate = inject(TranslationService);
   private woService = inject(WorkOrderService);
-  @Input() wo_id: Id = '';
-  /** Its own parts are offered apart. */
-  @Input() asset_code = '';
-  /** The parts of the work order, and the one that is changed. */
-  @Input() lines: readonly WorkOrderSparePart[] = [];
-  @Input() line?: WorkOrderSparePart;
+  @Input({ required: true }) work!: WorkOrderStore;
+  /** The part that is changed. */
+  @Input() line?: Id;
   key = 'wo_spare_part_id' as const;
   same = ['sp_id', 'wo_sp_planned_quantity'] as const;
 
@@ -66,21 +70,25 @@ export class WorkOrderSparePartComponent extends LinePage<WorkOrderSparePart> {
     if (part) Object.assign(this.item!, { sp_id: part.id, sp: part.label });
   }
   private async choose() {
-    const part = await this.pickers.sparePart({ not_in_wo_id: this.wo_id, asset_code: this.line ? '' : this.asset_code });
+    const { wo_id, data } = this.work;
+    const part = await this.pickers.sparePart({ not_in_wo_id: wo_id, asset_code: this.line ? '' : data.item.asset_code }); // its own are offered apart
     if (part) Object.assign(this.item!, { sp_storage_bin: part.bin, sp_unit: part.unit, sp_current_quantity: part.sp_current_quantity });
     return part;
   }
 
+  /** It opens with what the page shows, without a network too. Before anything is sent both are read. */
   protected async load() {
-    return { item: { ...(this.line ?? new WorkOrderSparePart()) }, lines: this.lines };
+    if (this.item) await this.work.page.readAgain();
+    const { sp: lines, item: wo } = this.work.data;
+    return { item: this.line ? this.copyOf(lines, this.line) : new WorkOrderSparePart(), lines, wo };
   }
-  override async read() {
-    return (await this.woService.read(this.wo_id)).data['sp'];
+  protected isLocked(_: WorkOrderSparePart, { wo }: SparePartSections): boolean {
+    return isClosed(wo);
   }
   protected add(line: WorkOrderSparePart) {
-    return this.woService.addSp(this.wo_id, line);
+    return this.woService.addSp(this.work.wo_id, line);
   }
   protected update(line: WorkOrderSparePart) {
-    return this.woService.updateSp(this.wo_id, line.wo_spare_part_id!, line);
+    return this.woService.updateSp(this.work.wo_id, line.wo_spare_part_id!, line);
   }
 }

@@ -81,8 +81,7 @@ export class WorkOrderSparePartsComponent {
   }
   async openSpModal(line?: WorkOrderSparePart) {
     if (!this.itemEditable) return;
-    const { wo_id, data } = this.store;
-    const inputs = { wo_id, asset_code: data.item.asset_code, lines: data.sp, line };
+    const inputs = { work: this.store, line: line?.wo_spare_part_id };
     if (await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs)) await this.dialogCtrl.run(() => this.store.page.reload());
   }
   deleteSp({ wo_spare_part_id }: WorkOrderSparePart) {

@@ -1,13 +1,16 @@
-import { Injectable, Type, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { ConflictEntry, DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
+import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
+import { EmployeeChange } from '../../services/offline/entries';
 import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import type { Action } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderConfirmEvaluationComponent } from '../../shared/work-order/work-order-confirm-evaluation.component';
@@ -15,6 +18,7 @@ import { WorkOrderEvaluationPage } from '../../shared/work-order/work-order-eval
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderActions } from './work-order-actions';
 import { WorkOrderAssetSopPage } from './work-order-asset-sop.page';
+import { isClosed } from './work-order-data';
 import { WorkOrderEditComponent } from './work-order-edit.component';
 import { WorkOrderReassignmentPage } from './work-order-reassignment.page';
 import { NOT_STARTED, WorkOrderRules } from './work-order-rules';
@@ -28,10 +32,16 @@ interface SignatureReply extends StatusReply {
   data: StatusReply['data'] & { sops?: unknown[] };
 }
 
+/** Then what comes next waits as well. */
+const unlessSilent = (e: HttpErrorInfo) => {
+  if (!e.noAnswer) throw e;
+};
+
 /** What moves the open work order on. Start, pause and finish wait on the phone when there is no network, the rest doesn't. */
 @Injectable()
 export class WorkOrderSteps {
   private actions = inject(WorkOrderActions);
+  private api = inject(Api);
   private dialogCtrl = inject(DialogService);
   private mpService = inject(MpService);
   private rules = inject(WorkOrderRules);
@@ -47,43 +57,35 @@ export class WorkOrderSteps {
     return this.store.data.item;
   }
 
-  /** Reads what was written since the last reading, before it is decided on. Without a network what was read will do, unless told. */
-  private isNewest(isVital = false): Promise<boolean> | true {
-    const { page } = this.store;
-    const read = () =>
-      page.reload().catch((e: HttpErrorInfo) => {
-        if (isVital || !e.noAnswer) throw e;
-      });
-    return (!isVital && !page.isStale) || this.dialogCtrl.run(read);
-  }
-
   // ---------- start, pause, finish ----------
 
   /** `askedByOtherAction`: the user wanted something for which the work has to be started. */
   async start(askedByOtherAction = false) {
-    if (!(await this.isNewest(this.sync.mayBeBarred(this.store.wo_id)))) return;
-    const { type_type, type_code } = this.item;
-    const refusal = this.rules.startRefusal(this.store.data);
-    if (refusal) return void this.dialogCtrl.alert(refusal);
+    const { type_type, type_code, asset_code } = this.item;
+    const scans = this.settings.scansToStart.includes(type_type);
+    const photographs = !scans && this.settings.photoTypes.start.includes(type_code);
     const question = askedByOtherAction ? NOT_STARTED : 'WO_P.DIALOG.SURE_START_WO';
-    const goesOn = this.settings.scansToStart.includes(type_type)
-      ? await this.scanner.scanLabel(this.item.asset_code)
-      : this.settings.photoTypes.start.includes(type_code)
-        ? await this.photograph()
-        : await this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
-    if (goesOn) await this.setStatus(5);
+    const isMeant = () => {
+      if (photographs) return this.photograph();
+      return scans ? this.scanner.scanLabel(asset_code) : this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
+    };
+    await this.setStatus({
+      ask: async () => ((await isMeant()) ? 5 : undefined),
+      asksMuch: scans || photographs,
+      blocked: () => this.rules.startRefusal(this.store.data) ?? (this.sync.mayBeBarred(this.store.wo_id) && 'DIALOG.LOOK_AGAIN'),
+    });
   }
   private photograph(): Promise<boolean> {
     return this.actions.photograph(this.store);
   }
 
   async hold() {
-    if (this.pauseHasReason) {
-      const status = await this.actions.pauseReason();
-      if (status) await this.setStatus(status);
-    } else if (await this.dialogCtrl.stdConfirm('ALERT', 'WO_P.DIALOG.SURE_ON_HOLD_WO', 'OK', 'CANCEL')) await this.setStatus(4);
+    const isMeant = () => this.dialogCtrl.stdConfirm('ALERT', 'WO_P.DIALOG.SURE_ON_HOLD_WO', 'OK', 'CANCEL');
+    await this.setStatus({
+      ask: async () => (this.pauseHasReason ? this.actions.pauseReason() : (await isMeant()) ? 4 : undefined),
+      blocked: () => (this.item.wo_status === 4 || this.item.wo_status! > 5) && 'DIALOG.LOOK_AGAIN',
+    });
   }
-
   /** Not for proposals and incidents: they have no such statuses, and a proposal would count as submitted again. */
   private get pauseHasReason(): boolean {
     const { wo_improvement, wo_issue } = this.userService.pages;
@@ -91,45 +93,67 @@ export class WorkOrderSteps {
   }
 
   async finish() {
-    if (!(await this.mayFinish())) return;
-    if (await (this.endsWithPhoto ? this.photograph() : this.dialogCtrl.confirm())) await this.setStatus(6);
+    if (!(await this.isStarted())) return;
+    // However short a while ago nothing answered: what waits has to go first, and a copy can't tell whether the requester signs.
+    this.api.isSilent = false;
+    const isMeant = () => (this.endsWithPhoto ? this.photograph() : this.dialogCtrl.confirm());
+    const reply = await this.setStatus({
+      ask: async () => ((await this.goesOn()) && (await isMeant()) ? 6 : undefined),
+      asksMuch: this.endsWithPhoto,
+      blocked: () => (this.isSigned ? 'DIALOG.LOOK_AGAIN' : this.finishRefusal),
+    });
+    if (!reply) return;
+    await this.tellConflicts(reply);
+    await this.store.page.leave();
+  }
+  /** The requester's signature finishes the work. On a copy nobody can sign. */
+  get isSigned(): boolean {
+    return !this.store.data.isCopy && this.rules.mustBeAccepted(this.item);
   }
   private get endsWithPhoto(): boolean {
     return this.settings.photoTypes.finish.includes(this.item.type_code);
   }
-  private async mayFinish(): Promise<boolean> {
+  private async isStarted(): Promise<boolean> {
     await this.dialogCtrl.settled(); // the last field may still be on its way
-    if (!(await this.isNewest())) return false;
-    for (const { message, asks } of this.rules.finishObstacles(this.store.data)) {
-      if (message === NOT_STARTED) await this.start(true);
-      else if (!asks) await this.dialogCtrl.alert(message, 'OK');
-      else if (await this.dialogCtrl.stdConfirm('ALERT', message, 'OK', 'CANCEL')) continue;
-      return false;
-    }
+    if (this.item.wo_status! >= 5) return true;
+    await this.start(true);
+    return false;
+  }
+  /** Why the work can't end yet, … */
+  private get finishRefusal(): string | undefined {
+    if (this.item.wo_status !== 5) return 'DIALOG.LOOK_AGAIN';
+    return this.rules.finishObstacles(this.store.data).find(({ asks }) => !asks)?.message;
+  }
+  /** … and what the user may pass over. */
+  private async goesOn(): Promise<boolean> {
+    const doubts = this.rules.finishObstacles(this.store.data).filter(({ asks }) => asks);
+    for (const { message } of doubts) if (!(await this.dialogCtrl.stdConfirm('ALERT', message, 'OK', 'CANCEL'))) return false;
     return true;
   }
 
-  /** The clocks of the user's own rows start and stop with the work. */
-  private async setStatus(status: WorkOrderStatus) {
-    const { wo_id, data } = this.store;
-    const own = data.employees.filter((row) => this.rules.isOwn(row));
-    const clocks: Partial<Record<WorkOrderStatus, () => typeof own>> = {
-      5: () => own.filter((row) => isEmpty(row.wo_worked_time)).map((row) => ({ ...row, wo_worked_time: this.time.now() })),
-      4: () =>
-        own
-          .filter((row) => !isEmpty(row.wo_worked_time) && row.wo_worked_hour === null)
-          .map((row) => ({ ...row, wo_worked_hour: elapsed(row.wo_worked_time!) })),
-    };
-    const rows = (clocks[status]?.() ?? []).map((employee): Change => ({ kind: 'employee', wo_id, employee }));
+  /** Where nothing answers it waits on the phone; then there is no reply. */
+  private async setStatus(action: Action<WorkOrderStatus>): Promise<StatusReply | undefined> {
+    const { page, wo_id } = this.store;
     let reply: StatusReply | undefined;
-    await this.dialogCtrl.run(async () => {
-      const call = (): Promise<StatusReply> => this.woService.setStatus(wo_id, status);
-      reply = await this.store.send(call, [{ kind: 'status', wo_id, status }, ...rows], 'DIALOG.SUCCESSFULLY_UPDATED');
-      if (reply && status !== 6) await this.store.page.reload().catch((e) => this.dialogCtrl.handle_error(e));
-    });
-    if (!reply || status !== 6) return;
-    await this.tellConflicts(reply);
-    await this.store.page.leave();
+    const call = async (status: WorkOrderStatus) => (reply = await this.sendStatus(status));
+    await page.act(call, { ...action, waits: !this.sync.mayBeBarred(wo_id) });
+    return reply;
+  }
+  private async sendStatus(status: WorkOrderStatus): Promise<StatusReply | undefined> {
+    const { wo_id } = this.store;
+    if (status === 6 && !this.api.isSilent) await this.sync.bring(wo_id).catch(unlessSilent);
+    const clocks = this.clocks(status).map((employee): Change => ({ kind: 'employee', wo_id, employee }));
+    const call = () => this.woService.setStatus(wo_id, status);
+    return this.store.send(call, [{ kind: 'status', wo_id, status }, ...clocks], 'DIALOG.SUCCESSFULLY_UPDATED');
+  }
+  /** Those of the user's own rows start and stop with the work. */
+  private clocks(status: WorkOrderStatus): EmployeeChange[] {
+    const own = this.store.data.employees.filter((row) => this.rules.isOwn(row));
+    const waiting = own.filter(({ wo_worked_time }) => isEmpty(wo_worked_time));
+    const running = own.filter(({ wo_worked_time, wo_worked_hour }) => !isEmpty(wo_worked_time) && wo_worked_hour === null);
+    if (status === 5) return waiting.map(({ wo_employee_id }) => ({ wo_employee_id, wo_worked_time: this.time.now() }));
+    if (status !== 4) return [];
+    return running.map(({ wo_employee_id, wo_worked_time }) => ({ wo_employee_id, wo_worked_hour: elapsed(wo_worked_time!) }));
   }
   private async tellConflicts({ data: { conflicts = [] } }: StatusReply) {
     if (conflicts.length)
@@ -140,13 +164,14 @@ export class WorkOrderSteps {
 
   /** Somebody allows the work to start. */
   async authorise(data_URI: string) {
-    if (!(await this.sign(1, data_URI))) this.store.show({ authorization: { ...this.store.data.authorization } });
+    const reply = await this.sign(1, data_URI, { blocked: () => !this.store.canWrite && 'DIALOG.LOOK_AGAIN' });
+    if (!reply) this.store.show({ authorization: { ...this.store.data.authorization } }); // the pad can be saved again
   }
   /** The requester signs that the work is done: that finishes it. */
   async accept(data_URI: string) {
-    const goesOn = (await this.mayFinish()) && (!this.endsWithPhoto || (await this.photograph()));
-    const reply = goesOn && (await this.sign(2, data_URI));
-    if (!reply) return this.store.show({ acceptance: { ...this.store.data.acceptance } }); // the pad can be saved again
+    const ask = async () => ((await this.goesOn()) && (!this.endsWithPhoto || (await this.photograph()))) || undefined;
+    const reply = (await this.isStarted()) && (await this.sign(2, data_URI, { ask, blocked: () => this.finishRefusal }));
+    if (!reply) return this.store.show({ acceptance: { ...this.store.data.acceptance } });
     const { wo_id } = this.store;
     const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id } };
     await (await this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE')).onDidDismiss();
@@ -155,38 +180,30 @@ export class WorkOrderSteps {
     if (follows) await this.newSop(1);
     await this.store.page.leave();
   }
-  private async sign(type: 1 | 2, data_URI: string): Promise<SignatureReply | undefined> {
+  private async sign(type: 1 | 2, data_URI: string, action: Action): Promise<SignatureReply | undefined> {
     const { wo_id } = this.store;
     let reply: SignatureReply | undefined;
-    await this.store.page.act(async () => {
-      await this.actions.bringStatus(wo_id);
-      reply = await this.woService.addSignature(wo_id, { data_URI, type, asset_id: this.item.wo_asset_id });
-    });
+    const sign = async () => (reply = await this.woService.addSignature(wo_id, { data_URI, type, asset_id: this.item.wo_asset_id }));
+    await this.store.act(sign, action);
     return reply;
   }
 
   // ---------- the end ----------
 
   async confirm() {
-    if (!(await this.isNewest())) return;
-    const { wo_id, data } = this.store;
     const { asset, asset_code, nature, type_type, wo_confirmation } = this.item;
-    const refusal = this.rules.confirmRefusal(data);
-    if (refusal) return void this.dialogCtrl.alert(refusal, 'OK');
-    if (!(await this.isUpToDate())) return;
     const scans = this.settings.scansToConfirm && type_type === 'CORR' && nature !== 5;
-    if (scans && !(await this.scanner.scanExpectedAssetCode(asset_code, asset))) return;
-    if (this.settings.confirmsWithRating) {
-      return this.change(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type });
-    }
-    await this.actions.confirm(this.store);
+    const isThere = async () => !scans || this.scanner.scanExpectedAssetCode(asset_code, asset);
+    if (!this.settings.confirmsWithRating) return this.actions.confirm(this.store, isThere);
+    const inputs = { wo_id: this.store.wo_id, wo_confirmation, type_type };
+    await this.store.open(WorkOrderConfirmEvaluationComponent, inputs, () => this.rules.confirmRefusal(this.store.data), isThere);
   }
   get mayRate(): boolean {
     return !this.store.data.isCopy && this.userService.getWorkflow(this.settings.workflows.rate) !== 0;
   }
   evaluate() {
     const { wo_id, is_evaluated } = this.item;
-    return this.change(WorkOrderEvaluationPage, { wo_id, is_evaluated });
+    return this.store.open(WorkOrderEvaluationPage, { wo_id, is_evaluated }, () => !this.mayRate && 'DIALOG.LOOK_AGAIN');
   }
   /** What takes it away from here. */
   get dismissals(): Step[] {
@@ -195,7 +212,7 @@ export class WorkOrderSteps {
     return this.actions.dismissals(
       wo_id!,
       {
-        shown: this.isGranted(steps.archive) && wo_status! >= archivedFrom[type_type]!,
+        shown: this.isGranted(steps.archive) && wo_status! >= archivedFrom[type_type]! && !isClosed(this.item),
         blocked: () => !this.rules.isValidated(this.store.data) && 'WO_P.VALID.NOT_FULLY_VALIDATED',
       },
       { shown: this.isGranted(steps.cancel) },
@@ -209,18 +226,18 @@ export class WorkOrderSteps {
 
   // ---------- others, and work that follows ----------
 
-  private isUpToDate(): Promise<boolean> {
-    return this.dialogCtrl.run(() => this.actions.bringStatus(this.store.wo_id));
-  }
   async edit() {
-    if (await this.isUpToDate()) await this.change(WorkOrderEditComponent, { wo_id: this.store.wo_id });
+    const { dialogCtrl, store, sync } = this;
+    if (!(await dialogCtrl.run(() => sync.bring(store.wo_id)))) return;
+    if (await dialogCtrl.open(WorkOrderEditComponent, { store })) await dialogCtrl.run(() => store.page.reload());
   }
-  async reassign() {
-    if (await this.isUpToDate()) await this.change(WorkOrderReassignmentPage, { wo_id: this.store.wo_id });
+  get mayReassign(): boolean {
+    const { type_code, wo_responsible_id, wo_status } = this.item;
+    return this.store.canWrite && this.settings.reassignedTypes.includes(type_code) && !!Number(wo_responsible_id) && wo_status! < 6;
   }
-  /** By a dialog that saves itself; nothing else can be tapped before the page shows it. */
-  private async change(dialog: Type<unknown>, inputs: object) {
-    if (await this.dialogCtrl.open(dialog, inputs)) await this.dialogCtrl.run(() => this.store.page.reload());
+  reassign() {
+    const { store } = this;
+    return store.open(WorkOrderReassignmentPage, { wo_id: store.wo_id }, () => !this.mayReassign && 'DIALOG.LOOK_AGAIN');
   }
   /** A standard procedure becomes a work order of its own, before (0) or after (1) this one. */
   async newSop(after_sop: 0 | 1) {
@@ -229,6 +246,7 @@ export class WorkOrderSteps {
     if (!plan) return;
     const release = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
     await this.sync.doubt(wo_previous_wo_id!);
-    if (await this.store.page.act(release)) await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
+    if (await this.store.page.act(release, { adds: true }))
+      await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
   }
 }

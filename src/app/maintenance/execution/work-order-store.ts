@@ -1,12 +1,12 @@
-import { DestroyRef, Injectable, inject } from '@angular/core';
+import { DestroyRef, Injectable, Type, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
+import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
-import { UserService } from '../../core/user.service';
 import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
-import { WorkOrderTask } from '../../services/records/work-order';
+import { WorkOrderEmployee, WorkOrderTask } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import type { RecordPage } from '../../shared/page/record-page';
-import { WorkOrderData, withTask } from './work-order-data';
+import type { Action, RecordPage } from '../../shared/page/record-page';
+import { WorkOrderData, isClosed, withTask } from './work-order-data';
 
 /** What outlasts the page: the tasks' filter, and which code was scanned last for which work order. */
 @Injectable({ providedIn: 'root' })
@@ -26,11 +26,10 @@ export class WoExeService {
 export class WorkOrderStore {
   private dialogCtrl = inject(DialogService);
   private sync = inject(SyncWorkorderService);
-  private userService = inject(UserService);
   private woService = inject(WorkOrderService);
 
   data!: WorkOrderData;
-  /** It reads `data`, and runs the steps that can't wait on the phone. */
+  /** It reads `data`, and runs the steps. */
   page!: RecordPage<object>;
   private typed = new Set<() => boolean>();
 
@@ -39,7 +38,33 @@ export class WorkOrderStore {
   }
   /** Whoever can't write sees everything, and is offered nothing that changes it. */
   get canWrite(): boolean {
-    return [2, 42].some((right) => this.userService.getUserRight(right) === 2);
+    return this.page.canWrite;
+  }
+  /**
+   * Stands before what is saved on its own: so that is laid over what colleagues have written, and not on work that is closed by
+   * now. Where nothing answers, what was read before has to do.
+   */
+  async mustBeOpen(isLocked = () => isClosed(this.data.item)): Promise<void> {
+    const { losses } = this.dialogCtrl;
+    await this.page.readAgain(true);
+    if (isLocked()) throw this.page.tooLate(losses);
+  }
+
+  /** Runs a step that can't wait on the phone; what waits there for this work order goes first. */
+  act<Answer>(call: (answer: Answer) => Promise<unknown>, action?: Action<Answer>): Promise<boolean> {
+    const inTurn = async (answer: Answer) => {
+      await this.sync.bring(this.wo_id);
+      return call(answer);
+    };
+    return this.page.act(inTurn, action);
+  }
+  /** Opens a dialog that sends what was entered as a step of the page below it. It answers what the dialog hands back. */
+  async open<R>(dialog: Type<unknown>, inputs: object, blocked: Action['blocked'], isMeant = async () => true): Promise<R | undefined> {
+    let result: R | undefined;
+    const send: DialogService['run'] = (call, options) => this.act(call, { ...options, blocked });
+    const ask = async () => void ((await isMeant()) && (result = await this.dialogCtrl.open<R>(dialog, { ...inputs, send })));
+    await this.page.act(async () => {}, { ask, blocked });
+    return result;
   }
 
   /**
@@ -65,6 +90,18 @@ export class WorkOrderStore {
     return reply;
   }
 
+  /** Changes somebody's row as it is now: what colleagues have written in it stays. */
+  async changeEmployee(id: Id, change: (row: WorkOrderEmployee) => Partial<WorkOrderEmployee>, clock?: 'start' | 'stop') {
+    await this.mustBeOpen();
+    const { wo_id } = this;
+    const row = this.data.employees.find(({ wo_employee_id }) => wo_employee_id === id);
+    if (!row) throw new Notice('DIALOG.LOOK_AGAIN');
+    const changed = change(row);
+    const call = () => this.woService.updateEmployee(wo_id, id, { ...row, ...changed }, clock);
+    const employee = { ...changed, wo_employee_id: id };
+    const reply = await this.send(call, [{ kind: 'employee', wo_id, employee }], clock && 'DIALOG.SUCCESSFULLY_SAVED');
+    if (reply?.data.employees) this.show({ employees: reply.data.employees });
+  }
   sendFeedback(text: string) {
     const { wo_id } = this;
     const call = () => this.woService.saveFeedBack(wo_id, text);

@@ -20,7 +20,7 @@ const ENDED = 7;
     @let data = store.data;
     @let wo = data.item;
     <div class="orb-card">
-      <ion-item [routerLink]="wo.asset_code ? ['/assets/register', wo.asset_code] : null" [detail]="!!wo.asset_code">
+      <ion-item [routerLink]="wo.asset_code ? ['/assets/register', wo.asset_code] : null">
         <ion-label class="ion-text-wrap">
           <h2>{{ wo.wo_name }}</h2>
           <p>{{ wo.asset }}</p>

@@ -1,6 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
+import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { WorkOrderFreeFieldValues } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -8,7 +9,7 @@ import { Field } from '../../shared/form/form.component';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
-import { WorkOrderActions } from './work-order-actions';
+import { isClosed } from './work-order-data';
 import { WorkOrderStore } from './work-order-store';
 
 /** Signs one level, or sends the work order back to those who did the work. */
@@ -27,10 +28,10 @@ import { WorkOrderStore } from './work-order-store';
   `,
 })
 export class WorkOrderValidComponent implements OnInit {
-  private actions = inject(WorkOrderActions);
   private dialogCtrl = inject(DialogService);
   private woService = inject(WorkOrderService);
-  @Input({ required: true }) store!: WorkOrderStore;
+  @Input({ required: true }) wo_id!: Id;
+  @Input({ required: true }) send!: DialogService['run'];
   @Input() level = 1;
   @Input() title = '';
   @Input() remarks = '';
@@ -44,19 +45,15 @@ export class WorkOrderValidComponent implements OnInit {
     this.stored = this.remarks;
   }
   validWorkOrder() {
-    return this.step(() => this.woService.validWorkOrder(this.store.wo_id, this.level, this.remarks));
+    return this.step(() => this.woService.validWorkOrder(this.wo_id, this.level, this.remarks));
   }
   async returnWorkOrder() {
     if (!this.remarks?.trim()) return void this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON');
-    await this.step(() => this.woService.returnWorkOrder(this.store.wo_id, this.remarks));
+    await this.step(() => this.woService.returnWorkOrder(this.wo_id, this.remarks));
   }
   private async step(call: () => Promise<unknown>) {
-    const send = async () => {
-      await this.actions.bringStatus(this.store.wo_id);
-      await call();
-    };
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    if (await this.store.page.act(send, asked)) await this.dialogCtrl.close(true);
+    if (await this.send(call, asked)) await this.dialogCtrl.close(true);
   }
 }
 
@@ -87,7 +84,6 @@ const signatures = [1, 2, 3, 4].map((level): Field<WorkOrderFreeFieldValues>[] =
 })
 export class WorkOrderValidationComponent {
   private basic = inject(BasicService);
-  private dialogCtrl = inject(DialogService);
   private settings = inject(WorkOrderSettings);
   private userService = inject(UserService);
   store = inject(WorkOrderStore);
@@ -103,11 +99,14 @@ export class WorkOrderValidationComponent {
     }));
   }
 
-  async openValidationModal(level: number, title: string) {
+  openValidationModal(level: number, title: string) {
     const { store } = this;
-    const fields = store.data.wo_freefields;
-    if (level > 1 && isEmpty(fields[`wo_valid${level - 1}_by`])) return void this.dialogCtrl.alert('WO_P.VALID.PREVIOUS_NOT_FILLED');
-    const remarks = fields[`wo_valid${level}_remarks`] ?? '';
-    await this.dialogCtrl.open(WorkOrderValidComponent, { store, level, title, remarks });
+    const remarks = store.data.wo_freefields[`wo_valid${level}_remarks`] ?? '';
+    return store.open(WorkOrderValidComponent, { wo_id: store.wo_id, level, title, remarks }, () => this.refusal(level));
+  }
+  private refusal(level: number): string | undefined {
+    const { item, wo_freefields } = this.store.data;
+    if (item.wo_status! < 6 || isClosed(item)) return 'DIALOG.LOOK_AGAIN';
+    return level > 1 && isEmpty(wo_freefields[`wo_valid${level - 1}_by`]) ? 'WO_P.VALID.PREVIOUS_NOT_FILLED' : undefined;
   }
 }

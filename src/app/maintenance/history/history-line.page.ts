@@ -21,7 +21,7 @@ interface Kind<Line> {
   selector: 'app-history-line',
   imports: [UI],
   template: `
-    <app-header [title]="shown.title" [above]="above" />
+    <app-header [title]="shown.title" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -83,9 +83,6 @@ export default class HistoryLinePage extends RecordPage<object> {
     return { employees: this.employees, 'spare-parts': this.spareParts }[this.kind] ?? this.tasks;
   }
 
-  override get above() {
-    return ['/maintenance/history', this.wo_id];
-  }
   protected async load() {
     const item = this.shown.rows(await this.historyService.open(this.wo_id, { cache: 60 }))[Number(this.position)];
     if (!item) throw new Refusal('DIALOG.NOT_FOUND');

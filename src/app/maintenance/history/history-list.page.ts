@@ -19,7 +19,7 @@ import { HistoryService } from './history.service';
       </ion-buttons>
       <app-work-order-sorting [sorting]="sorting" (changed)="list.initializeList()" />
       <ng-template [rowOf]="list" let-row>
-        <ion-item button [detail]="false" [routerLink]="['/maintenance/history', row.wo_id]">
+        <ion-item button [routerLink]="['/maintenance/history', row.wo_id]">
           <ion-label class="ion-text-wrap">
             <h2>{{ row.wo_id }} {{ row.wo_name }}</h2>
             <p>{{ row.asset_code }} {{ row.asset_name }}</p>

@@ -143,7 +143,7 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
         }
 
         @if (validLevels.length) {
-          <ion-item-divider>{{ 'VALIDATION' | translate }}</ion-item-divider>
+          <ion-item-divider>{{ 'WO_P.VALIDATION' | translate }}</ion-item-divider>
           @for (level of validLevels; track level) {
             <div class="orb-card">
               <ion-item>

@@ -2,13 +2,11 @@ import { Component, Input, OnInit, inject } from '@angular/core';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { WorkOrderChoices } from '../orders/work-order-choices';
+import { UNFINISHED, WorkOrderChoices } from '../orders/work-order-choices';
 import { WorkOrderFilterButtonComponent } from '../orders/work-order-filter-button.component';
 import { WorkOrderSegment, WorkOrderSegmentsComponent } from '../orders/work-order-segments.component';
 import { ImprovementKind, ImprovementTile } from './improvement';
 import { ImprovementService } from './improvement.service';
-
-const UNFINISHED = [0, 1, 2, 3, 4, 5];
 
 /** Improvements or incidents in five lists: all, created by the user, for him to execute, to answer for, and to confirm. */
 @Component({
@@ -27,7 +25,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
         </div>
       }
       <ng-template [rowOf]="list" let-row>
-        <ion-item button [detail]="false" [routerLink]="['/maintenance', kind.path, 'main', row.wo_id]">
+        <ion-item button [routerLink]="['/maintenance', kind.path, 'main', row.wo_id]">
           <ion-label class="ion-text-wrap">
             <h2>{{ row.wo_id }} {{ row.wo_name }}</h2>
             <p>{{ row.asset_code }} {{ row.asset_name }}</p>

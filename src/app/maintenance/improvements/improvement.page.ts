@@ -13,7 +13,7 @@ import { Step, StepsComponent } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { WorkOrderActions } from '../execution/work-order-actions';
-import { WorkOrderData } from '../execution/work-order-data';
+import { WorkOrderData, besides, isClosed } from '../execution/work-order-data';
 import { WorkOrderEmployeesComponent } from '../execution/work-order-employees.component';
 import { WorkOrderOutcomeComponent } from '../execution/work-order-outcome.component';
 import { NOT_STARTED, WorkOrderRules } from '../execution/work-order-rules';
@@ -42,7 +42,7 @@ import { ImprovementService } from './improvement.service';
     }
   `,
   template: `
-    <app-header [title]="kind.title + ' ' + wo_id" [above]="above" />
+    <app-header [title]="kind.title + ' ' + wo_id" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -51,24 +51,27 @@ import { ImprovementService } from './improvement.service';
       @if (item && wo_id) {
         @let wo = store.data.item;
         <div class="orb-card"><app-form [fields]="makers" [item]="item" [readonly]="true" /></div>
+        @if (!draft || (wo.wo_description || '') !== described) {
+          <ion-item-divider>
+            {{ kind.labels.description }}
+            @if (!draft && !isClosed(wo)) {
+              <ion-button slot="end" fill="clear" [attr.aria-label]="'EDIT' | translate" (click)="editDescription()">
+                <ion-icon slot="icon-only" name="create-outline" />
+              </ion-button>
+            }
+          </ion-item-divider>
+          <app-text class="orb-card orb-page" [text]="wo.wo_description || '–'" />
+        }
         @if (draft) {
           <div class="orb-card"><app-form [fields]="description" [item]="draft" /></div>
           <div class="orb-actions">
             <ion-button fill="outline" (click)="saveDescription(draft.wo_description)">{{ 'DIALOG.SAVE' | translate }}</ion-button>
           </div>
-        } @else {
-          <ion-item-divider>
-            {{ kind.labels.description }}
-            <ion-button slot="end" fill="clear" [attr.aria-label]="'EDIT' | translate" (click)="editDescription()">
-              <ion-icon slot="icon-only" name="create-outline" />
-            </ion-button>
-          </ion-item-divider>
-          <app-text class="orb-card orb-page" [text]="wo.wo_description || '–'" />
         }
-        <app-attachments page="wo" [item_id]="wo_id" [attachments]="store.data.attachments" [readonly]="!canWrite" />
+        <app-attachments page="wo" [item_id]="wo_id" [attachments]="store.data.attachments" [readonly]="!canWrite" [record]="this" />
 
         @if (wo.wo_status! >= kind.startsFrom) {
-          <app-wo-feedback [title]="kind.labels.feedback" saveText="保存反馈" [canWrite]="canWrite" />
+          <app-wo-feedback [title]="kind.labels.feedback" saveText="保存反馈 · SAVE" [canWrite]="canWrite" />
           <ion-segment [(ngModel)]="tab">
             <ion-segment-button value="sp">
               <ion-label
@@ -81,10 +84,10 @@ import { ImprovementService } from './improvement.service';
               >
             </ion-segment-button>
           </ion-segment>
-          <app-wo-spare-parts [hidden]="tab !== 'sp'" [itemEditable]="level === 2" />
+          <app-wo-spare-parts [hidden]="tab !== 'sp'" [itemEditable]="level === 2 && !isClosed(wo)" />
           <app-wo-employees
             [hidden]="tab !== 'employees'"
-            [itemEditable]="level === 2"
+            [itemEditable]="level === 2 && !isClosed(wo)"
             [canMultiSelect]="true"
             [canAllocateEmploy]="isGranted(settings.steps.plan)"
             [canDelete]="true"
@@ -118,12 +121,12 @@ import { ImprovementService } from './improvement.service';
         }
         @if (changed || !wo_id) {
           @if (wo_id) {
-            <ion-button fill="outline" (click)="cancel()">取消修改</ion-button>
+            <ion-button fill="outline" (click)="cancel()">{{ '取消修改 · CANCEL' | translate }}</ion-button>
           }
           <ion-button [disabled]="!isComplete(fields, item)" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
         } @else {
           @if (offered.approve) {
-            <ion-button color="success" (click)="approve()">核准</ion-button>
+            <ion-button color="success" (click)="approve()">{{ '核准 · WORKFLOW_P.AGREE' | translate }}</ion-button>
           }
           @if (rules.mayConfirm(store.data)) {
             <ion-button color="success" (click)="confirm()">{{ 'WO_P.CONFIRM_WORK_ORDER' | translate }}</ion-button>
@@ -144,6 +147,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   rules = inject(WorkOrderRules);
   settings = inject(WorkOrderSettings);
   store = inject(WorkOrderStore);
+  isClosed = isClosed;
   isComplete = isComplete;
   @Input({ required: true }) kind!: ImprovementKind;
   /** Its number; none, or "create", for a new one. */
@@ -153,8 +157,8 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   tab: 'sp' | 'employees' = 'sp';
   /** The description while it is written anew, … */
   draft?: { wo_description: string };
-  /** … and as it was before. */
-  private described = '';
+  /** … and as it was before. What a colleague makes of it meanwhile shows above. */
+  described = '';
   /** Settled when the page opens: what is finished here can still be archived. */
   private editable?: boolean;
   protected override readonly linked = ['wo_ff_10', 'defect_id', 'defect'];
@@ -178,11 +182,11 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     return this.userService.getUserRight(this.kind.page_id);
   }
   /** Whoever may only read can still write a new one. */
-  override get canWrite(): boolean {
+  override get hasRight(): boolean {
     return !!this.editable;
   }
-  override get above() {
-    return ['/maintenance', this.kind.path, 'list', 'all'];
+  protected override isLocked({ wo_status }: Improvement): boolean {
+    return isClosed({ wo_status });
   }
   isGranted(step: number): boolean {
     return this.userService.getJsWorkflow(step, this.kind.page_id) === 1;
@@ -206,9 +210,12 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
           asset,
           {
             key: 'wo_ff_10',
-            label: '是否关联缺陷？',
+            label: '是否关联缺陷？\nIMPROVEMENT_P.CAUSED_BY_DEFECT',
             kind: 'choice',
-            options: ['是', '不'].map((id) => ({ id, label: id })),
+            options: [
+              { id: '是', label: '是 · YES' },
+              { id: '不', label: '不 · NO' },
+            ],
             after: (item) => item.wo_ff_10 === '是' || Object.assign(item, { defect_id: null, defect: '' }),
           },
           { key: 'defect', id: 'defect_id', label: 'MENU.DEFECT', hidden: wo_ff_10 !== '是', pick: () => this.pickDefect() },
@@ -253,9 +260,9 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     const isDescribed = !!this.draft && this.draft.wo_description !== this.described;
     return super.isFormDirty() || this.store.holdsText || isDescribed;
   }
-  /** A photo for the next step changes the stamps, nothing that is decided on. */
-  protected override get standing(): string {
-    return JSON.stringify({ ...this.store.data.item, wo_updater: '', wo_last_update_time: '' });
+  protected override readonly besides = besides;
+  protected override get onScreen() {
+    return this.store.data;
   }
 
   // ---------- what is written ----------
@@ -274,9 +281,9 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   protected override async mayStillWrite(): Promise<boolean> {
     return (await this.isUpToDate()) && super.mayStillWrite();
   }
-  /** A status that waits on the phone has gone ahead. */
+  /** What waits on the phone has gone ahead. */
   private isUpToDate(): Promise<boolean> {
-    return this.dialogCtrl.run(() => this.actions.bringStatus(this.wo_id));
+    return this.dialogCtrl.run(() => this.sync.bring(this.wo_id));
   }
 
   description = (): Field<{ wo_description: string }>[] => [
@@ -289,7 +296,8 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   async saveDescription(text: string) {
     if (!text) return void this.dialogCtrl.fieldEmpty();
     const patch = () => this.woService.patch(this.wo_id, 'wo_description', text);
-    if (await this.act(patch, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.draft = undefined;
+    const blocked = () => isClosed(this.store.data.item) && 'DIALOG.LOOK_AGAIN';
+    if (await this.act(patch, { blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.draft = undefined;
   }
 
   cooperate() {
@@ -305,7 +313,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     ];
     const send = (entries: Cooperation) => {
       const add = () => this.cooperations.add(entries, () => this.service.addCooperation(this.wo_id, entries));
-      return this.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+      return this.act(add, { blocked: () => !this.canWrite && 'DIALOG.LOOK_AGAIN', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
     };
     return this.dialogCtrl.open(EntriesComponent, { title: '部门协同', page: this, fields, entries: new Cooperation(), send });
   }
@@ -338,24 +346,26 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   }
   private start(question: string): Step {
     const ask = () => this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
-    return { ...this.setStatus(5, 'START', ask, this.settings.photoTypes.start), color: 'success' };
+    const blocked = () => this.rules.startRefusal(this.store.data) ?? false;
+    return { ...this.setStatus(5, 'START', ask, this.settings.photoTypes.start), blocked, color: 'success' };
   }
   /** A clock was used before the work was started. */
   startWork() {
     return this.work.take(this.start(NOT_STARTED));
   }
   private setStatus(status: WorkOrderStatus, label: string, isMeant: () => Promise<boolean>, photoTypes: string[] = []): Step {
-    const isPhotographed = async () => (await this.isAsShown()) && this.actions.photograph(this.store);
+    const photographs = photoTypes.includes(this.item!.type_code!);
     return {
       label,
-      ask: async () => ((await isMeant()) && (!photoTypes.includes(this.item!.type_code!) || (await isPhotographed()))) || undefined,
+      ask: async () => ((await isMeant()) && (!photographs || (await this.actions.photograph(this.store)))) || undefined,
+      asksMuch: photographs,
       call: () => this.inTurn(() => this.woService.setStatus(this.wo_id, status)),
       toast: 'DIALOG.SUCCESSFULLY_UPDATED',
     };
   }
   /** After what waits on the phone. */
   private async inTurn(call: () => Promise<unknown>): Promise<unknown> {
-    await this.actions.bringStatus(this.wo_id);
+    await this.sync.bring(this.wo_id);
     return call();
   }
 
@@ -368,18 +378,15 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
       { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
     ];
     const send = async (approval: Approval) => {
-      if (!this.offered.approve) {
-        const isOwn = String(this.item!.wo_responsible_id) === String(approval.wo_responsible_id); // only the reply was lost
-        if (!isOwn) await this.lookAgain();
-        return true;
-      }
+      const isOwn = this.service.isStored(approval, this.item!);
+      if (!this.offered.approve && isOwn) return true; // only the reply was lost
       const approve = () => this.inTurn(() => this.service.approve(this.wo_id, approval));
-      return (await this.isAsShown()) && this.act(approve, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+      return this.act(approve, { blocked: () => !this.offered.approve && 'DIALOG.LOOK_AGAIN', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
     };
     return this.dialogCtrl.open(EntriesComponent, { title: '安排工单', page: this, facts, fields, entries: new Approval(), send });
   }
-  async confirm() {
-    if ((await this.isUpToDate()) && (await this.isAsShown())) await this.actions.confirm(this.store);
+  confirm() {
+    return this.actions.confirm(this.store);
   }
   get dismissals(): Step[] {
     const { offered, settings, service } = this;

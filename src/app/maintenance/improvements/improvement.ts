@@ -161,10 +161,10 @@ export const incidents: ImprovementKind = {
 export const offered = ({ isProposed, startsFrom, finishesFrom }: ImprovementKind, status: WorkOrderStatus, isEditable: boolean) => ({
   submit: isEditable && isProposed && status === 0,
   approve: isEditable && isProposed && status === 1,
-  start: isEditable && status >= startsFrom,
+  start: isEditable && status >= startsFrom && status < 6,
   finish: isEditable && status >= finishesFrom && status < 6,
-  archive: isEditable && status >= 6,
-  cancel: isEditable,
+  archive: isEditable && (status === 6 || status === 7),
+  cancel: isEditable && status < 8,
 });
 /** Whether a page on which it is opened may change it. */
 export const isEditable = (right: number, status: WorkOrderStatus): boolean => right === 2 && status < 6;

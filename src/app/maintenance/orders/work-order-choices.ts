@@ -1,6 +1,9 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 
+/** Statuses of work that is still to be done. */
+export const UNFINISHED = [0, 1, 2, 3, 4, 5];
+
 interface Choice {
   id: Id;
 }

@@ -1,8 +1,13 @@
-import { Component, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Field } from '../../shared/form/form.component';
 import { UI } from '../../shared/ui';
 import { ConfirmationResultComponent } from '../../shared/work-order/confirmation-result.component';
+
+export interface BatchConfirmation {
+  wo_confirmation: number;
+  feedback: string;
+}
 
 /** One result and one feedback for several finished work orders; the list sends them. */
 @Component({
@@ -21,14 +26,15 @@ import { ConfirmationResultComponent } from '../../shared/work-order/confirmatio
 })
 export class WorkOrderConfirmMultiPage {
   private dialogCtrl = inject(DialogService);
-  wo_confirmation: number | null = null;
-  feedback = '';
+  @Input() wo_confirmation: number | null = null;
+  @Input() feedback = '';
   fields: Field<WorkOrderConfirmMultiPage>[] = [{ key: 'feedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' }];
 
   constructor() {
     this.dialogCtrl.guard(() => !!this.feedback);
   }
   save() {
-    this.dialogCtrl.close({ wo_confirmation: String(this.wo_confirmation), feedback: this.feedback });
+    const { wo_confirmation, feedback } = this;
+    this.dialogCtrl.close({ wo_confirmation, feedback });
   }
 }

@@ -3,6 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
 import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { TimeService } from '../../core/time.service';
 import { url } from '../../services/api';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
@@ -117,7 +118,7 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     const type = group && this.basic.basic_data.types[group].find(({ code }) => code === sought);
     if (!type) return {};
     this.type.readonly = true;
-    return { wo_type_id: type.id, type_code: type.code, type: `${type.code} ${type.name}` };
+    return { wo_type_id: type.id, type_code: type.code, type: words(type.code, type.name) };
   }
 
   /** Nothing while it is looked up: the work order must not stay with the asset chosen before. */

@@ -39,7 +39,7 @@ const keyOf = (item: any) => item.id ?? item.code;
         <div class="orb-chips" role="group" [attr.aria-label]="section.label | translate">
           @for (item of section.items; track $index) {
             <button type="button" class="orb-chip" [attr.aria-pressed]="section.chosen.includes(item)" (click)="toggle(section, item)">
-              {{ section.name === 'filter_status' ? item.code + '. ' + (item.name | translate) : item.code + ' ' + item.name }}
+              {{ section.name === 'filter_status' ? (item.name | translate) : item.code + ' ' + item.name }}
             </button>
           }
         </div>

@@ -2,20 +2,23 @@ import { Component, Input, OnInit, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular';
 import { DialogService } from '../../core/dialog.service';
+import { HttpErrorInfo, Notice } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { workOrderStatus } from '../../services/records/status';
+import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { PictureComponent } from '../../shared/files/picture.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { UI } from '../../shared/ui';
+import { isClosed } from '../execution/work-order-data';
 import { WorkOrderEmployeeComponent } from '../execution/work-order-employee.component';
 import { WorkOrderSettings } from '../work-order-settings';
 import { LocationComponent } from './location.component';
-import { WorkOrderChoices, WorkOrderSorting } from './work-order-choices';
-import { WorkOrderConfirmMultiPage } from './work-order-confirm-multi.page';
+import { UNFINISHED, WorkOrderChoices, WorkOrderSorting } from './work-order-choices';
+import { BatchConfirmation, WorkOrderConfirmMultiPage } from './work-order-confirm-multi.page';
 import { WorkOrderFilterButtonComponent } from './work-order-filter-button.component';
 import { WorkOrderSegment, WorkOrderSegmentsComponent } from './work-order-segments.component';
 import { WorkOrderSortingComponent } from './work-order-sorting.component';
@@ -43,7 +46,6 @@ const titles: Record<string, string> = {
   responsible: 'WO_P.MY_RESPONSIBLE',
   confirm: 'WO_P.TO_CONFIRM',
 };
-const UNFINISHED = [0, 1, 2, 3, 4, 5];
 
 /** Work orders in five lists: all, created by the user, for him to execute, to answer for, and to confirm. */
 @Component({
@@ -114,7 +116,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
       </ion-list>
       <ng-template [rowOf]="list" let-row>
         @let ticked = batchMode ? chosen.includes(row.wo_id) : undefined;
-        <ion-item button [detail]="false" [pressed]="ticked" (click)="tap(row)">
+        <ion-item button [detail]="!batchMode && !downloadMode" [pressed]="ticked" (click)="tap(row)">
           @if (batchMode) {
             <ion-icon slot="start" class="orb-mark" [name]="ticked ? 'checkbox' : 'square-outline'" />
           }
@@ -160,7 +162,7 @@ const UNFINISHED = [0, 1, 2, 3, 4, 5];
         @if (type === 'confirm') {
           <ion-button expand="block" (click)="confirmChosen()">{{ 'WO_P.CONFIRM_BATCH' | translate }} ({{ chosen.length }})</ion-button>
         } @else {
-          <ion-button expand="block" (click)="addEmployees()">添加人员 ({{ chosen.length }})</ion-button>
+          <ion-button expand="block" (click)="addEmployees()">{{ '添加人员 · ADD' | translate }} ({{ chosen.length }})</ion-button>
         }
       </ion-footer>
     }
@@ -190,6 +192,8 @@ export default class WorkOrderListPage implements OnInit {
   batchMode = false;
   /** Ids of the selected rows, in the order of their selection. */
   chosen: Id[] = [];
+  /** What was entered for them, until the server has it. */
+  private given: Partial<BatchConfirmation> = {};
 
   list = new PagedList<WorkOrderTile>(({ p, itemsPerPage, q }) => {
     const { order, dir, type_type } = this.sorting;
@@ -264,16 +268,39 @@ export default class WorkOrderListPage implements OnInit {
     this.chosen = [];
   }
   async confirmChosen() {
-    const confirmation = await this.dialogCtrl.open<{ wo_confirmation: string; feedback: string }>(WorkOrderConfirmMultiPage);
-    if (!confirmation) return;
-    const { wo_confirmation, feedback: wo_feedback } = confirmation;
-    const confirm = () => this.woService.confirmBatch({ wo_ids: this.chosen, wo_confirmation, wo_feedback });
+    const given = await this.dialogCtrl.open<BatchConfirmation>(WorkOrderConfirmMultiPage, this.given);
+    if (!given) return;
+    this.given = given;
+    const confirm = async () => {
+      await this.mustStillBe(({ wo_status }) => wo_status === 6);
+      const wo_confirmation = String(given.wo_confirmation);
+      await this.woService.confirmBatch({ wo_ids: this.chosen, wo_confirmation, wo_feedback: given.feedback });
+    };
     if (!(await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    this.given = {};
     this.chosen = [];
     await this.list.doRefresh();
   }
+  /** Colleagues may have confirmed some of the chosen ones meanwhile, or cancelled them: these are chosen no longer. */
+  private async mustStillBe(fit: (item: WorkOrder) => boolean): Promise<Id[]> {
+    const { chosen } = this;
+    const isFit = async (id: Id) => {
+      try {
+        return fit((await this.woService.read(id)).data.item);
+      } catch (e) {
+        if ((e as HttpErrorInfo).status !== 404) throw e;
+        return false;
+      }
+    };
+    const fits = await Promise.all(chosen.map(isFit));
+    this.chosen = chosen.filter((_, i) => fits[i]);
+    if (this.chosen.length === chosen.length && chosen.length) return chosen;
+    await this.list.doRefresh();
+    throw new Notice('DIALOG.LOOK_AGAIN');
+  }
   addEmployees() {
-    const inputs = { wo_ids: this.chosen, action: 'add', multi_select: true, multi_wo_id: true };
+    const chosen = () => this.mustStillBe((item) => !isClosed(item));
+    const inputs = { chosen, action: 'add', multi_select: true };
     return this.dialogCtrl.open(WorkOrderEmployeeComponent, inputs);
   }
 

@@ -6,6 +6,7 @@ import { QueuedWorkOrder, WorkOrderFeedback, WorkOrderSignature } from '../../se
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { Field } from '../../shared/form/form.component';
+import { isReadable } from '../../shared/form/number';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -15,6 +16,7 @@ import { FailureFields } from '../execution/failure-fields';
 import { WorkOrderActions } from '../execution/work-order-actions';
 import { WorkOrderFeedbackComponent } from '../execution/work-order-feedback.component';
 import { WorkOrderRules } from '../execution/work-order-rules';
+import { levelOnWork } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 
 type Class = 'corr' | 'prev' | 'imp';
@@ -23,6 +25,18 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
   5: 'WO_P.DIALOG.SURE_START_WO',
   6: 'WO_P.DIALOG.SURE_FINISH_WO',
 };
+
+type Lists = Required<Pick<QueuedWorkOrder, 'attachments' | 'wo_feedback'>>;
+/** Files are known by their paths, feedback by all that it says. */
+const nameOf = (row: object) => ('path' in row ? row.path : JSON.stringify(row));
+/** A list as it is `now`, with what was added and removed here since it was as `before`. */
+function joined<Row extends object>(now: Row[], before: Row[], mine: Row[]): Row[] {
+  const [isThere, wasThere, isMine] = [now, before, mine].map((rows) => {
+    const names = new Set(rows.map(nameOf));
+    return (row: Row) => names.has(nameOf(row));
+  });
+  return [...now.filter((row) => isMine(row) || !wasThere(row)), ...mine.filter((row) => !wasThere(row) && !isThere(row))];
+}
 
 /** A work order that the server does not know yet. Whatever is done on it is stored at once, and sent with it. */
 @Component({
@@ -120,9 +134,11 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
 
   settings = inject(WorkOrderSettings);
   private isUnsaved = false;
+  /** Its lists as they are stored. */
+  private known: Lists = { attachments: [], wo_feedback: [] };
   acceptance: WorkOrderSignature = { base64: '', found: false, time: '', uploader: '' };
-  override get canWrite(): boolean {
-    return [2, 42].some((right) => this.userService.getUserRight(right) === 2);
+  override get hasRight(): boolean {
+    return levelOnWork(this.userService) === 2;
   }
   get status(): number {
     return this.item?.wo_status ?? 0;
@@ -163,15 +179,28 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
     if (acceptance) this.acceptance = acceptance;
     const item = {
       ...entry,
-      attachments: await Promise.all(attachments.map((file) => this.native.seen(file))),
+      attachments: await Promise.all(
+        attachments.map((file) => this.item?.attachments?.find(({ path }) => path === file.path) ?? this.native.seen(file)),
+      ),
       wo_feedback: Array.isArray(wo_feedback) ? [...wo_feedback] : [],
     };
     this.settleClass(item);
     return { item };
   }
+  protected override take(item: QueuedWorkOrder) {
+    super.take(item);
+    this.known = { attachments: [...item.attachments!], wo_feedback: [...item.wo_feedback] };
+  }
+  /** Another tab may have added files and feedback, too. */
+  protected override renew(item: QueuedWorkOrder, sections = {}, typed = this.edits()) {
+    const { attachments, wo_feedback } = this.known;
+    if (typed.attachments) typed.attachments = joined(item.attachments!, attachments, typed.attachments);
+    if (typed.wo_feedback) typed.wo_feedback = joined(item.wo_feedback, wo_feedback, typed.wo_feedback);
+    super.renew(item, sections, typed);
+  }
   /** Everything is stored at once, unless the phone couldn't. */
   override isFormDirty(): boolean {
-    return this.isUnsaved;
+    return this.isUnsaved || !isReadable(this.item);
   }
 
   private settleClass(item: QueuedWorkOrder) {
@@ -181,9 +210,14 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
       if (type) Object.assign(item, { type_type: group.toUpperCase(), type_code: type.code });
     }
   }
+  /** What was changed here is laid over the entry as it is now: another tab may have changed it. */
   async store(): Promise<void> {
     this.isUnsaved = true;
-    await this.sync.updateItemSyncNewWo(this.item!);
+    await this.sync.queue.alone(async () => {
+      await this.reload();
+      await this.sync.updateItemSyncNewWo(Object.assign({}, this.item!, { unreadable: undefined }));
+      await this.reload(); // from here on that counts as stored
+    });
     this.isUnsaved = false;
   }
 
@@ -213,10 +247,10 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
       feedback_saved_by: this.userService.getEmployee(),
       feedback_saved_time: this.time.now(),
     };
-    const before = { wo_feedback: this.feedback, unsaveFeedback: said.feedback };
     Object.assign(item, { wo_feedback: [...this.feedback, said], unsaveFeedback: '' });
     await this.store().catch((e) => {
-      Object.assign(item, before); // it can be saved again
+      const wo_feedback = this.feedback.filter((entry) => nameOf(entry) !== nameOf(said));
+      Object.assign(this.item!, { wo_feedback, unsaveFeedback: said.feedback }); // it can be saved again
       throw e;
     });
   }

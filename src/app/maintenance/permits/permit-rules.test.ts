@@ -1,6 +1,6 @@
 import { FreeFieldDefinition } from '../../core/basic.service';
-import { PermitLine, PermitStatus } from './permit';
-import { freeFieldsOf, isDue, isIncomplete, isValidator, mayFill } from './permit-rules';
+import { PermitLine, PermitSignature, PermitStatus } from './permit';
+import { Answer, freeFieldsOf, isDue, isIncomplete, isValidator, lastTurn, mayFill, ticksOver } from './permit-rules';
 
 it.each<[status: unknown, required: unknown, wp_code: string, shown: number[]]>([
   ['1', '0', 'HOT', [0]],
@@ -43,6 +43,19 @@ it.each([
   expect(openAt((permit_status) => isDue({ level: 2 }, { permit_status, permit_wp_next_sequence, wp_level }))).toEqual(open);
 });
 
+it.each<[turn: number | null, accepted: number[], last: number]>([
+  [3, [1, 2], 3],
+  [1, [1, 2], 1], // moved back: both sign again
+  [3, [2], 1],
+  [null, [1], 2],
+])('with the turn at %s, after acceptances of %j, it can be moved up to level %i', (permit_wp_next_sequence, accepted, last) => {
+  const details = [1, 2, 3].map((level) => {
+    const signature_result = accepted.includes(level) ? 6 : 2;
+    return { level, signatures: [{ signature_result } as PermitSignature] };
+  });
+  expect(lastTurn({ permit_wp_next_sequence, wp_level: 3 }, details)).toBe(last);
+});
+
 it('its validators decide, however the server writes their ids', () => {
   const validators = [{ validator_id: 1, validator_employee_id: '3', employee_name: '' }];
   expect([3, 1].map((user) => isValidator({ validators }, user))).toEqual([true, false]);
@@ -59,4 +72,18 @@ it.each<[result: PermitLine['line_result'], missing: boolean]>([
   const line = { line_result, line_is_required: 1 } as PermitLine;
   expect(isIncomplete({ lines: [line] })).toBe(missing);
   expect(isIncomplete({ lines: [{ ...line, line_is_required: 0 }] })).toBe(false);
+});
+
+it.each<[now: Answer, before: Answer, mine: Answer, stored: Answer]>([
+  [[1, 3], [1], [1, 2], [1, 3, 2]],
+  [['1', '3'], ['1', '2'], [2], ['3']], // each has taken one off
+  [null, [1], [1, 2], [2]],
+  [
+    [1, 2],
+    [1, 2],
+    [2, 1],
+    [2, 1],
+  ],
+])('the ticks are %j by now, were %j, and became %j here', (now, before, mine, stored) => {
+  expect(ticksOver(now, before, mine)).toEqual(stored);
 });

@@ -1,6 +1,6 @@
 import { FreeFieldDefinition } from '../../core/basic.service';
 import { Id } from '../../core/id';
-import { isEmpty } from '../../shared/values';
+import { asText, isEmpty } from '../../shared/values';
 import { Permit, PermitLevel, PermitLine } from './permit';
 
 /** 1: for every permit; 0: for none; otherwise wherever the code of the kind occurs in the text, also as a part of another code. */
@@ -24,11 +24,33 @@ export function mayFill({ line_type, line_sequence }: Pick<PermitLine, 'line_typ
   const waits = line_type === 'text' || line_type === 'date_time';
   return permit.permit_status < 6 && (waits ? line_sequence === turn : line_sequence >= turn);
 }
+export type Answer = PermitLine['line_result'];
 /** A list without a tick is no answer. */
-export const answered = (result: PermitLine['line_result']) => (Array.isArray(result) && !result.length ? null : result);
+export const answered = (result: Answer) => (Array.isArray(result) && !result.length ? null : result);
+export const isSameAnswer = (one: Answer, other: Answer) => asText(one) === asText(other);
+/** The ticks as they are `now`, with those that the user has changed since he saw them (`before`). */
+export function ticksOver(now: Answer, before: Answer, mine: Answer): Answer {
+  if (isSameAnswer(now, before)) return mine;
+  const [there, former, ticked] = [now, before, mine].map((ids) => (Array.isArray(ids) ? ids : []));
+  const isIn = (ids: Id[]) => (id: Id) => ids.some((other) => String(other) === String(id));
+  const kept = there.filter((id) => isIn(ticked)(id) || !isIn(former)(id));
+  return [...kept, ...ticked.filter((id) => !isIn(former)(id) && !isIn(kept)(id))];
+}
 /** Something must be answered before the level is signed. */
 export const isIncomplete = ({ lines = [] }: Pick<PermitLevel, 'lines'>): boolean =>
   lines.some(({ line_is_required, line_result }) => Number(line_is_required) === 1 && isEmpty(answered(line_result)));
+
+/** What it has seen counts from then on. */
+export const hasAccepted = ({ signatures = [] }: Pick<PermitLevel, 'signatures'>): boolean =>
+  signatures.some(({ signature_result }) => signature_result === 6);
+/** How far the turn can be moved by hand. Moved back, it comes forward by signatures only: what they stood for may have changed. */
+export function lastTurn(
+  { permit_wp_next_sequence, wp_level }: Pick<Permit, 'permit_wp_next_sequence' | 'wp_level'>,
+  details: PermitLevel[],
+) {
+  const missing = details.filter((level) => !hasAccepted(level)).map(({ level }) => level);
+  return Math.min(Number(permit_wp_next_sequence) || wp_level, ...missing);
+}
 
 /** It is this level's turn; who signs must also be one of its validators. */
 export const isDue = ({ level }: Pick<PermitLevel, 'level'>, permit: Turn & Pick<Permit, 'wp_level'>): boolean =>

@@ -2,15 +2,23 @@ import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
+import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
-import { codeAndName } from '../../core/labels';
+import { codeAndName, words } from '../../core/labels';
+import { TranslationService } from '../../core/translation.service';
+import { StatusCatalog } from '../../services/records/status';
+import { WorkOrderService } from '../../services/records/work-order.service';
 import { WpService } from '../../services/records/work-permit-type.service';
 import { Field, isComplete } from '../../shared/form/form.component';
+import { keepUnreadable, unreadableIn } from '../../shared/form/number';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { isClosed } from '../execution/work-order-data';
+import { rights } from '../rights';
 import { Permit, PermitForm } from './permit';
 import { permitFreeFields } from './permit-fields';
+import { lastTurn } from './permit-rules';
 import { PermitsService } from './permits.service';
 
 /** A new permit, or one that the server has. */
@@ -42,13 +50,15 @@ interface PermitType {
     }
   `,
 })
-export default class PermitsCreatePage extends RecordPage<WrittenPermit> {
+export default class PermitsCreatePage extends RecordPage<WrittenPermit, { lastTurn?: number }> {
   private basic = inject(BasicService);
   private permitsService = inject(PermitsService);
   private pickers = inject(Pickers);
   private router = inject(Router);
+  private translate = inject(TranslationService);
+  private workOrders = inject(WorkOrderService);
   private wpService = inject(WpService);
-  protected override right = 49;
+  protected override right = rights.permits;
   isComplete = isComplete;
   /** The permit to change; without one a new permit is written. */
   @Input() permit_id?: string;
@@ -58,8 +68,8 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit> {
   @Input() wo_name?: string;
 
   /** Only a permit that nobody signs yet can be changed. */
-  override get canWrite(): boolean {
-    return super.canWrite && (this.item?.permit_status ?? 0) < 5;
+  protected override isLocked({ permit_status = 0 }: WrittenPermit): boolean {
+    return permit_status >= 5;
   }
   fields = (permit: WrittenPermit): Field<WrittenPermit>[] =>
     this.permit_id
@@ -68,8 +78,9 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit> {
             key: 'permit_wp_next_sequence',
             label: 'PERMIT_P.NEXT_SEQUENCE',
             kind: 'number',
+            whole: true,
             min: 1,
-            max: permit.wp_level,
+            max: this.sections.lastTurn,
             required: true,
             clearable: true,
           },
@@ -88,20 +99,24 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit> {
         ];
 
   protected async load() {
-    if (this.permit_id) return { item: (await this.permitsService.read(this.permit_id)).data.item as WrittenPermit };
+    if (this.permit_id) {
+      const { item, details } = (await this.permitsService.read(this.permit_id)).data;
+      return { item: item as WrittenPermit, lastTurn: lastTurn(item as Permit, details) };
+    }
     const { from = '', wo_id, wo_name = '' } = this;
-    return { item: Object.assign(new PermitForm(), wo_id ? { from, wo_id, wo_name: `${wo_id} ${wo_name}` } : { from }) };
+    return { item: Object.assign(new PermitForm(), wo_id ? { from, wo_id, wo_name: words(wo_id, wo_name) } : { from }) };
   }
 
   private async pickType(permit: PermitForm) {
     const type = await this.pickers.pick<PermitType, PermitType>({
       title: 'MENU.WORK_PERMITS',
       browse: (query) => this.wpService.browse({ ...query, data_type: 'tablesorter' }),
-      text: ({ wp_code, wp_name }) => `${wp_code} ${wp_name}`,
+      text: ({ wp_code, wp_name }) => words(wp_code, wp_name),
       result: (row) => row,
     });
     if (!type) return undefined;
     permit.wp_code = type.wp_code;
+    for (const field of Object.keys(unreadableIn(permit))) keepUnreadable(permit, field); // of the former type
     return { id: type.wp_id, label: type.wp_name };
   }
   private async pickWorkOrder() {
@@ -109,14 +124,25 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit> {
     return order && { id: order.id, label: order.name };
   }
 
+  /** Nothing is permitted for work that was cancelled or archived meanwhile. */
+  private async mustHaveWork() {
+    const { wo_id, wo_name } = this.item!;
+    const order = (await this.workOrders.read(wo_id!)).data.item;
+    if (isClosed(order)) throw new Notice(`${wo_name}: ${this.translate.instant(StatusCatalog['wo'][order.wo_status!].name)}`);
+  }
+
   async submit() {
     const { permit_id } = this;
     if (permit_id) {
-      if (await this.save((item) => this.permitsService.update(permit_id, item)))
-        await this.dialogCtrl.pop(['/maintenance/permits', permit_id]);
+      const update = (item: WrittenPermit) => {
+        if (!isComplete(this.fields, item)) throw new Notice('DIALOG.LOOK_AGAIN'); // a colleague has moved it back
+        return this.permitsService.update(permit_id, item);
+      };
+      if (await this.save(update)) await this.dialogCtrl.pop(['/maintenance/permits', permit_id]);
       return;
     }
     let id!: Id;
+    if (!(await this.dialogCtrl.run(() => this.mustHaveWork()))) return;
     if (!(await this.create(async (item) => (id = (await this.permitsService.add(item)).data.id)))) return;
     if (this.item!.from) await this.router.navigate(['/maintenance/permits', id], { replaceUrl: true });
     else await this.dialogCtrl.pop('/maintenance/permits-list');

@@ -3,6 +3,7 @@ import { UserService } from '../../core/user.service';
 import { StatusCatalog } from '../../services/records/status';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { PermitTile } from './permit';
 import { PermitsService } from './permits.service';
 
@@ -26,7 +27,7 @@ import { PermitsService } from './permits.service';
       <ion-segment [scrollable]="true" [(ngModel)]="permit_status" (ionChange)="list.initializeList()">
         @for (status of statuses; track status.code) {
           <ion-segment-button [value]="status.code">
-            <ion-label>{{ status.code }}. {{ status.name | translate }}</ion-label>
+            <ion-label>{{ status.name | translate }}</ion-label>
           </ion-segment-button>
         }
         <ion-segment-button value="">
@@ -34,7 +35,7 @@ import { PermitsService } from './permits.service';
         </ion-segment-button>
       </ion-segment>
       <ng-template [rowOf]="list" let-row>
-        <ion-item button [detail]="false" [routerLink]="['/maintenance/permits', row.permit_id]">
+        <ion-item button [routerLink]="['/maintenance/permits', row.permit_id]">
           <ion-label class="ion-text-wrap">
             <h2>{{ row.permit_id }} {{ row.wp_name }}</h2>
             <p>{{ 'WO_P.ID' | translate }}: {{ row.wo }}</p>
@@ -48,7 +49,7 @@ import { PermitsService } from './permits.service';
 })
 export default class PermitsListPage {
   private permitsService = inject(PermitsService);
-  canWrite = inject(UserService).getUserRight(49) === 2;
+  canWrite = inject(UserService).getUserRight(rights.permits) === 2;
   /** Cancelled ones are found among all. */
   statuses = ['0', '2', '5', '6'].map((code) => ({ code, name: StatusCatalog['wo_permit'][Number(code)].name }));
   permit_status = '';

@@ -1,7 +1,8 @@
 import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core';
 import { IonFooter, IonTextarea } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
-import { codeAndName } from '../../core/labels';
+import { codeAndName, words } from '../../core/labels';
+import { TranslationService } from '../../core/translation.service';
 import { Field } from '../../shared/form/form.component';
 import { SignaturePadModalComponent } from '../../shared/inputs/signature-pad-modal.component';
 import { NewLines } from '../../shared/lines/sending';
@@ -9,11 +10,12 @@ import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 import { Decision, Permit, PermitLevel, PermitSections, PermitSignature, PermitValidator } from './permit';
 import { PermitLinesComponent } from './permit-lines.component';
 import { permitFreeFields } from './permit-fields';
-import { answered, isDue, isIncomplete, isValidator } from './permit-rules';
+import { answered, hasAccepted, isDue, isIncomplete, isValidator } from './permit-rules';
 import { OfferedValidator, PermitsService } from './permits.service';
 
 const decisions: Record<Decision, { label: string; icon: string; color: string }> = {
@@ -53,6 +55,8 @@ type Assignment = PermitValidator & { level: number };
           [item_id]="item.permit_id"
           [attachments]="sections.attachments"
           [showGetPictureBtn]="settings.album"
+          [addsOnly]="!canWrite || sections.details.some(hasAccepted)"
+          [record]="this"
         />
 
         @for (level of sections.details; track level.level) {
@@ -63,7 +67,7 @@ type Assignment = PermitValidator & { level: number };
           <app-lines
             title="PERMIT_P.EMPLOYEES_ASSIGNED"
             [rows]="validators"
-            [canEdit]="canWrite && item.permit_status < 6"
+            [canEdit]="canWrite"
             [section]="validators.length ? (openLevel === level.level ? 'PERMIT_P.EMPLOYEES_ASSIGNED' : '') : undefined"
             (sectionChange)="openLevel = $event ? level.level : undefined"
             (add)="addValidator(level.level)"
@@ -75,7 +79,7 @@ type Assignment = PermitValidator & { level: number };
           </app-lines>
           @let lines = level.lines ?? [];
           @if (lines.length) {
-            <app-permit-lines [permit]="item" [lines]="lines" [canFill]="mine" />
+            <app-permit-lines [page]="this" [permit]="item" [lines]="lines" [canFill]="mine" />
           }
           @for (signature of level.signatures; track signature.signature_id) {
             @let decision = decisions[signature.signature_result];
@@ -115,12 +119,14 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
   private basic = inject(BasicService);
   private permitsService = inject(PermitsService);
   private pickers = inject(Pickers);
+  private translate = inject(TranslationService);
   settings = inject(WorkOrderSettings);
-  protected override right = 49;
+  protected override right = rights.permits;
   @Input() id = '';
   @ViewChildren(PermitLinesComponent) private lines!: QueryList<PermitLinesComponent>;
 
   decisions = decisions;
+  hasAccepted = hasAccepted;
   isDue = isDue;
   isValidator = isValidator;
   /** The level whose validators show. */
@@ -139,7 +145,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
   });
 
   summary = (permit: Permit): Field<Permit>[] => [
-    { key: 'wo_name', label: 'WORK_ORDER', text: `${permit.wo_id} ${permit.wo_name}` },
+    { key: 'wo_name', label: 'WORK_ORDER', text: words(permit.wo_id, permit.wo_name) },
     { key: 'asset', label: 'ASSET' },
     { key: 'location', label: 'LOCATION' },
     { key: 'wp_level', label: 'PERMIT_P.LEVELS' },
@@ -175,6 +181,9 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     }));
     return { item: item as Permit, attachments, details: levels.sort((a, b) => a.level - b.level) };
   }
+  protected override isLocked({ permit_status }: Permit): boolean {
+    return permit_status >= 6;
+  }
   /** What was typed for a level is not carried over to the next. */
   protected override renew(item: Permit, sections = this.sections, typed = this.edits()) {
     super.renew(item, sections, typed);
@@ -184,24 +193,26 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     this.due = due;
     const signatures = this.sections.details.flatMap((level) => level.signatures ?? []);
     const remarks = this.remarks.trim();
-    if (remarks && !signatures.some(({ signature_remarks }) => signature_remarks?.trim() === remarks)) this.tellLost();
+    if (remarks && !signatures.some(({ signature_remarks }) => signature_remarks?.trim() === remarks)) this.tellLost({ remarks });
     this.remarks = this.picture = '';
   }
   override isFormDirty(): boolean {
     return !!this.remarks || !!this.lines?.some((lines) => lines.isFormDirty());
   }
 
-  async addValidator(level: number) {
-    const chosen = await this.pickers.pick<OfferedValidator, OfferedValidator>({
-      title: 'PERMIT_P.EMPLOYEES_ASSIGNED',
-      browse: (query) => this.permitsService.browseValidators(this.id, { ...query, sequence: level }),
-      text: codeAndName,
-      result: (row) => row,
-    });
-    if (!chosen) return;
-    const line = { level, validator_employee_id: chosen.id };
-    const assign = () => this.assignments.add(line, () => this.permitsService.addValidator(this.id, level, chosen.id));
-    await this.act(assign, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  addValidator(level: number) {
+    const isThere = ({ id }: OfferedValidator) => this.sections.details.some((now) => now.level === level && isValidator(now, id));
+    const ask = () =>
+      this.pickers.pick<OfferedValidator, OfferedValidator>({
+        title: 'PERMIT_P.EMPLOYEES_ASSIGNED',
+        browse: (query) => this.permitsService.browseValidators(this.id, { ...query, sequence: level }),
+        text: codeAndName,
+        hide: isThere,
+        result: (row) => row,
+      });
+    const assign = ({ id }: OfferedValidator) =>
+      this.assignments.add({ level, validator_employee_id: id }, () => this.permitsService.addValidator(this.id, level, id));
+    return this.act(assign, { ask, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   deleteValidator({ validator_id }: PermitValidator) {
     const remove = () => this.permitsService.deleteValidator(this.id, validator_id);
@@ -222,58 +233,50 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
       {
         label: 'CONFIRM',
         shown: permit_status < 5 && this.canWrite,
-        ask: async () => this.hasValidators(),
+        blocked: () => this.lacksValidators(),
         confirm: 'DIALOG.ARE_YOU_SURE',
         call: setStatus(5),
       },
     ];
   }
-  /** Nothing when a level has nobody who could sign it: the user hears which. */
-  private hasValidators(): true | undefined {
+  /** Why nobody can be asked to sign yet. */
+  private lacksValidators(): string | false {
     const empty = this.sections.details.find(({ validators = [] }) => !validators.length);
-    if (!empty) return true;
-    this.dialogCtrl.stdAlertParam('ALERT', { message: 'PERMIT_P.NO_AUTHORIZER_LEVEL', option: { level: empty.level } }, 'OK');
-    return undefined;
+    return !!empty && this.translate.instant('PERMIT_P.NO_AUTHORIZER_LEVEL', { level: empty.level });
   }
 
-  decisionSteps(level: PermitLevel): Step[] {
-    const reason = async () => this.remarks.trim() || void this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON', 'OK');
+  decisionSteps({ level }: PermitLevel): Step[] {
+    const lacksReason = () => !this.remarks.trim() && 'DIALOG.SORRY_NO_REASON';
+    const lacksAnswer = () =>
+      this.sections.details.some((now) => now.level === level && isIncomplete(now)) && 'DIALOG.MANDATORY_FIELD_EMPTY';
     return [
-      { label: 'PERMIT_P.DECLINE', color: 'danger', ask: reason, call: () => this.decide(level, 9) },
-      { label: 'PERMIT_P.RETURN', color: 'warning', ask: reason, call: () => this.decide(level, 2) },
+      { label: 'PERMIT_P.DECLINE', color: 'danger', blocked: lacksReason, call: () => this.decide(level, 9) },
+      { label: 'PERMIT_P.RETURN', color: 'warning', blocked: lacksReason, call: () => this.decide(level, 2) },
       {
         label: 'PERMIT_P.SIGN',
         color: 'success',
-        ask: () => this.signature(level),
+        blocked: lacksAnswer,
+        ask: () => this.signature(),
+        asksMuch: true,
         confirm: this.settings.permitsSigned ? undefined : 'DIALOG.ARE_YOU_SURE',
         call: (picture) => this.decide(level, 6, picture),
       },
     ];
   }
-  /** What is drawn for an acceptance, where that is asked for; nothing when the level can't be signed, or the user backs out. */
-  private async signature(level: PermitLevel): Promise<string | undefined> {
+  /** What is drawn for an acceptance, where that is asked for; nothing when an answer isn't stored, or the user backs out. */
+  private async signature(): Promise<string | undefined> {
     (document.activeElement as HTMLElement | null)?.blur(); // some phones leave the last answer open while a button is tapped
-    const shown = answersOf(this.sections.details);
     let areStored = false;
     const wait = async () => {
       areStored = (await Promise.all(this.lines.map((lines) => lines.areStored()))).every(Boolean);
-      if (areStored) await this.reload();
     };
     if (!(await this.dialogCtrl.run(wait)) || !areStored) return undefined; // why was told
-    if (!isDue(level, this.item!) || answersOf(this.sections.details) !== shown) {
-      this.lookAgain(); // one was refused, or somebody else has changed it, or signed
-      return undefined;
-    }
-    if (isIncomplete(this.sections.details.find((now) => now.level === level.level)!)) {
-      this.dialogCtrl.alert('DIALOG.MANDATORY_FIELD_EMPTY');
-      return undefined;
-    }
     if (!this.settings.permitsSigned) return '';
     const drawn = await this.dialogCtrl.open<{ imgData: string }>(SignaturePadModalComponent, { imgData: this.picture });
     if (!drawn?.imgData) return undefined;
     return (this.picture = drawn.imgData);
   }
-  private async decide({ level }: PermitLevel, signature_result: Decision, data_URI = '') {
+  private async decide(level: number, signature_result: Decision, data_URI = '') {
     const reply = await this.permitsService.sign(this.id, {
       signature_sequence: level,
       signature_remarks: this.remarks,
@@ -284,10 +287,6 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     return reply;
   }
 }
-
-/** What the checks say that stand above a signature. */
-const answersOf = (details: PermitLevel[]): string =>
-  JSON.stringify(details.flatMap(({ lines = [] }) => lines.map(({ line_permit_id, line_result }) => [line_permit_id, line_result || ''])));
 
 const assigned = (details: PermitLevel[]): Assignment[] =>
   details.flatMap(({ level, validators = [] }) => validators.map((validator) => ({ ...validator, level })));

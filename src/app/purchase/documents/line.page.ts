@@ -3,6 +3,7 @@ import { BasicService } from '../../core/basic.service';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
+import { rights } from '../rights';
 import { PurchaseSettings } from '../purchase-settings';
 import { PurchaseOrderLine, PurchaseOrderService } from './purchase-order.service';
 import { RequisitionLine, RequisitionService } from './requisition.service';
@@ -26,7 +27,7 @@ export default class PurchaseLinePage extends PartsLinePage<object, any> impleme
   private kinds = {
     requisition: {
       service: this.requisitions,
-      right: this.settings.rights.requisitions,
+      right: rights.requisitions,
       lockedFrom: 5,
       key: 'requisition_details_id',
       same: ['sp_id', 'requisition_qty'],
@@ -44,7 +45,7 @@ export default class PurchaseLinePage extends PartsLinePage<object, any> impleme
     },
     'purchase-order': {
       service: this.orders,
-      right: this.settings.rights.orders,
+      right: rights.orders,
       lockedFrom: 6,
       key: 'order_details_id',
       same: ['sp_id', 'order_qty'],

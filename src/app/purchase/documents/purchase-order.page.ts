@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import type { Field } from '../../shared/form/form.component';
-import type { StepName } from '../../shared/parts-documents/parts-document-page';
+import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { UI } from '../../shared/ui';
-import { PurchaseDocumentPage } from './purchase-document-page';
+import { rights } from '../rights';
 import { PurchaseOrder, PurchaseOrderLine, PurchaseOrderService } from './purchase-order.service';
 
 const CLOSED = 6;
@@ -24,12 +24,12 @@ const CLOSED = 6;
     </app-parts-document>
   `,
 })
-export default class PurchaseOrderPage extends PurchaseDocumentPage<PurchaseOrder, PurchaseOrderLine> {
+export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, PurchaseOrderLine> {
   readonly service = inject(PurchaseOrderService);
   readonly path = '/purchase/purchase-order';
   readonly files = undefined;
   readonly lineKey = 'order_details_id';
-  protected override right = this.settings.rights.orders;
+  protected override right = rights.orders;
   protected readonly workflows = {};
   protected override readonly lockedFrom = Infinity; // its free fields stay open
   override freeFields = inject(BasicService).getFreefields('pur_order');
@@ -63,16 +63,8 @@ export default class PurchaseOrderPage extends PurchaseDocumentPage<PurchaseOrde
     return this.head.status < CLOSED;
   }
 
-  /** Colleagues may have closed the order since: of what was typed only the free fields can still be saved. */
-  protected override renew(order: PurchaseOrder, sections = this.sections, typed = this.edits()) {
-    const isClosed = this.service.head(order).status >= CLOSED;
-    const entries = Object.entries(typed);
-    const kept = entries.filter(([name]) => !isClosed || name.startsWith('order_ff_'));
-    super.renew(order, sections, Object.fromEntries(kept) as Partial<PurchaseOrder>);
-    if (kept.length < entries.length) this.tellLost();
-  }
-  /** Nothing may be left of it. */
-  protected override async mayStillWrite() {
-    return (await super.mayStillWrite()) && this.changed;
+  /** Of a closed order only the free fields can still be saved. */
+  protected override isFieldLocked(field: string, order: PurchaseOrder): boolean {
+    return this.service.head(order).status >= CLOSED && !field.startsWith('order_ff_');
   }
 }

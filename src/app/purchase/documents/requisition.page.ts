@@ -2,11 +2,12 @@ import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import type { Field } from '../../shared/form/form.component';
 import type { Step } from '../../shared/page/steps.component';
-import type { StepName } from '../../shared/parts-documents/parts-document-page';
+import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { workOrderField } from '../../shared/pickers/work-order-field';
 import { UI } from '../../shared/ui';
-import { PurchaseDocumentPage } from './purchase-document-page';
+import { rights } from '../rights';
+import { PurchaseSettings } from '../purchase-settings';
 import { RequisitionLogicService } from './requisition-logic.service';
 import { Requisition, RequisitionLine, RequisitionService } from './requisition.service';
 
@@ -25,13 +26,14 @@ import { Requisition, RequisitionLine, RequisitionService } from './requisition.
     </app-parts-document>
   `,
 })
-export default class RequisitionPage extends PurchaseDocumentPage<Requisition, RequisitionLine> {
+export default class RequisitionPage extends PartsDocumentPage<Requisition, RequisitionLine> {
+  private settings = inject(PurchaseSettings);
   private logic = inject(RequisitionLogicService);
   readonly service = inject(RequisitionService);
   readonly path = '/purchase/requisition';
   readonly files = 'requisitions';
   readonly lineKey = 'requisition_details_id';
-  protected override right = this.settings.rights.requisitions;
+  protected override right = rights.requisitions;
   protected readonly workflows = this.settings.workflows;
   protected override readonly lockedFrom = 5;
   protected override readonly otherwise: Partial<Record<StepName, Partial<Step>>> = { decline: { confirm: 'DIALOG.ARE_YOU_SURE' } };
@@ -53,7 +55,7 @@ export default class RequisitionPage extends PurchaseDocumentPage<Requisition, R
   }
   protected get offered(): StepName[] {
     const { head, settings, userService, workflows } = this;
-    if (userService.getUserRight(this.right) !== 2) return [];
+    if (!this.hasRight) return [];
     return this.logic.offered(
       head.status,
       settings.stages,

@@ -32,7 +32,7 @@ export abstract class RecordKindPage extends RecordPage<any, { details?: Supplie
 
   ngOnInit() {
     const { kind, settings } = this;
-    this.right = settings.rights[kind.right];
+    this.right = kind.right;
     this.cards = kind.cards(this.isForm, this.pickers, settings);
     this.freeFields = this.basic.getFreefields(kind.freeFields).map((field) => ({ ...field, readonly: 0 })); // all are entered here
   }

@@ -5,13 +5,14 @@ import type { Resource } from '../../services/resource';
 import type { Field, Fields } from '../../shared/form/form.component';
 import type { Pickers } from '../../shared/pickers/pickers';
 import type { PurchaseSettings } from '../purchase-settings';
+import { rights } from '../rights';
 
 /** A record that one page shows and another edits. */
 export interface RecordKind<T extends object = any> {
   title: string;
   /** Its page below /purchase; the form and the list are called after it. */
   path: 'contracts' | 'supplier';
-  right: keyof PurchaseSettings['rights'];
+  right: number;
   service: Type<Resource<T>>;
   blank: Type<T>;
   code: keyof T & string;
@@ -25,7 +26,7 @@ export interface RecordKind<T extends object = any> {
 export const contracts: RecordKind<Contract> = {
   title: 'CONTRACT',
   path: 'contracts',
-  right: 'contracts',
+  right: rights.contracts,
   service: ContractService,
   blank: Contract,
   code: 'contract_code',
@@ -51,7 +52,7 @@ const role = (key: keyof Supplier, label: string): Field<Supplier> => ({ key, la
 export const suppliers: RecordKind<Supplier> = {
   title: 'SUPPLIER',
   path: 'supplier',
-  right: 'suppliers',
+  right: rights.suppliers,
   service: SupplierService,
   blank: Supplier,
   code: 'supplier_code',

@@ -13,7 +13,7 @@ import { CREATED, Exam, ExamsService, FINISHED, ON_GOING } from './exams.service
     <app-list [list]="list">
       <ion-segment [scrollable]="true" [(ngModel)]="exam_status" (ionChange)="list.initializeList()">
         @for (status of statuses; track status) {
-          <ion-segment-button [value]="'' + status">{{ status }}.{{ labels[status].name | translate }}</ion-segment-button>
+          <ion-segment-button [value]="'' + status">{{ labels[status].name | translate }}</ion-segment-button>
         }
         <ion-segment-button value="">{{ 'ALL' | translate }}</ion-segment-button>
       </ion-segment>

@@ -2,7 +2,9 @@ import { Component, Input, OnInit, inject } from '@angular/core';
 import { IonFooter, IonRadio, IonRadioGroup } from '@ionic/angular';
 import { DialogService } from '../../core/dialog.service';
 import { Field } from '../../shared/form/form.component';
+import { isReadable } from '../../shared/form/number';
 import { PagedList } from '../../shared/list/paged-list';
+import type { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { chosenIds } from './answers';
 import { ExamQuestion, ExamQuestionOption, ExamsService } from './exams.service';
@@ -79,7 +81,9 @@ const types = {
     </ion-content>
     @if (question) {
       <ion-footer class="orb-actions">
-        <ion-button expand="block" (click)="confirmAnswer()">{{ 'EXAM_P.NEXT_QUESTION' | translate }}</ion-button>
+        <ion-button expand="block" [disabled]="!isReadable(question)" (click)="confirmAnswer()">{{
+          'EXAM_P.NEXT_QUESTION' | translate
+        }}</ion-button>
       </ion-footer>
     }
   `,
@@ -87,14 +91,19 @@ const types = {
 export class ExamsQuestionsPage implements OnInit {
   private dialogCtrl = inject(DialogService);
   private exams = inject(ExamsService);
+  /** The exam, unless this was opened by its own address. */
+  @Input() page?: Pick<RecordPage<object>, 'mustBeOpen'>;
   @Input({ required: true }) questions!: ExamQuestion[];
   /** The one that is asked first. */
   @Input() initialIndex = 0;
   types = types;
+  isReadable = isReadable;
   position = 0;
   /** A copy: the exam's own answers are those that the server has. */
   question?: ExamQuestion;
   fields: Field<ExamQuestion>[] = [];
+  /** An answer was sent, and nobody knows whether the server has it. */
+  private isUnsure = false;
   /** What can be chosen; choices that come late are dropped with their question. */
   options!: PagedList<ExamQuestionOption>;
 
@@ -126,7 +135,8 @@ export class ExamsQuestionsPage implements OnInit {
   }
 
   private get isUnsent(): boolean {
-    return this.question?.question_answer_inputted !== this.questions[this.position]?.question_answer_inputted;
+    const { question, questions, position } = this;
+    return this.isUnsure || question?.question_answer_inputted !== questions[position]?.question_answer_inputted || !isReadable(question);
   }
   get chosen(): number[] {
     return chosenIds(this.question!.question_answer_inputted);
@@ -144,8 +154,14 @@ export class ExamsQuestionsPage implements OnInit {
   async confirmAnswer() {
     const { questions, position } = this;
     const answered = { ...this.question! };
-    if (!(await this.dialogCtrl.run(() => this.exams.answer(answered)))) return;
-    questions[position] = answered;
+    const send = async () => {
+      await this.page?.mustBeOpen();
+      this.isUnsure = true;
+      await this.exams.answer(answered);
+      this.isUnsure = false;
+      questions[position] = answered;
+    };
+    if (this.isUnsent && !(await this.dialogCtrl.run(send))) return;
     if (this.isUnsent) return; // the user has typed on
     if (position + 1 < questions.length) this.ask(position + 1);
     else await this.dialogCtrl.close();

@@ -48,9 +48,9 @@ import { CREATED, Exam, ExamQuestion, ExamSections, ExamsService, FINISHED, ON_G
             <span slot="end">{{ 'EXAM_P.DONE' | translate }}: {{ nb_done }}/{{ sections.questions.length }}</span>
           </ion-item-divider>
           <!-- Where no row can be tapped, keys could not scroll the page. -->
-          <div class="orb-card" role="region" [attr.aria-label]="'TRAINING_P.QUESTIONS' | translate" [attr.tabindex]="isOpen ? null : 0">
+          <div class="orb-card" role="region" [attr.aria-label]="'TRAINING_P.QUESTIONS' | translate" [attr.tabindex]="canWrite ? null : 0">
             @for (question of sections.questions; track question.exam_question_id) {
-              <ion-item [button]="isOpen" [detail]="isOpen" (click)="openQuestion($index)">
+              <ion-item [button]="canWrite" [detail]="canWrite" (click)="openQuestion($index)">
                 <ion-label class="ion-text-wrap">
                   {{ question.question_name }}
                   @if (isOver) {
@@ -110,20 +110,12 @@ export default class ExamsPage extends RecordPage<Exam, ExamSections> {
   get nb_done(): number {
     return this.sections.questions.filter(isAnswered).length;
   }
-  get isOpen(): boolean {
-    return ![CREATED, FINISHED].includes(this.item!.exam_status);
+  /** Answers are given between its start and its end. */
+  protected override isLocked({ exam_status }: Exam): boolean {
+    return [CREATED, FINISHED].includes(exam_status);
   }
   shown(question: ExamQuestion, answer: string | number | null): string {
     return displayAnswer(question, answer, this.sections.answer_names);
-  }
-  /** The answers are handed in with the exam. */
-  protected override get standing(): string {
-    return super.standing + JSON.stringify(this.sections.questions);
-  }
-
-  /** An answer may come from another phone: what is missing is told by the server alone. */
-  override get isStale(): boolean {
-    return true;
   }
   get steps(): Step[] {
     const { exam_status } = this.item!;
@@ -143,8 +135,8 @@ export default class ExamsPage extends RecordPage<Exam, ExamSections> {
     ];
   }
   async openQuestion(initialIndex: number) {
-    if (!this.isOpen) return;
-    await this.dialogCtrl.open(ExamsQuestionsPage, { questions: this.sections.questions, initialIndex });
+    if (!this.canWrite) return;
+    await this.dialogCtrl.open(ExamsQuestionsPage, { page: this, questions: this.sections.questions, initialIndex });
     await this.reload();
   }
 }

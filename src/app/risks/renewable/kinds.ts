@@ -90,7 +90,9 @@ export const certificates: RenewableKind<Certificate> = {
   freeFields: 'certificate_renewal',
   sent: (renewal) => ({
     ...Object.fromEntries(entries.map((entry) => [entry, renewal[`certificate_renewal_${entry}`]])),
-    ...{ certificate_renewal_ff_1: '', certificate_renewal_ff_2: '', certificate_renewal_ff_3: '' },
+    certificate_renewal_ff_1: '',
+    certificate_renewal_ff_2: '',
+    certificate_renewal_ff_3: '',
     ...Object.fromEntries(Object.entries(renewal).filter(([field]) => field.includes('_ff_'))),
   }),
 };

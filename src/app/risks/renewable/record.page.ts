@@ -41,7 +41,7 @@ import type { Renewal, RenewableKind } from './kinds';
     @if (item && canWrite && (changed || !id)) {
       <ion-footer class="orb-actions">
         @if (id) {
-          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL')">{{ 'CANCEL' | translate }}</ion-button>
+          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL_EDIT')">{{ 'CANCEL' | translate }}</ion-button>
         }
         <ion-button [disabled]="!complete" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
       </ion-footer>

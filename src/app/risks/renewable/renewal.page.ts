@@ -62,9 +62,6 @@ export default class RenewalPage extends LinePage<Renewal> implements OnInit {
   private get owner() {
     return this[`${this.kind.prefix}_id` as const]!;
   }
-  override get above() {
-    return [`/risks/${this.kind.path}`, this.owner];
-  }
   override get ready(): boolean {
     return this.changed;
   }
@@ -80,13 +77,12 @@ export default class RenewalPage extends LinePage<Renewal> implements OnInit {
     const item = id ? this.copyOf(lines, id) : this.blank();
     return { item: { ...item, [`${prefix}_id`]: this.owner }, lines };
   }
+  protected isLocked(): boolean {
+    return false;
+  }
   private blank(): Renewal {
     const fields = [...this.fields, ...this.freeFields].map(({ key }) => [key, '']);
     return { [this.key]: null, ...Object.fromEntries(fields) };
-  }
-  /** Somebody may have changed or deleted it while the form was open. */
-  override async submit() {
-    if (await this.mayStillWrite()) await super.submit();
   }
   protected add(renewal: Renewal) {
     return this.service.addElementRenewals(this.owner, this.kind.sent(renewal));

@@ -10,7 +10,7 @@ import { HeldCertificate, SkillsService } from './skills.service';
   selector: 'app-skills-certificates',
   imports: [UI],
   template: `
-    <app-header title="CERTIFICATES" [above]="above" />
+    <app-header title="CERTIFICATES" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -31,9 +31,6 @@ export default class SkillsCertificatesPage extends RecordPage<HeldCertificate> 
     { key: 'certificate_renewal_review_date', label: 'CERTIFICATE_P.REVIEW_DATE' },
   ];
 
-  override get above() {
-    return ['/risks/skills', this.employee_code];
-  }
   protected async load() {
     const { certificates } = (await this.skills.read(this.employee_code, {}, { cache: 60 })).data;
     const item = certificates.find(({ certificate_id }) => String(certificate_id) === this.certificate_id);

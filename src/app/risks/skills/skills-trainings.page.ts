@@ -40,9 +40,6 @@ export default class SkillsTrainingsPage extends LinePage<EmployeeTraining> {
   override get ready(): boolean {
     return this.changed;
   }
-  override get above() {
-    return ['/risks/skills', this.employee_code];
-  }
 
   protected async load() {
     const { employee_code, employee_training_id } = this;
@@ -50,9 +47,8 @@ export default class SkillsTrainingsPage extends LinePage<EmployeeTraining> {
     const item = employee_training_id ? this.copyOf(lines, employee_training_id) : new EmployeeTraining();
     return { item: { ...item, employee_code }, lines };
   }
-  /** Somebody may have changed or deleted it while the form was open. */
-  override async submit() {
-    if (await this.mayStillWrite()) await super.submit();
+  protected isLocked(): boolean {
+    return false;
   }
   protected add(training: EmployeeTraining) {
     return this.skills.addElementTraining(this.employee_code, training);

@@ -13,8 +13,8 @@ import { TrainingTile, TrainingsService } from './trainings.service';
     <app-header title="MENU.TRAININGS" />
     <app-list [list]="list">
       <ion-segment [scrollable]="true" [(ngModel)]="trainingsStatus" (ionChange)="list.initializeList()">
-        <ion-segment-button value="0">0.{{ marks[0].name | translate }}</ion-segment-button>
-        <ion-segment-button value="1">1.{{ marks[1].name | translate }}</ion-segment-button>
+        <ion-segment-button value="0">{{ marks[0].name | translate }}</ion-segment-button>
+        <ion-segment-button value="1">{{ marks[1].name | translate }}</ion-segment-button>
         <ion-segment-button value="">{{ 'ALL' | translate }}</ion-segment-button>
       </ion-segment>
       <ng-template [rowOf]="list" let-row>

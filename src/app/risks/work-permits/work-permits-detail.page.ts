@@ -5,6 +5,7 @@ import { WpService } from '../../services/records/work-permit-type.service';
 import { Field } from '../../shared/form/form.component';
 import { NewLines } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
+import type { PickedItem } from '../../shared/pickers/picker.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';
@@ -22,7 +23,7 @@ interface Level {
   selector: 'app-work-permits-detail',
   imports: [UI, IonFooter],
   template: `
-    <app-header title="WORK_PERMIT" [above]="above" />
+    <app-header title="WORK_PERMIT" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -59,9 +60,6 @@ export default class WorkPermitsDetailPage extends RecordPage<Level, { details: 
     read: async () => (await this.load()).details,
   });
 
-  override get above() {
-    return ['/risks/work-permits', this.wp_code];
-  }
   protected async load(): Promise<{ item: Level; details: WorkPermitLevelRole[] }> {
     return (await this.wpService.getWorkPermitsLevels(this.wp_code, Number(this.wp_valid_sequence))).data;
   }
@@ -69,12 +67,12 @@ export default class WorkPermitsDetailPage extends RecordPage<Level, { details: 
     return this.save((level) => this.wpService.putWorkPermitsLevels(this.wp_code, level.level, level));
   }
 
-  async addRoles() {
-    const picked = await this.pickers.role();
-    if (!picked) return;
-    const role = { wp_valid_role: picked.id, wp_valid_sequence: this.item!.level };
-    const add = () => this.newRoles.add(role, () => this.wpService.addRole(this.wp_code, role));
-    await this.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  addRoles() {
+    const add = ({ id }: PickedItem) => {
+      const role = { wp_valid_role: id, wp_valid_sequence: this.item!.level };
+      return this.newRoles.add(role, () => this.wpService.addRole(this.wp_code, role));
+    };
+    return this.act(add, { ask: () => this.pickers.role(), toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   deleteRoles({ wp_valid }: WorkPermitLevelRole) {
     return this.act(() => this.wpService.deleteRole(this.wp_code, wp_valid), { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });

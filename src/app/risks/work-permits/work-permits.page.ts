@@ -60,7 +60,6 @@ import { MOST_LEVELS, WorkPermitLevel, WorkPermitType, levelsOf } from './work-p
             <div class="orb-card">
               @for (level of levels; track level.sequence) {
                 <ion-item
-                  [detail]="true"
                   routerLink="/risks/work-permits-detail"
                   [queryParams]="{ wp_code: item.wp_code, wp_valid_sequence: level.sequence }"
                 >
@@ -76,7 +75,7 @@ import { MOST_LEVELS, WorkPermitLevel, WorkPermitType, levelsOf } from './work-p
     @if (item && canWrite && (changed || !id)) {
       <ion-footer class="orb-actions">
         @if (id) {
-          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL')">{{ 'CANCEL' | translate }}</ion-button>
+          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL_EDIT')">{{ 'CANCEL' | translate }}</ion-button>
         }
         <ion-button [disabled]="!complete" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
       </ion-footer>

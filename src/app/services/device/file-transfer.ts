@@ -93,10 +93,9 @@ export class FileTransferService {
     return this.api.delete(url`files/attachments/${id}`);
   }
 
-  /** True when another program shows the file, false when the media viewer does. Phones have no viewer for PDF in the app. */
+  /** True when another program shows the file, false when the media viewer does. In there a link in a PDF would replace the app. */
   shouldBeDownloaded({ ext }: Pick<Attachment, 'ext'>): boolean {
-    const kind = mediaKind(ext);
-    return !kind || (kind === 'pdf' && !navigator.pdfViewerEnabled);
+    return [undefined, 'pdf'].includes(mediaKind(ext));
   }
   downloadAttachment({ id, ext, name }: Attachment) {
     return this.open(url`files/attachments/${id!}`, ext, name);

@@ -29,4 +29,12 @@ export class LocalNotificationService {
       // as above
     }
   }
+  /** Takes them off the phone's list. */
+  async clear(): Promise<void> {
+    try {
+      await LocalNotifications.removeAllDeliveredNotifications();
+    } catch {
+      // as above
+    }
+  }
 }

@@ -1,19 +1,24 @@
 import { Injectable, inject } from '@angular/core';
 import dayjs from 'dayjs';
-import { HttpErrorInfo } from '../../core/failure';
+import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
-import { Api, Path, Query, url } from '../api';
+import { Api, CallOptions, Path, Query, url } from '../api';
 import { Attachment, filesIn } from '../attachment';
 import { FileService } from '../device/files';
-import { WorkOrder, WorkOrderTask, WorkOrderTaskGroup } from '../records/work-order';
-import { Entry, QueuedAttachment, QueuedWorkOrder, WorkOrderFeedback, likenessOf } from './entries';
+import { WorkOrder, WorkOrderTask, WorkOrderTaskGroup, isOpenPermit } from '../records/work-order';
+import { Entry, QueuedAttachment, QueuedWorkOrder, WorkOrderFeedback, isStart, likenessOf, workOf } from './entries';
 import { OfflineQueue } from './offline-queue';
 
 /** Seconds by which the phone's clock may be ahead of the server's. */
 const AHEAD = 300;
 /** The time of a reading is the phone's own. */
 const SAME_CLOCK = 2;
+/** In seconds: entries of one run ask for the same work order. */
+const JUST_READ = 5;
+const STARTED = 5;
+const FINISHED = 6;
+const CANCELLED = 9;
 
 /** Looks on the server for what was sent without an answer: it may have arrived, and must not stand there twice. */
 @Injectable({ providedIn: 'root' })
@@ -23,11 +28,12 @@ export class Arrivals {
   private queue = inject(OfflineQueue);
   private userService = inject(UserService);
 
-  /** Which of these feedbacks and readings stand there; each of what is alike stands for one. */
+  /** Which of these feedbacks and readings stand there; each of what is alike stands for one. So does a status of work that is over. */
   async among(entries: Entry[]): Promise<Set<Entry>> {
     const found = new Set<Entry>();
     const there = new Map<string, string[]>();
     for (const entry of entries) {
+      if (entry.queue === 'sync_status' && (await this.isOver(entry))) found.add(entry);
       if (entry.queue !== 'sync_feedback' && entry.queue !== 'sync_reading') continue;
       const like = likenessOf(entry);
       const times = there.get(like) ?? (await (entry.queue === 'sync_reading' ? this.readings(entry) : this.feedback(entry)));
@@ -38,6 +44,22 @@ export class Arrivals {
       found.add(entry);
     }
     return found;
+  }
+  /** Finished since by somebody else, or by a call without an answer: it must not be brought back. */
+  private async isOver({ w }: Entry<'sync_status'>): Promise<boolean> {
+    return (await this.work(w)).wo_status >= FINISHED;
+  }
+  /** Fails for what was done on work that is cancelled by now, and for a start that a permit bars; feedback is only said. */
+  async mustStillCount(entry: Entry): Promise<void> {
+    const id = workOf(entry);
+    if (!id || entry.queue === 'sync_feedback') return;
+    const { wo_status, permits } = await this.work(id);
+    if (wo_status === CANCELLED) throw new Refusal('DIALOG.GONE');
+    if (isStart(entry) && wo_status < STARTED && permits.some(isOpenPermit)) throw new Refusal('WO_P.DIALOG.SOME_PERMITS_ARE_STILL_OPEN');
+  }
+  private async work(id: Id): Promise<{ wo_status: number; permits: { permit_status: number }[] }> {
+    const { item, permits = [] } = await this.read(url`maintenance/work_orders/${id}`, {}, { cache: JUST_READ });
+    return { wo_status: item?.wo_status ?? 0, permits };
   }
   private async feedback(entry: Entry<'sync_feedback'>): Promise<string[]> {
     const { wo_feedback = [] } = await this.read(url`maintenance/work_orders/${entry.w}`);
@@ -109,9 +131,9 @@ export class Arrivals {
   }
 
   /** What the user may not read, or is gone, tells nothing: then the server has to answer to the change itself. */
-  private async read(path: Path, query?: Query): Promise<Record<string, any>> {
+  private async read(path: Path, query?: Query, options?: CallOptions): Promise<Record<string, any>> {
     try {
-      return (await this.api.get(path, query)).data;
+      return (await this.api.get(path, query, options)).data;
     } catch (e) {
       if (e instanceof HttpErrorInfo && [403, 404].includes(e.status!)) return {};
       throw e;

@@ -21,6 +21,9 @@ export interface WorkOrderSignature {
   uploader: string;
 }
 
+/** What was changed in a row of a work order. The rest of it stays as the server has it. */
+export type EmployeeChange = Partial<WorkOrderEmployee> & Pick<WorkOrderEmployee, 'wo_employee_id'>;
+
 /** What waits in each queue, under the names that the server knows. `name`: what the user calls a task; it is not sent. */
 interface Queues {
   /** A work order that has no number yet: `timestamp` names it. `sent`: as it first left, if it was edited since. */
@@ -44,19 +47,20 @@ interface Queues {
   /** `shown`: what the screen shows with the new value (labels); it is not sent. */
   sync_fa: { id: Id; shown?: Record<string, unknown> } & (
     | { type: 'fa'; item: { field: string; value: unknown; option: string } }
-    | { type: 'emp'; item: WorkOrderEmployee }
+    | { type: 'emp'; item: EmployeeChange }
     | { type: 'freefield'; item: { field: string; value: unknown } }
   );
   /** Of a work order: its new status, and when. */
   sync_status: { w: number; s: WorkOrderStatus; t: string };
-  /** Of a task: its remark and result. */
-  sync_task: { i: Id; r: string; c: TaskResultCode; t: string; name: string };
+  /** Of a task: its result, and the remark, unless that stays as it is. `wo_id`: the work order; it is not sent. */
+  sync_task: { i: Id; r?: string; c: TaskResultCode; t: string; name: string; wo_id?: Id };
   sync_feedback: { w: number; f: string; t: string };
   /** Of a task: the value, and the parameter's code. */
-  sync_reading: { i: Id; v: unknown; p: string; t: string; synced: false; name: string };
+  sync_reading: { i: Id; v: unknown; p: string; t: string; synced: false; name: string; wo_id?: Id };
 }
 export type QueueName = keyof Queues;
-type Queued = { [Queue in QueueName]: Owned & { queue: Queue } & Queues[Queue] }[QueueName];
+/** `passed`: the user has heard that the server refuses it; it is tried again, but holds up nothing any more. */
+type Queued = { [Queue in QueueName]: Owned & { queue: Queue; passed?: true } & Queues[Queue] }[QueueName];
 export type Entry<Name extends QueueName = QueueName> = Extract<Queued, { queue: Name }>;
 export type Body<Name extends QueueName> = Queues[Name];
 export type QueuedWorkOrder = Entry<'sync_new_wo'>;
@@ -100,8 +104,26 @@ export function valueOf(entry: Entry): unknown {
   if (queue === 'sync_task' || queue === 'sync_reading') return `${queue} ${entry.i}`;
   if (queue === 'sync_acceptance') return `${queue} ${entry.wo_id}`;
   if (queue !== 'sync_fa') return entry;
-  return `${entry.type} ${entry.id} ${entry.type === 'emp' ? entry.item.wo_employee_id : entry.item.field}`;
+  const field = entry.type === 'emp' ? [entry.item.wo_employee_id, ...Object.keys(entry.item).sort()] : entry.item.field;
+  return `${entry.type} ${entry.id} ${field}`;
 }
+/** The work order on which an entry was made. */
+export function workOf(entry: Entry): Id | undefined {
+  if (entry.queue === 'sync_new_wo') return undefined;
+  if (entry.queue === 'sync_status' || entry.queue === 'sync_feedback') return entry.w;
+  if (entry.queue === 'sync_fa') return entry.id;
+  return entry.queue === 'sync_attachment' && entry.page === 'wo' ? entry.target_id : entry.wo_id;
+}
+/** Whether an entry was made on this work order, and has to arrive before its next step. */
+export const isOf =
+  (wo_id: Id) =>
+  (entry: Entry): boolean =>
+    !entry.passed && String(workOf(entry)) === String(wo_id);
+/** It starts the work, or somebody's clock on it. */
+export const isStart = (entry: Entry): boolean =>
+  entry.queue === 'sync_status' ? entry.s === 5 : entry.queue === 'sync_fa' && entry.type === 'emp' && !!entry.item.wo_worked_time;
+/** It finishes the work. */
+export const isEnd = (entry: Entry): entry is Entry<'sync_status'> => entry.queue === 'sync_status' && entry.s === 6;
 /** Of these only the newest waits. */
 export const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || (entry.queue === 'sync_fa' && entry.type === 'emp');
 /** Entries with the same one can be told apart on the server by their time or number only. */

@@ -4,7 +4,7 @@ import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Api } from '../api';
 import { Attachment } from '../attachment';
-import { Body, Entry, QueueName, is, isSingle, pathsOf, valueOf } from './entries';
+import { Body, Entry, QueueName, is, isEnd, isOf, isSingle, pathsOf, valueOf } from './entries';
 import { Entries, QueueRecords } from './queue-records';
 
 /** What becomes of the entries once the server has replied. */
@@ -82,7 +82,8 @@ export class OfflineQueue extends QueueRecords {
   send<T>(entries: Entry[], call: () => Promise<T>, after?: Settling<T>): Promise<T | undefined> {
     return this.leave(entries, async () => {
       try {
-        if (await this.isTurnOf(entries)) return await this.deliver(entries, call, after);
+        // Where nothing answers, nobody could read what others have done meanwhile: then the next run sends it.
+        if (!this.api.isSilent && (await this.isTurnOf(entries))) return await this.deliver(entries, call, after);
       } catch (e) {
         if (refused(e)) await this.remove(entries);
         if (!(e as HttpErrorInfo).noAnswer) throw e; // after the session's end it waits for its user
@@ -125,13 +126,17 @@ export class OfflineQueue extends QueueRecords {
   async removeOlder(entries = this.waiting) {
     await this.remove(entries.filter(isSingle).flatMap((entry) => this.older([entry])));
   }
+  /** Work ends when all that was done on it has arrived. */
+  isEarly(entry: Entry): boolean {
+    return isEnd(entry) && this.waiting.filter(isOf(entry.w)).some((other) => !isEnd(other));
+  }
   /** False when an older change of the same value waits: it must not overwrite the newer one. */
   private async isTurnOf(entries: Entry[]): Promise<boolean> {
     if (!this.isAlone) return false;
     await this.catchUp();
     const older = this.older(entries);
     await Promise.allSettled(older.map((entry) => this.leaving.get(entry)));
-    return !older.some((entry) => this.entries.includes(entry));
+    return !older.some((entry) => this.entries.includes(entry)) && !entries.some((entry) => this.isEarly(entry));
   }
   /** What the user has changed before to another value. */
   private older(entries: Entry[]): Entry[] {

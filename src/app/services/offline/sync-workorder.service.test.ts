@@ -16,6 +16,9 @@ const lost = async () => {
 const status = (s: WorkOrderStatus): Change => ({ kind: 'status', wo_id: 7, status: s });
 const field = (value: unknown): Change => ({ kind: 'field', wo_id: 7, field: 'wo_impact_function', value });
 
+/** Of somebody who works on it, as his chief has planned it meanwhile. */
+const row = { wo_employee_id: 3, wo_allocated_hour: '07:30', wo_worked_time: null };
+
 /** The phone's storage, which outlives the app. */
 let disk: Map<string, string>;
 /** How many records can still be stored. */
@@ -43,7 +46,7 @@ async function start(): Promise<SyncWorkorderService> {
     remove: async () => {},
   };
   const answer = async ({ url, body, method }: HttpRequest<any>) => {
-    if (method === 'GET') return new HttpResponse({ body: { data: { item: { wo_id: 7, wo_status: 3 } } } });
+    if (method === 'GET') return new HttpResponse({ body: { data: { item: { wo_id: 7, wo_status: 3 }, employees: [row] } } });
     const path = url.split('api/v1/')[1];
     sent.push({ path, body });
     const status = await server(path, body);
@@ -102,7 +105,7 @@ it('an older change never overwrites a newer one', async () => {
 
 it('what is entered while the run sends goes out too, and nothing goes twice', async () => {
   const sync = await start();
-  const reading = (value: number): Change => ({ kind: 'reading', wo_task_id: 3, name: 'Pressure', value, parameter: 'P1' });
+  const reading = (value: number): Change => ({ kind: 'reading', wo_id: 7, wo_task_id: 3, name: 'Pressure', value, parameter: 'P1' });
   await sync.sendOrQueue(lost, reading(1));
   server = async () => {
     server = () => undefined;
@@ -182,6 +185,19 @@ it('what is done on a new work order while it is sent, and after, follows it onc
   expect(bodies('files/attachments/').map((form) => form.get('file').name)).toEqual(['a', 'b']);
   expect(bodies('maintenance/work_orders/900')).toEqual([{ field: 'wo_downtime', value: 5400, option: '' }]);
   expect(bodies('maintenance/work_orders/900/signature')).toEqual([{ data_URI: 'data:', type: 2, asset_id: 3 }]);
+});
+
+it('clocks that ran without a network, and nothing else, are laid over what colleagues have written', async () => {
+  const sync = await start();
+  const [wo_worked_time, wo_worked_hour] = ['2026-01-31 08:00:00', '01:30'];
+  for (const change of [{ wo_worked_time }, { wo_worked_hour }]) {
+    await sync.sendOrQueue(lost, { kind: 'employee', wo_id: 7, employee: { wo_employee_id: 3, ...change } });
+  }
+  await sync.syncAll();
+  expect(sent.map(({ body }) => body)).toEqual([
+    { ...row, wo_worked_time },
+    { ...row, wo_worked_hour },
+  ]);
 });
 
 it('one user neither sees nor sends nor clears what another entered', async () => {

@@ -14,18 +14,31 @@ import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus, WorkOrde
 import { WorkOrderService } from '../records/work-order.service';
 import { hhmmToSecond } from '../util.service';
 import { Arrivals } from './arrivals';
-import { Entry, Owned, QueueName, QueuedWorkOrder, WorkOrderFeedback, is, pathsOf, queueLabels, queueNames } from './entries';
+import {
+  EmployeeChange,
+  Entry,
+  Owned,
+  QueueName,
+  QueuedWorkOrder,
+  WorkOrderFeedback,
+  is,
+  isOf,
+  pathsOf,
+  queueLabels,
+  queueNames,
+  workOf,
+} from './entries';
 import { OfflineQueue, refused } from './offline-queue';
 
 /** A change that may wait on the phone. `name`: what the user calls the task. */
 export type Change =
   | { kind: 'status'; wo_id: Id; status: WorkOrderStatus }
-  | { kind: 'task'; wo_task_id: Id; name: string; remark: string; code: TaskResultCode }
-  | { kind: 'reading'; wo_task_id: Id; name: string; value: unknown; /** Its code. */ parameter: string }
+  | { kind: 'task'; wo_id: Id; wo_task_id: Id; name: string; /** Unless it stays as it is. */ remark?: string; code: TaskResultCode }
+  | { kind: 'reading'; wo_id: Id; wo_task_id: Id; name: string; value: unknown; /** Its code. */ parameter: string }
   | { kind: 'feedback'; wo_id: Id; text: string }
   | { kind: 'field'; wo_id: Id; field: string; value: unknown; shown?: Record<string, unknown> }
   | { kind: 'freefield'; wo_id: Id; field: string; value: unknown }
-  | { kind: 'employee'; wo_id: Id; employee: WorkOrderEmployee };
+  | { kind: 'employee'; wo_id: Id; employee: EmployeeChange };
 
 /** What the server answers to the reading of a work order. */
 export interface WorkOrderDetails {
@@ -111,11 +124,13 @@ export class SyncWorkorderService {
         return queue.make('sync_status', { w: Number(change.wo_id), s: change.status, t });
       case 'feedback':
         return queue.make('sync_feedback', { w: Number(change.wo_id), f: change.text, t });
-      case 'task':
-        return queue.make('sync_task', { i: change.wo_task_id, r: change.remark, c: change.code, t, name: change.name });
+      case 'task': {
+        const { wo_task_id: i, remark: r, code: c, name, wo_id } = change;
+        return queue.make('sync_task', { i, r, c, t, name, wo_id });
+      }
       case 'reading': {
-        const { wo_task_id: i, value: v, parameter, name } = change;
-        return queue.make('sync_reading', { i, v, p: parameter, t, synced: false, name });
+        const { wo_task_id: i, value: v, parameter, name, wo_id } = change;
+        return queue.make('sync_reading', { i, v, p: parameter, t, synced: false, name, wo_id });
       }
       case 'field': {
         const { wo_id: id, field, value, shown } = change;
@@ -180,13 +195,14 @@ export class SyncWorkorderService {
     const { item } = data;
     const here = (id: unknown) => String(id) === String(item.wo_id);
     const status = entries.filter(is('sync_status')).filter(({ w }) => here(w));
-    item.wo_status = status.at(-1)?.s ?? item.wo_status;
+    item.wo_status = statusAfter(item.wo_status!, status.at(-1)?.s);
     for (const patch of entries.filter(is('sync_fa')).filter(({ id }) => here(id))) {
       if (patch.type === 'fa') Object.assign(item, { [patch.item.field]: patch.item.value }, patch.shown);
       if (patch.type === 'freefield') data['wo_freefields'] = { ...data['wo_freefields'], [patch.item.field]: patch.item.value };
       if (patch.type === 'emp') {
         const row = patch.item;
-        data['employees'] = (data['employees'] ?? []).map((e: WorkOrderEmployee) => (e.wo_employee_id === row.wo_employee_id ? row : e));
+        const edited = (e: WorkOrderEmployee) => (e.wo_employee_id === row.wo_employee_id ? { ...e, ...row } : e);
+        data['employees'] = (data['employees'] ?? []).map(edited);
       }
     }
     const said = entries.filter(is('sync_feedback')).filter(({ w }) => here(w));
@@ -195,8 +211,9 @@ export class SyncWorkorderService {
     if (said.length) data['wo_feedback'] = [...(data['wo_feedback'] ?? []), ...feedback];
     for (const task of ((data['tasks'] ?? []) as WorkOrderTaskGroup[]).flatMap(({ rows }) => rows)) {
       const ofTask = ({ i }: { i: Id }) => String(i) === String(task.wo_task_id);
-      const result = entries.filter(is('sync_task')).filter(ofTask).at(-1);
-      if (result) Object.assign(task, { task_result_code: result.c, wo_task_remark: result.r, wo_task_result_time: result.t });
+      for (const { c, r = task.wo_task_remark, t } of entries.filter(is('sync_task')).filter(ofTask)) {
+        Object.assign(task, { task_result_code: c, wo_task_remark: r, wo_task_result_time: t });
+      }
       const reading = entries.filter(is('sync_reading')).filter(ofTask).at(-1);
       if (reading) Object.assign(task, { reading: reading.v, parameter_last_value: reading.v });
     }
@@ -205,7 +222,7 @@ export class SyncWorkorderService {
   /** The status that a work order has for its user. */
   statusOf<Status extends number>(wo_id: Id, status: Status): Status | WorkOrderStatus {
     const changes = this.queue.own('sync_status').filter(({ w }) => String(w) === String(wo_id));
-    return changes.at(-1)?.s ?? status;
+    return statusAfter(status, changes.at(-1)?.s);
   }
 
   // ---------- the run ----------
@@ -216,7 +233,10 @@ export class SyncWorkorderService {
     const failure = await this.run(first);
     this.ended.next();
     if (!failure) return void this.dialogCtrl.presentToast('PATROL.SUCCESSFULLY_SYNCED');
-    if (failure instanceof Refusal) return void (await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', failure.message, 'DIALOG.CLOSE'));
+    if (failure instanceof Refusal) {
+      await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', failure.message, 'DIALOG.CLOSE');
+      return this.passRefused();
+    }
     if (!failure.noAnswer) await this.dialogCtrl.handle_error(failure);
     this.dialogCtrl.presentToast('PATROL.CANNOT_SYNC');
   }
@@ -227,29 +247,51 @@ export class SyncWorkorderService {
   run(first?: QueueName): Promise<HttpErrorInfo | Refusal | undefined> {
     return (this.running ??= this.runOnce(first));
   }
-  private async runOnce(first?: QueueName) {
-    const failure = await this.queue.alone(() => this.sendAll(first)).catch((e) => e);
+  /**
+   * Sends all that waits for a work order: after its next step it would undo that, or come too late. What the server refuses is
+   * told once: then the user can go on all the same.
+   */
+  async bring(wo_id: Id): Promise<void> {
+    const isMeant = (entry: Entry) => String(workOf(entry)) === String(wo_id);
+    const waits = () => this.queue.waiting.some(isOf(wo_id));
+    await this.running;
+    const failure = this.queue.waiting.some(isMeant) && (await (this.running ??= this.runOnce(undefined, isMeant)));
+    if (!waits()) return;
+    if (!(failure instanceof Refusal) || !this.refusals.size) throw failure || new Refusal('PATROL.DATA_NOT_SYNCED');
+    await this.passRefused();
+    throw new Refusal(`${failure.message}\n\n${this.translate.instant('PATROL.GO_ON_ALL_THE_SAME')}`);
+  }
+  private async passRefused() {
+    for (const entry of this.refusals.keys()) {
+      const pass = (one: Entry): Entry => (one === entry ? { ...one, passed: true } : one);
+      await this.queue.change((entries) => entries.map(pass), { done: true });
+    }
+  }
+  private async runOnce(first?: QueueName, isMeant?: (entry: Entry) => boolean) {
+    const failure = await this.queue.alone(() => this.sendAll(first, isMeant)).catch((e) => e);
     this.running = undefined;
     const text = failure?.noAnswer ? this.translate.instant('DIALOG.NO_NETWORK') : failure && this.dialogCtrl.reason(failure);
     const lines = [...this.refusals.values(), ...(text ? [text] : [])];
     this.lastFailure = lines.length ? { time: this.time.now(), text: lines.join('\n') } : undefined;
     return failure ?? (lines.length ? new Refusal(lines.join('\n')) : undefined);
   }
-  private async sendAll(first?: QueueName) {
+  private async sendAll(first?: QueueName, isMeant = (_: Entry) => true) {
     this.refusals.clear();
     this.lastFailure = undefined;
+    this.api.clearCache();
     this.queue.requireTurn();
     await this.queue.removeOlder(); // another tab could only store them
     const once = together.flat().includes(first!);
     const names = once ? [first!] : [...new Set([first ?? queueNames[0], ...queueNames])];
-    for (let batch; (batch = this.next(names)).length;) {
+    for (let batch; (batch = this.next(names, isMeant)).length;) {
       await this.deliver(batch);
       if (once) break;
     }
   }
   /** What goes out next: the first of what this run has not tried yet, with all that travels along. */
-  private next(names: QueueName[]): Entry[] {
-    const untried = (name: QueueName) => (this.queue.own(name) as Entry[]).filter((entry) => !this.refusals.has(entry));
+  private next(names: QueueName[], isMeant: (entry: Entry) => boolean): Entry[] {
+    const isUntried = (entry: Entry) => !this.refusals.has(entry) && isMeant(entry) && !this.queue.isEarly(entry);
+    const untried = (name: QueueName) => (this.queue.own(name) as Entry[]).filter(isUntried);
     const [first] = names.flatMap(untried);
     const mates = together.find((queues) => queues.includes(first?.queue));
     if (!mates) return first ? [first] : [];
@@ -276,6 +318,7 @@ export class SyncWorkorderService {
   }
   private async post(batch: Entry[]): Promise<unknown> {
     const [entry] = batch;
+    for (const one of batch) await this.arrivals.mustStillCount(one);
     if (entry.queue === 'sync_fa') return this.patch(entry);
     if (entry.queue === 'sync_acceptance') {
       const { wo_id, data_URI, type, asset_id } = entry;
@@ -284,7 +327,9 @@ export class SyncWorkorderService {
     const arrived = await this.arrivals.among(batch);
     if (arrived.size === batch.length) return undefined;
     const of = (wanted: QueueName) =>
-      batch.filter((one) => one.queue === wanted && !arrived.has(one)).map(({ queue, user, server, name, ...sent }: any) => sent);
+      batch
+        .filter((one) => one.queue === wanted && !arrived.has(one))
+        .map(({ queue, passed, user, server, name, wo_id, ...sent }: any) => sent);
     const [path, body] =
       entry.queue === 'sync_reading'
         ? [url`maintenance/sync_parameters/`, { p: of('sync_reading') }]
@@ -293,11 +338,16 @@ export class SyncWorkorderService {
     if (!reply?.data) throw new HttpErrorInfo('NoData', 500);
     return reply;
   }
-  private patch(entry: Entry<'sync_fa'>) {
+  private async patch(entry: Entry<'sync_fa'>) {
     const { id, item } = entry;
     const options = { again: true, timeout: RUN_LIMIT };
-    if (entry.type === 'emp')
-      return this.api.put(url`maintenance/work_orders/${id}/employees/${entry.item.wo_employee_id!}`, item, options);
+    if (entry.type === 'emp') {
+      const { employees = [] } = (await this.woService.read(id)).data;
+      const { wo_employee_id } = entry.item;
+      const row = employees.find((one: WorkOrderEmployee) => one.wo_employee_id === wo_employee_id);
+      if (!row) return undefined; // taken off the work meanwhile
+      return this.api.put(url`maintenance/work_orders/${id}/employees/${wo_employee_id!}`, { ...row, ...item }, options);
+    }
     const path = entry.type === 'fa' ? url`maintenance/work_orders/${id}` : url`maintenance/work_orders/${id}/freefields/`;
     return this.api.patch(path, item, options);
   }
@@ -307,7 +357,7 @@ export class SyncWorkorderService {
   private async numberOf(entry: QueuedWorkOrder): Promise<Numbered> {
     const found = await this.arrivals.workOrder(entry);
     if (found) return { id: found, known: entry.sent ?? entry };
-    const { queue, user, server, sent, ...record } = entry;
+    const { queue, passed, user, server, sent, ...record } = entry;
     return { id: (await this.woService.post(record, RUN_LIMIT)).data.id, known: entry };
   }
   /** What was done on a new work order follows under its number. Somebody may have gone on working on it while it was sent. */
@@ -358,12 +408,14 @@ export class SyncWorkorderService {
   async renewCopy(details: WorkOrderDetails): Promise<void> {
     const wo_id = details.data.item.wo_id!;
     this.doubts.delete(String(wo_id));
+    await this.found;
     const copy = this.copyOf(wo_id);
     if (copy) await this.files.writeRecord(copy.name, { ...details, ...this.queue.owner, expires: Date.now() + KEPT_MS });
   }
   /** Comes before whatever may bar the start of the work. On a full phone, which can't remember that, the copy has to go. */
   async doubt(wo_id: Id): Promise<void> {
     this.doubts.add(String(wo_id));
+    await this.found;
     const copy = this.copyOf(wo_id);
     const details = copy && (await this.files.readRecord<DownloadedWorkOrder>(copy.name));
     if (!details) return;
@@ -400,6 +452,9 @@ export class SyncWorkorderService {
   }
 }
 
+/** A status that waits doesn't bring back work that is over. */
+const statusAfter = <Status extends number>(now: Status, waiting?: WorkOrderStatus): Status | WorkOrderStatus =>
+  waiting === undefined || now > 7 || (now > 5 && waiting < 6) ? now : waiting;
 /** The record that an entry concerns, as the user knows it. */
 function about(entry: Entry): unknown {
   if (entry.queue === 'sync_new_wo') return entry.wo_name;

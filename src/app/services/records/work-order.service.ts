@@ -131,7 +131,8 @@ export class WorkOrderService extends Resource<WorkOrder> {
     return this.api.delete(this.at(id, 'sp', line));
   }
 
-  feedbackTask(id: Id, task: Id, result: { wo_task_remark: string; task_result_code: TaskResultCode }) {
+  /** Without a remark the one that stands there stays. */
+  feedbackTask(id: Id, task: Id, result: { wo_task_remark?: string; task_result_code: TaskResultCode }) {
     return this.api.put(this.at(id, 'tasks', task), result, AGAIN);
   }
   setEqpNotAvailable(id: Id, result: { wo_task_remark: string; task_result_code: TaskResultCode; asset_id: unknown }) {

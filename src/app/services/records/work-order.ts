@@ -212,6 +212,9 @@ export interface WorkOrderTaskGroup {
   rows: WorkOrderTask[];
 }
 
+/** Work doesn't start before it is finished or cancelled. */
+export const isOpenPermit = ({ permit_status }: { permit_status: number }): boolean => permit_status <= 5;
+
 /** One spare part planned for a work order. */
 export class WorkOrderSparePart {
   wo_spare_part_id: Id | null = null;

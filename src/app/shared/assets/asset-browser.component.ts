@@ -2,6 +2,7 @@ import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
+import { words } from '../../core/labels';
 import { Query } from '../../services/api';
 import { AssetTile } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
@@ -82,7 +83,7 @@ export type TaggedAsset = NonNullable<NfcReadResult['asset']>;
           }
         } @else {
           <div class="orb-row">
-            <ion-item button [detail]="false" (click)="chosen.emit(row)">
+            <ion-item button [detail]="whole" (click)="chosen.emit(row)">
               <ion-label class="ion-text-wrap">{{ row.label }}</ion-label>
               @if (row.has_pic === 1 && row.base64) {
                 <img slot="end" alt="" [src]="row.base64" />
@@ -101,7 +102,7 @@ export type TaggedAsset = NonNullable<NfcReadResult['asset']>;
           </div>
           @if (opened.has(row.code)) {
             @for (part of row.childrens; track part.code) {
-              <ion-item class="orb-node" style="--level: 3" button [detail]="false" (click)="chosen.emit(part)">
+              <ion-item class="orb-node" style="--level: 3" button [detail]="true" (click)="chosen.emit(part)">
                 <ion-label class="ion-text-wrap">{{ part.code }} {{ part.name }}</ion-label>
                 @if (part.has_pic === 1 && part.base64) {
                   <img slot="end" alt="" [src]="part.base64" />
@@ -139,7 +140,7 @@ export class AssetBrowserComponent {
   tree = new PagedList<Place>(({ q }) => this.readTree(q), Infinity, 50);
   private nodeAssets = new PagedList(async ({ q, p }) => {
     const { data } = await this.registerService.browseAssetStructure(this.node!.id, q, p);
-    return { data: { items: data.items.map((asset) => ({ ...asset, label: `${asset.code} ${asset.name}` })) } };
+    return { data: { items: data.items.map((asset) => ({ ...asset, label: words(asset.code, asset.name) })) } };
   }, 100);
   list: PagedList = this.assets;
 

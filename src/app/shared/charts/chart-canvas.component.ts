@@ -8,6 +8,8 @@ export interface ChartClick {
   index: number;
 }
 
+type Hit = Record<'index' | 'datasetIndex', number>;
+
 /** Draws what the chart library is told, and draws it again when that changes. */
 @Component({
   selector: 'app-chart-canvas',
@@ -44,9 +46,10 @@ export class ChartCanvasComponent implements OnChanges, OnDestroy {
 
   ngOnChanges() {
     const { labels = [], datasets } = this.chart.data;
-    const read = (value: unknown, i: number) =>
-      [labels[i], ...Object.values(Object(value) === value ? (value as object) : [value])].join(' ');
-    this.spoken = datasets.map(({ label, data }) => [label, ...data.map(read)].filter(Boolean).join(', ')).join('; ');
+    const read = (value: unknown, index: number, datasetIndex: number) =>
+      [labels[this.placeOf({ index, datasetIndex })], ...Object.values(Object(value) === value ? (value as object) : [value])].join(' ');
+    const series = datasets.map(({ label, data }, i) => [label, ...data.map((value, index) => read(value, index, i))]);
+    this.spoken = series.map((told) => told.filter(Boolean).join(', ')).join('; ');
     // Outside, as each touch of the chart would otherwise check the whole page.
     this.zone.runOutsideAngular(() => this.draw());
   }
@@ -59,8 +62,12 @@ export class ChartCanvasComponent implements OnChanges, OnDestroy {
     if (this.left) return;
     this.drawn?.destroy();
     const patterns = { date: this.userService.pattern('date_s'), time: this.userService.pattern('date_time_s') };
-    const onClick = (_: unknown, [hit]: { index: number }[]) => hit && this.zone.run(() => this.tap(hit.index));
+    const onClick = (_: unknown, [hit]: Hit[]) => hit && this.zone.run(() => this.tap(this.placeOf(hit)));
     this.drawn = draw(this.canvas.nativeElement, { ...this.chart, options: { ...this.chart.options, onClick } }, patterns);
+  }
+  /** Each bubble is a series of its own. */
+  private placeOf({ index, datasetIndex }: Hit): number {
+    return (this.chart as { type: string }).type === 'bubble' ? datasetIndex : index;
   }
   private tap(index: number) {
     this.clickChart.emit({ xkey: String(this.chart.data.labels?.[index] ?? ''), index });

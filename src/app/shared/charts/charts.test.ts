@@ -85,7 +85,7 @@ describe('charts', () => {
 
   it('colours and numbers', () => {
     expect([style.getColor(3), style.getColor(23)]).toEqual(['#0abacf', '#0abacf']);
-    expect([style.formatValue(null, 'h'), style.formatValue(1234.5, 'h')]).toEqual(['', `${(1234.5).toLocaleString()} h`]);
+    expect([style.formatValue(null, 'h'), style.formatValue(1234.5, 'h')]).toEqual(['', '1,234.5 h']);
     expect([style.computeColors('donut', []), style.computeColors('bar', [])]).toEqual([[], []]);
     expect(style.computeColors('pie', [{ query_color: 'red' }])).toEqual([{ backgroundColor: ['red'] }]);
     expect(style.colorChartComponent('pie', [])).toBe(style.colors_pie);

@@ -40,12 +40,16 @@ const CROWDED = 13;
 const RED = '#FF4D4F';
 const ORANGE = '#F98C2F';
 
-/** As dark, or in the dark theme as light, as text has to be. */
-const legible = (colour: string) => (context: any) => `color-mix(in srgb, ${colour} 55%, ${context.chart.options.color})`;
+/** Darker, or in the dark theme lighter: so much that the palest colour, and the darkest one, are read as text or seen as an edge. */
+const mixed = (share: number) => (colours: string[]) => {
+  return ({ chart, dataIndex = 0 }: any) => `color-mix(in srgb, ${colours[dataIndex % colours.length]} ${share}%, ${chart.options.color})`;
+};
+const legible = mixed(45);
+const visible = mixed(60);
 const line = (colour: string) => ({
   type: 'line',
-  borderColor: colour,
-  backgroundColor: colour,
+  borderColor: visible([colour]),
+  backgroundColor: visible([colour]),
   tension: 0.4,
   fill: false,
   pointHitRadius: 10,
@@ -70,7 +74,7 @@ function valueLabel(type: string, colour: string) {
   const [align, anchor, offset] = places[type] ?? ['center', 'center', 0];
   const place = { align, anchor, offset };
   if (black.includes(type)) return { ...place, color: '#000000', textStrokeColor: '#ffffff80', textStrokeWidth: 2 };
-  return { ...place, textStrokeWidth: 3, ...(!asText.includes(type) && { color: legible(colour) }) };
+  return { ...place, textStrokeWidth: 3, ...(!asText.includes(type) && { color: legible([colour]) }) };
 }
 
 export function describeChart(chart: ChartInputs, style: StyleChartService): ChartConfiguration {
@@ -84,7 +88,7 @@ export function describeChart(chart: ChartInputs, style: StyleChartService): Cha
 
   const shape = (colour: string, i: number) => {
     const yAxisID = nbYkeys2 > 0 && i >= names.length - nbYkeys2 ? 'y1' : 'y';
-    if (round) return { backgroundColor: palette, ...(kind !== 'polarArea' && { radius: '84%' }) };
+    if (round) return { backgroundColor: palette, borderColor: visible(palette), ...(kind !== 'polarArea' && { radius: '84%' }) };
     switch (type) {
       case 'line':
       case 'ltime':
@@ -94,13 +98,20 @@ export function describeChart(chart: ChartInputs, style: StyleChartService): Cha
           trendlineLinear: chart.trend && { colorMin: colour, colorMax: colour, lineStyle: 'solid', width: 0.75 },
         };
       case 'area':
-        return { ...line(colour), fill: true };
+        return { ...line(colour), backgroundColor: colour, fill: true };
       case 'bubble':
-        return { borderColor: colour, backgroundColor: colour };
+        return { borderColor: visible([colour]), backgroundColor: colour };
       case 'radar':
-        return { borderColor: colour, backgroundColor: `color-mix(in srgb, ${colour} 25%, transparent)`, fill: true, pointHitRadius: 10 };
+        return {
+          borderColor: visible([colour]),
+          backgroundColor: `color-mix(in srgb, ${colour} 25%, transparent)`,
+          fill: true,
+          pointHitRadius: 10,
+        };
       default:
-        return yAxisID === 'y1' ? { ...line(colour), yAxisID } : { type: 'bar', backgroundColor: colour, order: i + 1 };
+        return yAxisID === 'y1'
+          ? { ...line(colour), yAxisID }
+          : { type: 'bar', backgroundColor: colour, borderColor: visible([colour]), borderWidth: 1, order: i + 1 };
     }
   };
   const datasets = chart.series.map((values, i) => {

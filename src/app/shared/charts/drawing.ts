@@ -15,6 +15,11 @@ export function draw(canvas: HTMLCanvasElement, description: ChartConfiguration,
   Chart.defaults.color = look.color;
   Chart.defaults.borderColor = look.getPropertyValue('--orb-line');
   Chart.defaults.font.family = look.fontFamily;
+  // What is touched keeps its colours: the library would make mixed ones black.
+  Chart.defaults.set({
+    hoverBackgroundColor: (_: unknown, { backgroundColor }: any) => backgroundColor,
+    hoverBorderColor: (_: unknown, { borderColor }: any) => borderColor,
+  });
   const surface = look.getPropertyValue('--orb-surface');
   Chart.defaults.elements.arc.borderColor = surface;
   Chart.defaults.set('plugins.datalabels', { textStrokeColor: surface });

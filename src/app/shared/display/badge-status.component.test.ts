@@ -8,12 +8,13 @@ it.each([
   ['misspelt', '8', '8. ARCHIVED', 'success'],
   ['life_cycle', 2, '2. 已撤回', 'light-blue'],
   ['wo_permit', 1, '1.', ''],
-  ['wo', null, '.', ''],
+  ['training', null, 'TO_COMPLETE', 'primary'],
+  ['wo', null, undefined, undefined],
 ])('badge %s %s', async (type, status, text, color) => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideTexts()] });
   const badge = TestBed.createComponent(BadgeStatusComponent);
   Object.assign(badge.componentInstance, { type, status });
   badge.detectChanges();
   const span = badge.nativeElement.querySelector('span');
-  expect([span.textContent.trim(), span.className.replace('orb-badge', '').trim()]).toEqual([text, color && `orb-badge-${color}`]);
+  expect([span?.textContent.trim(), span?.className.replace('orb-badge', '').trim()]).toEqual([text, color && `orb-badge-${color}`]);
 });

@@ -1,20 +1,26 @@
 import { Component, Input, OnInit } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { StatusCatalog } from '../../services/records/status';
+import { isEmpty } from '../values';
 
 /** A record's status: its number and name, outlined in its colour. */
 @Component({
   selector: 'app-badge-status',
   imports: [TranslatePipe],
-  template: `<span class="orb-badge {{ entry && 'orb-badge-' + entry.color }}"
-    >{{ status }}. {{ entry && (entry.name | translate) }}</span
-  >`,
+  template: `
+    @if (entry || !isEmpty(status)) {
+      <span class="orb-badge {{ entry && 'orb-badge-' + entry.color }}">
+        {{ isEmpty(status) ? '' : status + '.' }} {{ entry && (entry.name | translate) }}
+      </span>
+    }
+  `,
 })
 export class BadgeStatusComponent implements OnInit {
   @Input() status: number | string | null = 100;
   /** A table of the catalogue. */
   @Input() type = 'wo';
   private table = StatusCatalog['wo'];
+  isEmpty = isEmpty;
 
   ngOnInit() {
     this.table = StatusCatalog[this.type] ?? StatusCatalog['wo'];

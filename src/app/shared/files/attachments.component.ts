@@ -6,6 +6,7 @@ import { IONIC } from '../../core/ionic';
 import { Api } from '../../services/api';
 import { Attachment, AttachmentOwnerKind, MediaKind, mediaKind } from '../../services/attachment';
 import { NativeAttachmentsService } from '../../services/device/attachments';
+import type { RecordPage } from '../page/record-page';
 
 const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image: 'image-outline', video: 'videocam-outline' };
 
@@ -92,7 +93,7 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
                 <ion-icon slot="icon-only" name="refresh" />
               </ion-button>
             }
-            @if ((!readonly || (closed && !file.id)) && !sending.has(file)) {
+            @if (canDelete(file) && !sending.has(file)) {
               <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="deleteFile(file)">
                 <ion-icon slot="icon-only" name="trash-outline" />
               </ion-button>
@@ -120,6 +121,10 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   @Input() readonly = false;
   /** The record takes no more files: what waits here can only be deleted. */
   @Input() closed = false;
+  /** Files can be added, but those that the record has stay. */
+  @Input() addsOnly = false;
+  /** The page that shows the record: it is read before one of its files is deleted. */
+  @Input() record?: Pick<RecordPage<any>, 'act'>;
   @Input() showList = true;
   /** The first picture is taken at once. */
   @Input() opensCamera = false;
@@ -204,11 +209,18 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     await this.dialogCtrl.open(MediaViewerModalComponent, inputs, 'orb-viewerModal');
   }
 
+  canDelete({ id }: Attachment): boolean {
+    return id ? !this.readonly && !this.addsOnly : !this.readonly || this.closed;
+  }
   async deleteFile(file: Attachment) {
-    const remove = () => (file.id ? this.native.fileTransferService.deleteAttachment(file.id) : this.native.discard(file));
-    const gone = await this.dialogCtrl.run(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    const { id } = file;
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' };
+    const remove = () => (id ? this.native.fileTransferService.deleteAttachment(id) : this.native.discard(file));
+    const blocked = () => !this.canDelete(file) && 'DIALOG.LOOK_AGAIN';
+    const gone = await (id && this.record ? this.record.act(remove, { ...asked, blocked }) : this.dialogCtrl.run(remove, asked));
     if (!gone) return;
-    this.attachments.splice(this.attachments.indexOf(file), 1);
+    const at = this.attachments.findIndex((other) => other === file || (id && other.id === id)); // it may have been read again
+    if (at >= 0) this.attachments.splice(at, 1);
     this.changed.emit();
   }
 }

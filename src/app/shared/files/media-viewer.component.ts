@@ -9,7 +9,6 @@ import {
   ViewChild,
   inject,
 } from '@angular/core';
-import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
 import type { SwiperContainer } from 'swiper/element';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
@@ -25,7 +24,7 @@ interface Slide {
   loading?: boolean;
 }
 
-/** The pictures, videos and sounds of a record, one after the other, or one PDF. What lies on the server is read when it is shown. */
+/** The pictures, videos and sounds of a record, one after the other. What lies on the server is read when it is shown. */
 @Component({
   selector: 'app-media-viewer-modal',
   imports: [IONIC],
@@ -58,11 +57,6 @@ interface Slide {
       max-width: 100%;
       max-height: 100%;
     }
-    iframe {
-      flex: 1;
-      margin-top: 56px;
-      border: 0;
-    }
     .sound {
       padding: var(--orb-5);
       text-align: center;
@@ -76,9 +70,7 @@ interface Slide {
     <ion-button class="back" fill="clear" [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="dialogCtrl.close()">
       <ion-icon slot="icon-only" name="arrow-back" />
     </ion-button>
-    @if (pdf) {
-      <iframe [src]="pdf" [title]="attachments[initialIndex].name"></iframe>
-    } @else if (ready) {
+    @if (ready) {
       <swiper-container
         #carousel
         init="false"
@@ -118,7 +110,6 @@ interface Slide {
 export class MediaViewerModalComponent implements OnInit, OnDestroy {
   dialogCtrl = inject(DialogService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
-  private sanitizer = inject(DomSanitizer);
   private statusBar = inject(StatusBarService);
   private transfer = inject(FileTransferService);
   private userService = inject(UserService);
@@ -130,16 +121,11 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
   slides: Slide[] = [];
   currentIndex = 0;
   ready = false;
-  pdf?: SafeResourceUrl;
   private addresses: string[] = [];
 
   async ngOnInit() {
     this.statusBar.textColor('white');
     const opened = this.attachments[this.initialIndex];
-    if (mediaKind(opened.ext) === 'pdf') {
-      this.pdf = this.sanitizer.bypassSecurityTrustResourceUrl(await this.read(opened));
-      return;
-    }
     this.slides = this.attachments
       .map((file) => ({ file, kind: mediaKind(file.ext) ?? '', src: file.src }))
       .filter(({ kind }) => ['image', 'audio', 'video'].includes(kind));

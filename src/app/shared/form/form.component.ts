@@ -5,6 +5,7 @@ import { DialogService, shield } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { TranslationService } from '../../core/translation.service';
+import { UserService } from '../../core/user.service';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { UtilService } from '../../services/util.service';
 import { BadgeStatusComponent } from '../display/badge-status.component';
@@ -16,6 +17,7 @@ import { TimeInputResult } from '../inputs/duration-modal.component';
 import { PickedItem, Picker, PickerComponent } from '../pickers/picker.component';
 import { isEmpty, isMarkup } from '../values';
 import { FieldCodeCheckComponent } from './field-code-check.component';
+import { isReadable, keepUnreadable, numberIn, unreadableIn } from './number';
 import { RichTextEditorComponent } from './rich-text-editor.component';
 
 /** One row of a form: a value of the record with its label. */
@@ -43,6 +45,8 @@ export interface Field<T> {
   unit?: string;
   /** Numbers that may lie below zero: the decimal keypad of some phones has no minus. */
   signed?: boolean;
+  /** Numbers that count something: levels, periods. */
+  whole?: boolean;
   /** Numbers beyond these are shown as wrong and can't be saved. */
   min?: number;
   max?: number;
@@ -101,8 +105,9 @@ const isBeyond = (f: Field<any>, item: any) => {
   return f.kind === 'number' && !isEmpty(value) && (Number(value) < (f.min ?? -Infinity) || Number(value) > (f.max ?? Infinity));
 };
 const tableOf = <T>(fields: Fields<T>, item: T): Field<T>[] => (typeof fields === 'function' ? fields(item) : fields);
-/** No field that is shown and writable is required and empty, or beyond its limits. */
-export const isComplete = <T>(fields: Fields<T>, item: T): boolean =>
+/** No field that is shown and writable is required and empty, or beyond its limits, and whatever was typed for a number is one. */
+export const isComplete = <T extends object>(fields: Fields<T>, item: T): boolean =>
+  isReadable(item) &&
   !tableOf(fields, item).some((f) => !f.hidden && !isFixed(f) && ((f.required === true && isEmpty(valueOf(f, item))) || isBeyond(f, item)));
 
 const dateTypes: Partial<Record<string, DateFieldType>> = { date: 'date', 'date-time': 'datetime', time: 'time' };
@@ -189,6 +194,7 @@ const icons: Partial<Record<string, string>> = {
         @let locked = isLocked(f);
         @let missing = !locked && f.required && empty(f);
         @let beyond = !locked && isBeyond(f, item);
+        @let unreadable = unreadableIn(item)[f.key];
         <div class="orb-row">
           <ion-item [button]="locked ? !!(f.link || f.phone) : opens(f)" [detail]="locked && !!f.link" (click)="tap(f, $event)">
             @if (f.kind === 'check') {
@@ -202,9 +208,11 @@ const icons: Partial<Record<string, string>> = {
               </ion-checkbox>
             } @else {
               <div class="field">
-                <span class="label" [class.orb-text-error]="missing || beyond || (f.unique && !locked && util.codeValid !== 1)">
+                <span class="label" [class.orb-text-error]="missing || beyond || unreadable || (f.unique && !locked && util.codeValid > 1)">
                   {{ name(f) }}
-                  @if (missing) {
+                  @if (unreadable) {
+                    · {{ (f.whole ? 'DIALOG.ENTER_WHOLE_NUMBER' : 'DIALOG.ENTER_NUMBER') | translate }}
+                  } @else if (missing) {
                     · {{ 'REQUIRED' | translate }}
                   } @else if (beyond) {
                     · {{ f.min }} … {{ f.max }}
@@ -225,7 +233,7 @@ const icons: Partial<Record<string, string>> = {
                 } @else if (f.kind === 'choice') {
                   <ion-radio-group [attr.aria-label]="name(f)" [value]="values[f.key]" (ionChange)="put(f, $event.detail.value)">
                     @for (option of f.options; track option.id) {
-                      <ion-radio justify="start" labelPlacement="end" [value]="option.id">{{ option.label }}</ion-radio>
+                      <ion-radio justify="start" labelPlacement="end" [value]="option.id">{{ translate.name(option.label) }}</ion-radio>
                     }
                   </ion-radio-group>
                 } @else if (f.kind === 'rich-text') {
@@ -244,10 +252,10 @@ const icons: Partial<Record<string, string>> = {
                   <ion-input
                     [aria-label]="name(f)"
                     [required]="!!f.required"
-                    [inputmode]="f.signed ? undefined : 'decimal'"
+                    [inputmode]="f.signed ? undefined : f.whole ? 'numeric' : 'decimal'"
                     [enterkeyhint]="leadsOn(i) ? 'next' : 'done'"
                     [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
-                    [ngModel]="typed.get(f.key) ?? values[f.key]"
+                    [ngModel]="typed.get(f.key) ?? unreadable ?? values[f.key]"
                     (ngModelChange)="type(f, $event)"
                     (keydown.enter)="goOn($event, i)"
                     (ionFocus)="enter()"
@@ -304,7 +312,8 @@ export class FormComponent<T extends object> {
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
   private scanner = inject(BarcodeScannerService);
-  private translate = inject(TranslationService);
+  private userService = inject(UserService);
+  translate = inject(TranslationService);
   util = inject(UtilService);
   @Input({ required: true }) fields!: Fields<T>;
   @Input({ required: true }) item!: T;
@@ -316,6 +325,7 @@ export class FormComponent<T extends object> {
   private asking = false;
   icons = icons;
   isBeyond = isBeyond;
+  unreadableIn = unreadableIn;
 
   get rows(): Field<T>[] {
     return tableOf(this.fields, this.item);
@@ -353,8 +363,8 @@ export class FormComponent<T extends object> {
     const value = f.text ?? this.values[f.key];
     if (isEmpty(value) || f.kind === 'label') return '';
     if (f.kind === 'select' || f.kind === 'choice')
-      return f.options?.find((option) => String(option.id) === String(value))?.label ?? String(value);
-    return f.unit ? `${value} ${f.unit}` : String(value);
+      return this.translate.name(f.options?.find((option) => String(option.id) === String(value))?.label ?? String(value));
+    return f.unit ? `${value} ${f.unit}` : this.userService.display(value);
   }
 
   /** The whole row takes the tap. */
@@ -385,18 +395,25 @@ export class FormComponent<T extends object> {
     this.before = { ...this.values };
   }
   type(f: Field<T>, value: unknown) {
-    if (f.kind === 'number') {
-      this.typed.set(f.key, String(value ?? ''));
-      value = numberIn(value);
-    } else if (f.kind !== 'area') value = String(value ?? '').replace(/\s*\n\s*/g, ' '); // pasted: shown on several lines, but one text
+    const text = String(value ?? '');
+    if (f.kind === 'number') value = this.read(f, text);
+    else if (f.kind !== 'area') value = text.replace(/\s*\n\s*/g, ' '); // pasted: shown on several lines, but one text
     this.values[f.key] = value;
+  }
+  /** A text that is no number stays in its row, and the former number in the record. */
+  private read(f: Field<T>, text: string): unknown {
+    this.typed.set(f.key, text);
+    const number = numberIn(text, undefined, f.whole);
+    const isNumber = number === null || (f.whole ? Number.isInteger(number) : !isNaN(number));
+    keepUnreadable(this.item, f.key, isNumber ? undefined : text);
+    return isNumber ? number : this.before[f.key];
   }
   /** A formatted text stays formatted, a plain one plain. */
   write(f: Field<T>, { text, html }: { text: string; html: string }) {
     this.values[f.key] = isMarkup(this.values[f.key]) ? html : text;
   }
   leave(f: Field<T>) {
-    this.typed.delete(f.key); // what was no number was not taken: it must not look as if it were
+    this.typed.delete(f.key);
     this.report(f, this.before, true);
     this.enter();
   }
@@ -421,6 +438,7 @@ export class FormComponent<T extends object> {
   }
   put(f: Field<T>, value: unknown, label = value) {
     const before = { ...this.values };
+    keepUnreadable(this.item, f.key);
     this.values[f.key] = label;
     if (f.id) this.values[f.id] = value;
     this.report(f, before);
@@ -431,7 +449,8 @@ export class FormComponent<T extends object> {
     const current_value = this.values[f.key];
     const title = this.name(f);
     if (f.kind === 'select') {
-      const picker: Picker = { title, size: Infinity, searchable: false, browse: async () => ({ data: { items: f.options ?? [] } }) };
+      const items = (f.options ?? []).map(({ id, label }) => ({ id, label: this.translate.name(label) }));
+      const picker: Picker = { title, size: Infinity, searchable: false, browse: async () => ({ data: { items } }) };
       const option = await this.dialogCtrl.open<PickedItem>(PickerComponent, { picker });
       return option && !isEmpty(option.id) ? { id: option.id, label: option.id } : undefined;
     }
@@ -465,7 +484,4 @@ export class FormComponent<T extends object> {
   }
 }
 
-/** Phones offer "," or "." as their language has it, which needn't be the one the user writes. */
-const numberIn = (text: unknown) =>
-  /^\s*[-+]?(\d+([.,]\d*)?|[.,]\d+)\s*$/.test(String(text)) ? Number(String(text).replace(',', '.')) : null;
 const textIn = (row: Element) => row.querySelector<HTMLInputElement | HTMLTextAreaElement>('input, textarea');

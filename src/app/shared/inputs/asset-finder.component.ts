@@ -2,6 +2,7 @@ import { Component, EventEmitter, Output, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
+import { words } from '../../core/labels';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { RegisterService } from '../../services/records/register.service';
 import { PickedItem } from '../pickers/picker.component';
@@ -40,7 +41,7 @@ export class AssetFinderComponent {
     this.scanned.emit();
     await this.dialogCtrl.run(async () => {
       const { asset_id, asset_name } = (await this.registerService.read(code, { barcode: 1 })).data.item;
-      this.found.emit({ id: asset_id, code, label: `${code} ${asset_name}` });
+      this.found.emit({ id: asset_id, code, label: words(code, asset_name) });
     });
   }
   async scnNfc() {

@@ -1,7 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
-import { Duration, TimeInputRequest, checkedHours, checkedMinutes, proposed, stepped, written } from './duration';
+import { Duration, TimeInputRequest, isDuration, proposed, stepped, tidied, written } from './duration';
 
 export interface TimeInputResult {
   field: unknown;
@@ -26,6 +26,10 @@ export interface TimeInputResult {
     .parts ion-button {
       min-height: 48px;
     }
+    p {
+      margin: var(--orb-2) 0 0;
+      text-align: center;
+    }
     ion-input {
       font-size: var(--orb-title) !important;
       text-align: center;
@@ -46,7 +50,7 @@ export interface TimeInputResult {
         [attr.aria-label]="'HOUR' | translate"
         [(ngModel)]="duration.hours"
         (ionFocus)="selectAll($event)"
-        (ionBlur)="duration.hours = checkedHours(duration.hours)"
+        (ionBlur)="duration.hours = tidied(duration.hours)"
       />
       <span>:</span>
       <ion-input
@@ -54,7 +58,7 @@ export interface TimeInputResult {
         [attr.aria-label]="'MINUTE' | translate"
         [(ngModel)]="duration.minutes"
         (ionFocus)="selectAll($event)"
-        (ionBlur)="duration.minutes = checkedMinutes(duration.minutes)"
+        (ionBlur)="duration.minutes = tidied(duration.minutes)"
       />
       <ion-button fill="clear" [attr.aria-label]="'- ' + ('HOUR' | translate)" (click)="step('hours', -1)"
         ><ion-icon slot="icon-only" name="chevron-down-outline"
@@ -64,10 +68,13 @@ export interface TimeInputResult {
         ><ion-icon slot="icon-only" name="chevron-down-outline"
       /></ion-button>
     </div>
+    @if (!isDuration(duration)) {
+      <p class="orb-text-error" role="alert">{{ 'HOUR' | translate }}: 0 …, {{ 'MINUTE' | translate }}: 0 … 59</p>
+    }
     <div class="orb-actions">
       <ion-button fill="outline" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
       <ion-button fill="outline" (click)="duration = { hours: '', minutes: '' }">{{ 'CLEAR' | translate }}</ion-button>
-      <ion-button (click)="save()">{{ 'OK' | translate }}</ion-button>
+      <ion-button [disabled]="!isDuration(duration)" (click)="save()">{{ 'OK' | translate }}</ion-button>
     </div>
   `,
 })
@@ -75,8 +82,8 @@ export class ModalTimeInputPage implements OnInit {
   dialogCtrl = inject(DialogService);
   @Input({ required: true }) data!: TimeInputRequest;
   duration: Duration = { hours: '', minutes: '' };
-  checkedHours = checkedHours;
-  checkedMinutes = checkedMinutes;
+  isDuration = isDuration;
+  tidied = tidied;
 
   ngOnInit() {
     this.duration = proposed(this.data);
@@ -90,7 +97,8 @@ export class ModalTimeInputPage implements OnInit {
   }
   async save() {
     const value = written(this.duration);
-    if (value === '00:00' && !(await this.dialogCtrl.stdConfirm('ALERT', '输入时间为 00:00，是否继续保存', 'OK', 'CANCEL'))) return;
+    const question = '输入时间为 00:00，是否继续保存\nDIALOG.DURATION_IS_ZERO';
+    if (value === '00:00' && !(await this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL'))) return;
     this.dialogCtrl.close({ field: this.data.field, value } satisfies TimeInputResult);
   }
 }

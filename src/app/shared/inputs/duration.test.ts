@@ -1,4 +1,4 @@
-import { checkedHours, checkedMinutes, proposed, stepped, written } from './duration';
+import { isDuration, proposed, stepped, tidied, written } from './duration';
 
 it('the value at hand comes before a proposal', () => {
   const between: [string] = ['2026-03-10 11:00:00'];
@@ -12,18 +12,25 @@ it.each([
   ['05:58', 'minutes', 1, '05:59'],
   ['05:00', 'minutes', -1, '05:00'],
   [':', 'hours', 1, '01:00'],
+  ['1.5:', 'hours', 1, '02:00'],
   ['00:10', 'hours', -1, '00:10'],
 ] as const)('%s, %s by %i: %s', (from, part, by, expected) => {
   const [hours, minutes] = from.split(':');
   expect(Object.values(stepped({ hours, minutes }, part, by)).join(':')).toBe(expected);
 });
 
-it('puts right what was typed', () => {
-  expect(['7', '75', '123', '1a', '', '1234'].map(checkedMinutes)).toEqual(['07', '05', '23', '00', '', '34']);
-  expect(['5', '130', '-1', '005'].map(checkedHours)).toEqual(['05', '130', '00', '05']);
-});
-
-it('a part left empty is 00', () => {
-  const typed = ['2:', ':7', ':', '130:15'].map((text) => text.split(':'));
-  expect(typed.map(([hours, minutes]) => written({ hours, minutes }))).toEqual(['02:00', '00:07', '', '130:15']);
+// what is typed, what then stands there, and what is stored
+it.each([
+  ['2:', '02:', '02:00'],
+  [':7', ':07', '00:07'],
+  [':', ':', ''],
+  ['130:059', '130:59', '130:59'],
+  ['1.5:', '1.5:', undefined],
+  ['-1:30', '-1:30', undefined],
+  ['1:75', '01:75', undefined],
+])('%s', (typed, shown, stored) => {
+  const [hours, minutes] = typed.split(':');
+  const duration = { hours, minutes };
+  expect([hours, minutes].map(tidied).join(':')).toBe(shown);
+  expect(isDuration(duration) ? written(duration) : undefined).toBe(stored);
 });

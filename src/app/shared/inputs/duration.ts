@@ -32,23 +32,16 @@ export function proposed({ current_value, between }: TimeInputRequest, now = new
 
 /** One tap on an arrow. */
 export function stepped({ hours, minutes }: Duration, part: 'hours' | 'minutes', by: 1 | -1): Duration {
-  const h = Number(hours);
-  const m = Number(minutes);
+  const [h, m] = [hours, minutes].map((text) => parseInt(text, 10) || 0);
   if (part === 'hours') return { hours: two(Math.max(0, h + by)), minutes: minutes || '00' };
   if (by === 1 && m >= 59) return { hours: String(h + 1), minutes: '00' };
   return { hours: hours || '00', minutes: two(Math.max(0, m + by)) };
 }
 
-/** What was typed, put right. */
-export const checkedHours = (text: string) => (text === '' ? '' : /^\d+$/.test(text) ? two(Number(text)) : '00');
-export function checkedMinutes(text: string): string {
-  if (text === '') return '';
-  if (!/^\d+$/.test(text)) return '00';
-  const digits = text.slice(-2).padStart(2, '0');
-  return digits[0] > '5' ? `0${digits.slice(1)}` : digits;
-}
+/** Two digits; what is no number stays as it was typed. */
+export const tidied = (text: string): string => (/^\d+$/.test(text) ? two(Number(text)) : text);
+/** What was typed are hours, and minutes that make no further hour. */
+export const isDuration = ({ hours, minutes }: Duration): boolean => /^\d*$/.test(hours) && /^\d*$/.test(minutes) && Number(minutes) < 60;
 /** "HH:MM", where a part left empty is 00; '' when both are. */
-export function written(duration: Duration): string {
-  const parts = [checkedHours(duration.hours), checkedMinutes(duration.minutes)];
-  return parts.join('') && parts.map((part) => part || '00').join(':');
-}
+export const written = ({ hours, minutes }: Duration): string =>
+  hours || minutes ? [hours, minutes].map((part) => tidied(part || '0')).join(':') : '';

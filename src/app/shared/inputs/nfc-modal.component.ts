@@ -1,6 +1,7 @@
 import { Component, Input, OnDestroy, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
+import { words } from '../../core/labels';
 import { NfcService } from '../../services/device/nfc';
 import { RegisterService } from '../../services/records/register.service';
 
@@ -49,7 +50,7 @@ export class NfcModalComponent implements OnInit, OnDestroy {
     const epc_rfid = await this.nfcService.startScanNfc();
     if (!epc_rfid || !this.isAsset) return epc_rfid ? { epc_rfid } : undefined;
     const { asset_id, asset_code, asset_name } = (await this.registerService.readEpcRfid(epc_rfid)).data.item;
-    return { epc_rfid, asset: { asset_id, asset_code, asset_name, asset: `${asset_code} ${asset_name}` } };
+    return { epc_rfid, asset: { asset_id, asset_code, asset_name, asset: words(asset_code, asset_name) } };
   }
   ngOnDestroy() {
     this.nfcService.stopScan();

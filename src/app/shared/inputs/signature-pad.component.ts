@@ -32,7 +32,7 @@ export interface AcceptanceSignature {
   template: `
     <ion-item-divider>{{ title | translate }}</ion-item-divider>
     <div class="orb-card pad">
-      <app-signature-canvas [height]="126" [frozen]="frozen" [picture]="signatureData.base64" />
+      <app-signature-canvas [height]="126" [frozen]="frozen || !showActionBtn" [picture]="signatureData.base64" />
       @if (showActionBtn && !frozen) {
         <ion-button class="expand" fill="clear" [attr.aria-label]="'ENLARGE' | translate" (click)="expand()">
           <ion-icon slot="icon-only" name="expand-outline" />

@@ -5,6 +5,7 @@ import type { Fields } from '../form/form.component';
 import type { SaveField } from '../lines/line-fields.component';
 import { LinesComponent } from '../lines/lines.component';
 import { isSame } from '../lines/sending';
+import type { RecordPage } from '../page/record-page';
 import { UI } from '../ui';
 import type { CheckItem, CheckListService } from './check-list.service';
 
@@ -31,9 +32,9 @@ import type { CheckItem, CheckListService } from './check-list.service';
             [attr.aria-label]="'PATROL.NOT_SYNCED' | translate"
           />
         } @else if (stored.get(row.id)?.result === 1) {
-          <ion-icon slot="end" name="checkmark-circle" color="success" aria-hidden="false" aria-label="是" />
+          <ion-icon slot="end" name="checkmark-circle" color="success" aria-hidden="false" [attr.aria-label]="'是 · YES' | translate" />
         } @else if (stored.get(row.id)?.result === 0) {
-          <ion-icon slot="end" name="close-circle" color="danger" aria-hidden="false" aria-label="否" />
+          <ion-icon slot="end" name="close-circle" color="danger" aria-hidden="false" [attr.aria-label]="'否 · NO' | translate" />
         }
       </ng-template>
     </app-lines>
@@ -41,6 +42,7 @@ import type { CheckItem, CheckListService } from './check-list.service';
 })
 export class CheckItemsComponent implements OnChanges {
   private host: HTMLElement = inject(ElementRef).nativeElement;
+  @Input({ required: true }) page!: Pick<RecordPage<object>, 'mustBeOpen'>;
   @Input({ required: true }) title!: string;
   @Input({ required: true }) rows!: CheckItem[];
   @Input() canEdit = false;
@@ -58,11 +60,11 @@ export class CheckItemsComponent implements OnChanges {
   fields: Fields<CheckItem> = (line) => [
     {
       key: 'result',
-      label: '验收结果',
+      label: '验收结果 · RESULT',
       kind: 'choice',
       options: [
-        { id: 1, label: '是' },
-        { id: 0, label: '否' },
+        { id: 1, label: '是 · YES' },
+        { id: 0, label: '否 · NO' },
       ],
       hidden: !this.canEdit, // its mark tells
       after: () => this.askWhy(line),
@@ -75,13 +77,14 @@ export class CheckItemsComponent implements OnChanges {
   }
   /** The row itself doesn't tell: what was typed comes back into it only after a new reading is drawn. */
   isUnsaved({ id }: CheckItem): boolean {
-    const unsent = this.unsent.get(id);
+    const unsent = this.canEdit && this.unsent.get(id); // else he has heard of it
     return !!unsent && !isSame(unsent, this.stored.get(id)!, Object.keys(unsent) as (keyof CheckItem)[]);
   }
   save: SaveField<CheckItem> = async (line, field) => {
     const { id, [field]: value } = line;
     this.sending.add(id);
     try {
+      await this.page.mustBeOpen();
       await this.service
         .patchLine(this.code, line, field as 'result' | 'remark', value)
         .catch((e) => this.lookFor({ ...line, [field]: value }, field, e));

@@ -10,6 +10,8 @@ export interface ConfiguredType<Service extends LifeCycleService = LifeCycleServ
   service: Type<Service>;
   /** The head, as `PageConfiguration.layOut` takes it. */
   fields(page: ConfiguredPage & { service: Service }): Unnamed<any>[];
+  /** Fields that are chosen together: none of them stays from an earlier choice. */
+  linked?: readonly string[];
   /** A new one can be saved as it stands. */
   prefilled?: boolean;
   /** How the names of the customer's own fields begin. */

@@ -1,4 +1,4 @@
-import { Component, Injector, Input, ViewChild, inject } from '@angular/core';
+import { Component, Injector, Input, OnInit, ViewChild, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
 import type { FreeFieldDefinition } from '../../core/basic.service';
 import { Field, isComplete } from '../form/form.component';
@@ -7,7 +7,7 @@ import { UI } from '../ui';
 import { CheckItemsComponent } from './check-items.component';
 import type { DocumentLevel } from './check-list.service';
 import type { ConfiguredType } from './configured-type';
-import { LifeCycleDocument, permissions } from './document';
+import type { LifeCycleDocument } from './document';
 import { DocumentRecordPage } from './document-record-page';
 import type { LifeCycleService, OpenSections } from './document.service';
 import { LfConfigService, PageConfiguration } from './page-configuration';
@@ -50,7 +50,14 @@ interface Sections extends OpenSections<any> {
                 </ng-template>
               </app-lines>
             } @else {
-              <app-check-items [title]="title" [rows]="sections.lines" [canEdit]="canWrite" [service]="$any(service)" [code]="item.code" />
+              <app-check-items
+                [page]="this"
+                [title]="title"
+                [rows]="sections.lines"
+                [canEdit]="canWrite"
+                [service]="$any(service)"
+                [code]="item.code"
+              />
             }
           }
           <div class="orb-card">
@@ -69,13 +76,18 @@ interface Sections extends OpenSections<any> {
     }
   `,
 })
-export default class ConfiguredPage extends DocumentRecordPage<any, Sections> {
+export default class ConfiguredPage extends DocumentRecordPage<any, Sections> implements OnInit {
   private injector = inject(Injector);
   private configurations = inject(LfConfigService);
   pickers = inject(Pickers);
   @Input({ required: true }) type!: ConfiguredType;
   @ViewChild(CheckItemsComponent) private checks?: CheckItemsComponent;
 
+  protected override readonly linked: string[] = [];
+
+  ngOnInit() {
+    this.linked.push(...(this.type.linked ?? []));
+  }
   fields = (): Field<any>[] => this.sections.layout.layOut(this.type.fields(this));
   status: Field<LifeCycleDocument>[] = [{ key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle' }];
 
@@ -90,15 +102,8 @@ export default class ConfiguredPage extends DocumentRecordPage<any, Sections> {
   }
 
   protected async load() {
-    const reading = this.sections.layout ?? this.configurations.read(this.service.page_id).catch((e) => e);
-    const [document, answer] = await Promise.all([this.open(), reading]);
-    const isRead = answer instanceof PageConfiguration;
-    // who only reads may lack the right to it
-    if (!isRead && permissions(document.item, this.userService.getUserRight(this.service.page_id), this.userService.getUserId()).edit) {
-      throw answer;
-    }
-    const layout = isRead ? answer : new PageConfiguration();
-    return { ...document, layout, freeFields: this.type.freeFields ? layout.freeFields(this.type.freeFields) : [] };
+    const document = await this.configurations.readWith(this.open(), this.service, this.sections.layout);
+    return { ...document, freeFields: this.type.freeFields ? document.layout.freeFields(this.type.freeFields) : [] };
   }
   override isFormDirty(): boolean {
     return super.isFormDirty() || !!this.checks?.isFormDirty();
@@ -107,19 +112,15 @@ export default class ConfiguredPage extends DocumentRecordPage<any, Sections> {
   protected override missing(): string | false {
     if (this.type.lines) return this.type.lines.missing(this) || super.missing();
     const { lines, documents = [] } = this.sections;
-    if (lines.some(({ result }) => result === null)) return '验收结果不能为空!';
+    if (lines.some(({ result }) => result === null)) return '验收结果不能为空!\nLIFE_CYCLE_P.RESULT_MISSING';
     const lacksFiles = documents.some(({ required, documents }) => Number(required) === 1 && !documents?.length);
-    return super.missing() || (lacksFiles && '部分文档尚未上传');
+    return super.missing() || (lacksFiles && '部分文档尚未上传\nLIFE_CYCLE_P.FILE_MISSING');
   }
-  /** An answer that is refused now is missing again. */
   protected override async areAllStored(): Promise<boolean> {
     let areStored = true;
     const wait = async () => {
       if (this.checks) areStored = await this.checks.areStored();
     };
-    if (!(await this.dialogCtrl.run(wait)) || !areStored) return false; // why was told
-    const missing = this.missing();
-    if (missing) await this.dialogCtrl.alert(missing);
-    return !missing;
+    return (await this.dialogCtrl.run(wait)) && areStored;
   }
 }

@@ -6,7 +6,6 @@ import { LinePage } from '../lines/line-page';
 import { isSame } from '../lines/sending';
 import { Pickers } from '../pickers/pickers';
 import { isEmpty } from '../values';
-import { LifeCycleDocument, permissions } from './document';
 import type { Choices, DocumentLine, LifeCycleService, OpenSections } from './document.service';
 import type { DocumentType } from './document-type';
 
@@ -40,14 +39,8 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> i
   get same() {
     return this.type.lines.same as (keyof DocumentLine)[];
   }
-  override get canWrite(): boolean {
-    return !!this.item && this.mayEdit(this.sections.document);
-  }
-  private mayEdit(document: LifeCycleDocument): boolean {
-    return permissions(document, this.userService.getUserRight(this.service.page_id), this.userService.getUserId()).edit;
-  }
-  override get above() {
-    return [this.type.path, this.code];
+  protected isLocked(_line: DocumentLine, { document }: Sections): boolean {
+    return !this.service.permissions(document).edit;
   }
   get service(): LifeCycleService {
     return this.injector.get(this.type.service);
@@ -61,7 +54,7 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> i
     const { item: document, ...sections } = await this.service.open(this.code, { cache: 60 });
     const item = this.line ? this.copyOf(sections.lines, this.line) : new this.type.lines.record();
     const choices = await this.service.lineChoices().catch((e) => {
-      if (this.mayEdit(document)) throw e;
+      if (this.service.permissions(document).edit) throw e;
       return {}; // who only reads may lack the right to them
     });
     return { ...sections, item, document, choices };
@@ -81,9 +74,6 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> i
     for (const field of Object.keys(line)) if (field !== 'id' && !isEmpty(entry[field])) line[field] = entry[field];
   }
 
-  override async submit() {
-    if (await this.mayStillWrite()) await super.submit();
-  }
   protected async add(line: DocumentLine) {
     this.refuseTwin(line);
     return this.service.addLine(this.code, line);

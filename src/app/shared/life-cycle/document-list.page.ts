@@ -49,20 +49,20 @@ export default class DocumentListPage implements OnInit {
     { status: '0', label: '已创建' },
   ];
   segments = [
-    { status: '', label: '所有' },
     ...this.asked,
     { status: '5', label: '已提交' },
     { status: '6', label: '已核准' },
     { status: '9', label: '已取消' },
+    { status: '', label: '所有' },
   ];
   olderSegments = [
-    { status: '', label: 'ALL' },
     ...this.asked,
     { status: '1', label: '已驳回' },
     { status: '2', label: '已撤回' },
     { status: '5', label: '审核中' },
     { status: '6', label: '已批准' },
     { status: '9', label: '已取消' },
+    { status: '', label: 'ALL' },
   ];
   list = new PagedList<LifeCycleTile>((query) => {
     const dir = this.type.older ? '' : 'DESC'; // the older ones sort by themselves

@@ -6,9 +6,9 @@ import { Id } from '../../core/id';
 import type { AttachmentOwnerKind } from '../../services/attachment';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
-import { everyStepHasValidators } from '../workflow/workflow';
+import { LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../workflow/workflow';
 import { WorkflowComponent } from '../workflow/workflow.component';
-import { LifeCycleDocument, permissions } from './document';
+import type { LifeCycleDocument } from './document';
 import type { DocumentLine, LifeCycleService, OpenSections } from './document.service';
 
 /** The rules of every document about equipment, whatever its page looks like: who may edit it, and how it moves on. */
@@ -22,11 +22,12 @@ export abstract class DocumentRecordPage<
   /** Of a new document none, or "create". */
   @Input() code?: string;
   abstract readonly service: LifeCycleService<Doc>;
+  protected override readonly besides = /^paper$/; // it is made of all the others
   /** Where the documents of this kind lie. */
   protected abstract readonly path: string;
   /** Why the document can't be submitted yet. */
   protected missing(): string | false {
-    return !everyStepHasValidators(this.sections.workflow) && '部分审批层级未添加人员，请确认';
+    return !everyStepHasValidators(this.sections.workflow) && LEVEL_WITHOUT_PEOPLE;
   }
   /** The name that the server has for its files, if it has any. */
   protected get files(): AttachmentOwnerKind | undefined {
@@ -41,27 +42,21 @@ export abstract class DocumentRecordPage<
     const { service } = this;
     return this.isNew ? { item: await service.blank(), lines: [], attachments: [], paper: '' } : service.open(this.code!);
   }
-  get permissions() {
-    return permissions(this.item!, this.userService.getUserRight(this.service.page_id), this.userService.getUserId());
-  }
-  override get canWrite(): boolean {
-    return !!this.item && this.permissions.edit;
-  }
-  /** Nobody submits lines that he hasn't seen. */
-  protected override get standing(): string {
-    return super.standing + JSON.stringify(this.sections.lines);
+  protected override isLocked(document: Doc): boolean {
+    return !this.service.permissions(document).edit;
   }
 
   get steps(): Step[] {
-    const { service, permissions } = this;
+    const { service } = this;
     const { code } = this.item!;
+    const permissions = service.permissions(this.item!);
     const toast = 'DIALOG.SUCCESSFULLY_SAVED';
     const confirm = 'DIALOG.ARE_YOU_SURE';
     return [
-      { label: '取消', color: 'danger', shown: permissions.submit, confirm, toast, call: () => service.cancel(code) },
-      { label: '撤回', shown: permissions.withdraw, confirm, toast, call: () => service.returnItem(code) },
+      { label: '取消 · CANCEL_RECORD', color: 'danger', shown: permissions.submit, confirm, toast, call: () => service.cancel(code) },
+      { label: '撤回 · WORKFLOW_P.WITHDRAW', shown: permissions.withdraw, confirm, toast, call: () => service.returnItem(code) },
       {
-        label: '发起审批',
+        label: '发起审批 · SUBMIT',
         color: 'success',
         shown: permissions.submit,
         blocked: () => this.missing(),
@@ -103,8 +98,8 @@ export abstract class DocumentRecordPage<
   openLine(line?: Id | null) {
     this.nav.navigateForward([this.path, this.item!.code, 'details', ...(line ? [line] : [])]);
   }
-  async deleteLine({ id }: DocumentLine) {
+  deleteLine({ id }: DocumentLine) {
     const remove = () => this.service.deleteLine(this.item!.code, id!);
-    if (await this.mayStillWrite()) await this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

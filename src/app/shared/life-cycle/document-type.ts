@@ -50,8 +50,8 @@ export interface DocumentType<
     linked?: readonly (keyof Line & string)[];
     /** Said when there is none to submit. */
     missing: string;
-    /** What can be added goes by the stored head: none is while that holds changes. */
-    followHead?: boolean;
+    /** What can be added goes by the stored head: none is while that holds changes, and with lines these fields are fixed. */
+    followHead?: readonly (keyof Doc & string)[];
     /** Once added they are only shown. */
     fixed?: boolean;
     /** A new one begins with this: whatever it has in common with a line. Without it there is no new line. */

@@ -52,6 +52,7 @@ import type { DocumentType } from './document-type';
             [attachments]="sections.attachments"
             [readonly]="!canWrite"
             [closed]="item.status > 2"
+            [record]="this"
           />
           <div class="orb-card">
             <ion-item button [detail]="true" (click)="openWorkflowModal()">审批流程</ion-item>
@@ -73,13 +74,14 @@ export default class DocumentPage extends DocumentRecordPage {
   private injector = inject(Injector);
   pickers = inject(Pickers);
   @Input({ required: true }) type!: DocumentType;
+  protected override readonly linked = ['promoter_id', 'promoter', 'promoter_dep_id', 'promoter_department'];
   /** What the selects of the head offer. */
   choices: Choices = {};
   /** Departments that are being looked up. */
   private asking = 0;
 
   fields = (document: LifeCycleDocument): Field<any>[] => [
-    ...this.type.fields(document, this),
+    ...this.type.fields(document, this).map((field) => (this.isFieldLocked(field.key) ? { ...field, readonly: true } : field)),
     { key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle', readonly: true },
   ];
   audit: Field<LifeCycleDocument>[] = [
@@ -102,6 +104,9 @@ export default class DocumentPage extends DocumentRecordPage {
     return !this.asking && isComplete(this.fields, this.item);
   }
 
+  protected override isFieldLocked(field: string, _document = this.item, { lines } = this.sections): boolean {
+    return lines.length > 0 && !!this.type.lines.followHead?.includes(field);
+  }
   protected load() {
     return this.open();
   }

@@ -6,7 +6,7 @@ import { CallOptions, Path, segment, url } from '../../services/api';
 import type { Attachment } from '../../services/attachment';
 import { Resource } from '../../services/resource';
 import type { Approval, ApprovalWorkflow, SignedStep } from '../workflow/workflow';
-import type { LifeCycleDocument } from './document';
+import { LifeCycleDocument, permissions } from './document';
 
 export interface LifeCycleTile {
   id: Id;
@@ -33,6 +33,12 @@ const besides = /^(workflow|(current_)?status|status_name|(updated|validated)_(b
 
 /** The options of selects, by name. */
 export type Choices = Record<string, { id: unknown; label: string }[]>;
+/** A choice, or what the record calls it for those who may not read what there is to choose. */
+export const select = (options: Choices[string] | undefined, text: string) => ({
+  kind: 'select' as const,
+  options,
+  text: options ? undefined : text,
+});
 
 /** What moves a document on: all kinds have the same steps. */
 export abstract class DocumentSteps<Doc extends LifeCycleDocument = any, Tile = any> extends Resource<Doc, Tile> {
@@ -66,6 +72,9 @@ export abstract class DocumentSteps<Doc extends LifeCycleDocument = any, Tile = 
   resume(code: Id) {
     return this.api.post(this.at(code, 'resume'));
   }
+  deleteDocument(code: Id, document: Id) {
+    return this.api.delete(this.at(code, 'documents', document));
+  }
 
   /** Agrees with a level or declines it. */
   validStep(code: Id, step: SignedStep) {
@@ -80,13 +89,17 @@ export abstract class LifeCycleService<
   Tile = LifeCycleTile,
 > extends DocumentSteps<Doc, Tile> {
   abstract readonly signature_id: number;
-  private creator = inject(UserService);
+  private user = inject(UserService);
 
   /** A new one. */
   abstract blank(): Doc | Promise<Doc>;
   /** Names the signed-in user as its creator. */
   protected begun<T extends LifeCycleDocument>(document: T): T {
-    return Object.assign(document, { added_by: this.creator.getEmployee(), added_time: this.time.now() });
+    return Object.assign(document, { added_by: this.user.getEmployee(), added_time: this.time.now() });
+  }
+  /** What the signed-in user may do with a document. */
+  permissions(document: LifeCycleDocument) {
+    return permissions(document, this.user.getUserRight(this.page_id), this.user.getUserId());
   }
   /** The document with all that its page shows. */
   async open(code: Id, options?: CallOptions): Promise<{ item: Doc } & OpenSections<Line>> {
@@ -148,10 +161,6 @@ export abstract class LifeCycleService<
   }
   deleteLine(code: Id, line: Id) {
     return this.api.delete(`${this.linesAt(code)}/${segment(line)}` as Path);
-  }
-
-  deleteDocument(code: Id, document: Id) {
-    return this.api.delete(this.at(code, 'documents', document));
   }
 
   /** Where an employee works. */

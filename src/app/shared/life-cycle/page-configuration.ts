@@ -3,6 +3,8 @@ import type { FreeFieldDefinition } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { Api, url } from '../../services/api';
 import type { Field } from '../form/form.component';
+import type { LifeCycleDocument } from './document';
+import type { LifeCycleService } from './document.service';
 
 export interface LfConfigButton {
   name: string;
@@ -128,6 +130,17 @@ export class LfConfigService {
     const list = async (kind: keyof Lists) => (await this.api.get(url`life_cycle/configurations/${page_id}/${kind}`, query)).data.items;
     const [buttons, fields, tabs] = await Promise.all([list('buttons'), list('fields'), list('tabs')]);
     return new PageConfiguration({ buttons, fields, tabs });
+  }
+  /** A document with the layout of its page, if that isn't `known`. Who only reads may lack the right to it, and gets a plain one. */
+  async readWith<Opened extends { item: LifeCycleDocument }>(
+    document: Promise<Opened>,
+    service: LifeCycleService,
+    known?: PageConfiguration,
+  ) {
+    const [opened, answer] = await Promise.all([document, known ?? this.read(service.page_id).catch((e: unknown) => e)]);
+    const isRead = answer instanceof PageConfiguration;
+    if (!isRead && service.permissions(opened.item).edit) throw answer;
+    return { ...opened, layout: isRead ? answer : new PageConfiguration() };
   }
   patch(page_id: number, kind: keyof Lists, body: object) {
     return this.api.patch(url`life_cycle/configurations/${page_id}/${kind}`, body);

@@ -1,4 +1,5 @@
-import { Component, Input } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
+import { UserService } from '../../core/user.service';
 import type { Card } from './document-type';
 
 /** The values of one row, as the server has them. */
@@ -31,12 +32,13 @@ import type { Card } from './document-type';
     <div>
       @for (entry of card; track entry[1]) {
         <span class="orb-note">{{ entry[0] }}:</span>
-        <span class="orb-wrap">{{ row[entry[1]] }}</span>
+        <span class="orb-wrap">{{ userService.display(row[entry[1]]) || '–' }}</span>
       }
     </div>
   `,
 })
 export class RowValuesComponent {
+  userService = inject(UserService);
   @Input({ required: true }) card!: Card;
   @Input({ required: true }) row!: any;
 }

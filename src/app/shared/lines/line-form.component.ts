@@ -17,7 +17,7 @@ import type { LinePage } from './line-page';
     }
   `,
   template: `
-    <app-header [title]="title" [modal]="modal" [above]="page.above"><ng-content select="ion-button" /></app-header>
+    <app-header [title]="title" [modal]="modal"><ng-content select="ion-button" /></app-header>
     <ion-content>
       <app-loading-status [loading_status]="page.loading_status" (clickRetry)="page.reload()" />
       @if (page.item; as line) {

@@ -23,6 +23,8 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   abstract fields: Fields<Line>;
   abstract key: keyof Line & string;
   abstract same: readonly (keyof Line)[];
+  /** Whether the record behind it can't be changed any more. */
+  protected abstract override isLocked(line: Line, sections: Sections): boolean;
   protected abstract add(line: Line): Promise<unknown>;
   protected abstract update(line: Line): Promise<unknown>;
 
@@ -59,12 +61,13 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     super.renew(isStored ? this.copyOf(sections.lines, id as Id) : item, sections, typed);
   }
 
-  async submit() {
-    if (!(await this.sendItem(() => this.store(), this.toast))) return;
+  /** The line is read first: what others have changed in it stays. */
+  async submit(): Promise<void> {
+    if (!(await this.mayStillWrite()) || !(await this.sendItem(() => this.storeLine(), this.toast))) return;
     this.take(this.item!);
     await (this.above ? this.dialogCtrl.pop(this.above) : this.dialogCtrl.close(this.item));
   }
-  private async store() {
+  private async storeLine() {
     const stored = this.sent && (await this.newLines.find(this.sent));
     if (stored) this.renew({ ...stored }); // what was typed since then changes it
     if (this.isNew) {

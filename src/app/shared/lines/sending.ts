@@ -1,5 +1,6 @@
 import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
+import { asText } from '../values';
 
 /** The lines of a record, as a page knows them. */
 export interface LineList<Line> {
@@ -48,16 +49,10 @@ export class NewLines<Line extends object> {
 }
 
 export const isSame = <Line>(a: Partial<Line>, b: Partial<Line>, fields: readonly (keyof Line)[]): boolean =>
-  fields.every((field) => text(a[field]) === text(b[field]));
-
-/** As the server may write it: "3.00" is 3, "10:00:00" is 10:00, and nothing is the empty text. */
-function text(value: unknown): string {
-  const typed = String(value ?? '').trim();
-  return typed === '' || isNaN(Number(typed)) ? typed.replace(/(\d\d:\d\d):00$/, '$1') : String(Number(typed));
-}
+  fields.every((field) => asText(a[field]) === asText(b[field]));
 
 /** The new line's id, if the server tells it. Id 0 or no row: it has stored nothing. */
-function idOf(reply: any): Id {
+export function idOf(reply: any): Id {
   const { id, rowCount } = reply?.data ?? reply ?? {};
   if (id === 0 || rowCount === 0) throw new Refusal('DIALOG.NOTHING_SAVED');
   return id;

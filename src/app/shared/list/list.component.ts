@@ -91,7 +91,7 @@ const TAP = 400;
       <ng-content select="[scrolls]" />
       <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
       @if (list.items.length) {
-        <div role="list">
+        <div role="list" [attr.tabindex]="opensNothing ? 0 : null">
           @for (row of list.items; track $index) {
             <div role="listitem">
               <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row, before: list.items[$index - 1] }" />
@@ -116,6 +116,8 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   /** The search has the focus. */
   searching = false;
   private searchEnds?: ReturnType<typeof setTimeout>;
+  /** No row takes the focus, so the list does: a keyboard scrolls what has it. */
+  opensNothing = false;
   @Input({ required: true }) list!: PagedList<Row>;
   @Input() searchable = true;
   /** Shows the scanner beside the search: what the user is asked to scan. */
@@ -152,7 +154,10 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   ngAfterViewChecked() {
     if (this.shown === this.list.items) return;
     this.shown = this.list.items;
-    setTimeout(() => this.fill(), 300);
+    setTimeout(() => {
+      this.opensNothing = !this.host.querySelector('[role=listitem] :is(.ion-focusable, button)');
+      this.fill();
+    }, 300);
   }
 
   search(begins: boolean) {

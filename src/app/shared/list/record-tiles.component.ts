@@ -43,7 +43,7 @@ export interface TileKind<Row = any> {
       @if (kind.statuses; as labels) {
         <ion-segment [scrollable]="true" [(ngModel)]="status" (ionChange)="list.initializeList()">
           @for (value of Object.keys(labels); track value) {
-            <ion-segment-button [value]="value">{{ value }}. {{ labels[+value] | translate }}</ion-segment-button>
+            <ion-segment-button [value]="value">{{ labels[+value] | translate }}</ion-segment-button>
           }
           <ion-segment-button value="">{{ 'ALL' | translate }}</ion-segment-button>
         </ion-segment>
@@ -51,7 +51,7 @@ export interface TileKind<Row = any> {
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="[kind.page, row.code]">
           @if (row.has_pic === 1) {
-            <app-picture slot="start" [path]="row.path" />
+            <app-picture slot="end" [path]="row.path" />
           }
           <ion-label class="ion-text-wrap">
             <h2>{{ kind.heading(row) }}</h2>

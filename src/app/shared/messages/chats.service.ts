@@ -3,6 +3,7 @@ import dayjs from 'dayjs';
 import { Subject } from 'rxjs';
 import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
+import { standardCode } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { Api, url } from '../../services/api';
 import { PushNode } from '../../services/push-node';
@@ -89,13 +90,14 @@ interface MembersReply {
 /** Threads that the server gives; the others are found by searching. */
 const THREADS = 25;
 
-/** Sunday to Saturday, then the day before today. */
-const dayWords: Record<string, string[]> = {
-  cn: ['星期天', '星期一', '星期二', '星期三', '星期四', '星期五', '星期六', '昨天'],
-  hk: ['星期天', '星期壹', '星期二', '星期三', '星期四', '星期五', '星期六', '昨天'],
-  en: ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Yesterday'],
-  fr: ['Dimanche', 'Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi', 'Hier'],
-};
+/** "Thursday", "Yesterday". */
+function dayWord(day: dayjs.Dayjs, language: string, isYesterday: boolean): string {
+  const locale = standardCode(language).split('-')[0]; // Chinese has the same words in both scripts
+  const word = isYesterday
+    ? new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day')
+    : new Intl.DateTimeFormat(locale, { weekday: 'long' }).format(day.toDate());
+  return (word.charAt(0).toUpperCase() + word.slice(1)).replace('星期日', '星期天');
+}
 
 const same = (a?: Id | null, b?: Id | null) => String(a) === String(b);
 const contentOf = ({ thread_id, type, text, customObject }: ChatMessage) =>
@@ -326,10 +328,9 @@ export class ChatsService {
     const clock = sent.format('HH:mm');
     if (sent.isSame(now, 'day')) return clock;
     const { language } = this.userService;
-    const words = dayWords[language] ?? dayWords['en'];
     let day = language === 'cn' ? sent.format(sent.isSame(now, 'year') ? 'M月D日' : 'YYYY年M月D日') : sent.format('M/DD/YY');
-    if (sent.isAfter(now.subtract(6, 'day'))) day = words[sent.day()];
-    if (sent.isSame(now.subtract(1, 'day'), 'day')) day = words[7];
+    const isYesterday = sent.isSame(now.subtract(1, 'day'), 'day');
+    if (isYesterday || sent.isAfter(now.subtract(6, 'day'))) day = dayWord(sent, language, isYesterday);
     return place ? day : `${day} ${clock}`;
   }
 }

@@ -12,13 +12,18 @@ import { NotificationService } from './notification.service';
       position: relative;
       display: flex; /* as high as its button, however large the letters are */
     }
-    ion-badge {
+    .mark {
       position: absolute;
-      top: 0;
-      inset-inline-end: 0;
-      padding: 3px 5px;
-      font-size: min(var(--orb-small), 14px); /* larger letters would lie over the next button */
+      top: 10px;
+      inset-inline-end: 10px;
+      width: 10px;
+      height: 10px;
+      border-radius: 50%;
+      background: var(--ion-color-danger);
       pointer-events: none;
+    }
+    :host-context(.orb-brand-header) .mark {
+      background: currentcolor; /* red on red isn't seen */
     }
   `,
   template: `
@@ -26,7 +31,9 @@ import { NotificationService } from './notification.service';
       <ion-icon slot="icon-only" name="notifications-outline" />
     </ion-button>
     @if (unread) {
-      <ion-badge color="danger">{{ 'NEW' | translate }}</ion-badge>
+      <span class="mark"
+        ><span class="orb-hidden">{{ 'NEW' | translate }}</span></span
+      >
     }
   `,
 })

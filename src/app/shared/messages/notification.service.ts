@@ -60,6 +60,7 @@ export class NotificationService {
     ended.subscribe(() => {
       this.stopCheckNotification();
       this.disconnectLocalNode();
+      this.phone.clear(); // the next user is none of those they are for
     });
   }
 

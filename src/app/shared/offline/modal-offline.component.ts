@@ -4,6 +4,7 @@ import { IONIC } from '../../core/ionic';
 import { UrlService } from '../../core/url.service';
 import { Entry, QueueName, queueLabels } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
 import { HeaderComponent } from '../page/header.component';
 
 /** The queues in the order in which they show. */
@@ -21,7 +22,7 @@ const rows: QueueName[] = [
 /** What waits for the server, queue by queue. */
 @Component({
   selector: 'app-modal-offline',
-  imports: [IONIC, HeaderComponent],
+  imports: [IONIC, ConvertDatetimePipe, HeaderComponent],
   template: `
     <app-header title="PATROL.DATA_NOT_SYNCED" [modal]="true" />
     <ion-content>
@@ -63,7 +64,7 @@ const rows: QueueName[] = [
         <p class="orb-end">{{ 'PATROL.SUCCESSFULLY_SYNCED' | translate }}</p>
       }
       @if (sync.lastFailure; as failure) {
-        <h2 class="orb-heading">Last log - 同步详情 {{ failure.time }}</h2>
+        <h2 class="orb-heading">Last log - 同步详情 {{ failure.time | convertDatetime }}</h2>
         <p class="orb-page orb-wrap">{{ failure.text }}</p>
       }
       <p class="orb-end orb-wrap">{{ 'PATROL.SERVER_ADDRESS' | translate }}: {{ url.purl }}</p>

@@ -1,16 +1,47 @@
 import { inject } from '@angular/core';
-import { Routes } from '@angular/router';
+import { ChildrenOutletContexts, Router, Routes } from '@angular/router';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { NavController } from '@ionic/angular/nav-controller';
 import { DialogService } from '../../core/dialog.service';
+import { PageRoute, pageRoute } from './page-route';
 import type { RecordPage } from './record-page';
 
-/** Leave guard of every page: asks when changes are unsaved, except on the way to a page below this one. */
-export async function pendingChanges(page: Partial<RecordPage<object>> | null, _: unknown, from: { url: string }, to: { url: string }) {
+interface View {
+  url: string;
+  ref: { instance: Partial<RecordPage<object>> };
+}
+/** Where a page was left: with another query it begins anew. */
+const leftAt = new WeakMap<object, string>();
+
+/**
+ * The pages that this way ends. The framework keeps those below the next one, and shows them again as they were left, but
+ * tells nobody which these are.
+ */
+function endingPages(to: string): Partial<RecordPage<object>>[] {
+  const nav = inject(NavController);
+  const outlet = inject(ChildrenOutletContexts).getContext('primary')!.outlet as unknown as IonRouterOutlet;
+  const { replaceUrl } = inject(Router).currentNavigation()!.extras;
+  const views: View[] = outlet['stackCtrl'].views;
+  const direction = nav['direction'] === 'auto' ? nav['guessDirection'] : nav['direction'];
+  const path = to.split('?')[0].replace(/^\/tabs\/.*/, '/tabs');
+  const next = views.findIndex(({ url }) => url === path);
+  const stays = ({ ref: { instance } }: View, i: number) => {
+    if (i === next) return leftAt.get(instance) === to;
+    if (direction === 'root' || (replaceUrl && i === views.length - 1)) return false;
+    return next < 0 ? direction === 'forward' : i < next;
+  };
+  return views.filter((view, i) => !stays(view, i)).map(({ ref }) => ref.instance);
+}
+
+/** Leave guard of every page: asks when unsaved changes would be lost. */
+export async function pendingChanges(page: object | null, _: unknown, from: { url: string }, to: { url: string }) {
   const dialogCtrl = inject(DialogService);
-  const comesBack = to.url.startsWith(from.url.split('?')[0] + '/');
-  const loses = () => dialogCtrl.isModalDirty || (!comesBack && !!page?.isFormDirty?.());
+  if (page) leftAt.set(page, from.url);
+  const ending = endingPages(to.url);
+  const loses = () => dialogCtrl.isModalDirty || ending.some((ended) => ended.isFormDirty?.());
   if (loses()) await dialogCtrl.settled(); // what is on its way to the server is no loss
   return !loses() || dialogCtrl.askToLeave();
 }
 
 /** Puts the leave guard on an area's pages. */
-export const guarded = (routes: Routes): Routes => routes.map((route) => ({ canDeactivate: [pendingChanges], ...route }));
+export const guarded = (routes: PageRoute[]): Routes => routes.map((route) => ({ canDeactivate: [pendingChanges], ...pageRoute(route) }));

@@ -1,10 +1,11 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
-import { Router } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { UserService } from '../../core/user.service';
 import { NotificationsComponent } from '../messages/notification-bell.component';
+import { pageAbove } from './page-route';
 
 /** The head of a page (back button) or modal (close button); buttons stand inside. */
 @Component({
@@ -19,7 +20,11 @@ import { NotificationsComponent } from '../messages/notification-bell.component'
       -webkit-line-clamp: 2;
       line-height: 1.2;
       white-space: normal;
-      text-wrap: pretty; /* codes stay whole */
+      text-wrap: pretty;
+    }
+    .code {
+      display: inline-block; /* not broken at its hyphens, as long as there is room */
+      max-width: 100%;
     }
     @container (width < 16rem) {
       h1 {
@@ -40,7 +45,11 @@ import { NotificationsComponent } from '../messages/notification-bell.component'
           }
         </ion-buttons>
         <ion-title>
-          <h1>{{ title | translate }}</h1>
+          <h1>
+            @for (word of (title | translate)?.split(' '); track $index) {
+              <span [class.code]="word.includes('-')">{{ word }}</span>&ngsp;
+            }
+          </h1>
         </ion-title>
         <ion-buttons slot="end">
           <ng-content />
@@ -54,17 +63,19 @@ import { NotificationsComponent } from '../messages/notification-bell.component'
 })
 export class HeaderComponent {
   dialogCtrl = inject(DialogService);
+  private route = inject(ActivatedRoute);
   private router = inject(Router);
   userService = inject(UserService);
   @Input({ required: true }) title!: string;
   @Input() modal = false;
-  /** The page it belongs to, as the parts of its address, for whoever came here without that. */
+  /** The page it belongs to, where the record decides that, and not the route. */
   @Input() above?: Id[];
   /** The close button, for a modal that asks or saves before it closes itself. */
   @Output() closing = new EventEmitter<void>();
 
   get backTo(): string {
-    return this.above ? String(this.router.createUrlTree(this.above.map((part) => part ?? ''))) : '/tabs';
+    const above = this.above ?? pageAbove(this.route.snapshot);
+    return above ? String(this.router.createUrlTree(above.map((part) => part ?? ''))) : '/tabs';
   }
   close() {
     if (this.closing.observed) this.closing.emit();

@@ -22,6 +22,8 @@ export interface Step {
   person?: EmployeeQuery;
   /** … or whatever a dialog of its own asks. */
   ask?: () => Promise<unknown>;
+  /** That takes a while, like scanning each part. */
+  asksMuch?: boolean;
   /** Is handed the reason, the person's id, or what `ask` answers. */
   call: (answer: any) => Promise<unknown>;
   toast?: string;
@@ -57,21 +59,23 @@ export interface Step {
 })
 export class StepsComponent {
   private dialogCtrl = inject(DialogService);
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'isStale' | 'reload' | 'act' | 'isAsShown'>;
+  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'act'>;
   @Input({ required: true }) steps!: Step[];
   /** The reason typed for a step that was refused: it need not be typed again. */
   private given = '';
 
   async take(step: Step) {
-    const { page, dialogCtrl } = this;
-    if (step.blocked?.() && page.isStale && !(await dialogCtrl.run(() => page.reload()))) return;
-    const blocked = step.blocked?.();
-    if (blocked) return void dialogCtrl.alert(blocked);
-    const { confirm, toast, leaves } = step;
-    const answer = await this.ask(step);
-    if (answer === undefined || (confirm && !(await dialogCtrl.stdConfirm('CONFIRM', confirm, 'OK', 'CANCEL')))) return;
-    if (!(await page.isAsShown())) return; // a colleague may have decided while the user was asked
-    if (await page.act(() => step.call(answer), { toast, leaves })) this.given = '';
+    const { call, asksMuch, confirm, toast, leaves } = step;
+    const blocked = () => this.blocked(step);
+    const isDone = await this.page.act(call, { ask: () => this.ask(step), asksMuch, blocked, confirm, toast, leaves });
+    const isOffered = this.steps.some(({ label, shown }) => label === step.label && shown !== false);
+    if (!isDone && !isOffered && this.given) await this.dialogCtrl.tellLost([this.given]);
+    if (isDone || !isOffered) this.given = '';
+  }
+  /** As the step is offered by now. */
+  private blocked({ label }: Step): string | false | undefined {
+    const step = this.steps.find((offered) => offered.label === label);
+    return !step || step.shown === false || step.disabled ? 'DIALOG.LOOK_AGAIN' : step.blocked?.();
   }
   /** Nothing when the user backs out. */
   private async ask({ reason, person, ask }: Step): Promise<unknown> {

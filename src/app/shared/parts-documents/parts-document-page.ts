@@ -63,8 +63,8 @@ export abstract class PartsDocumentPage<
   get isNew(): boolean {
     return this.head.id === null;
   }
-  override get canWrite(): boolean {
-    return super.canWrite && this.head.status < this.lockedFrom;
+  protected override isLocked(document: Doc): boolean {
+    return this.service.head(document).status >= this.lockedFrom;
   }
   /** Head and lines can be changed. */
   get isOpen(): boolean {
@@ -137,9 +137,9 @@ export abstract class PartsDocumentPage<
   openLine(line?: Line) {
     this.nav.navigateForward([this.path, this.head.code, 'details', ...(line ? [line[this.lineKey] as Id] : [])]);
   }
-  async deleteSparePart(line: Line) {
+  deleteSparePart(line: Line) {
     const remove = () => this.service.deleteSpareParts(this.item!, line[this.lineKey] as Id);
-    if (await this.isAsShown()) await this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
   print() {
     return this.dialogCtrl.run(async () => {

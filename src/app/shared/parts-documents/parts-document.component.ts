@@ -61,6 +61,7 @@ import type { PartsDocumentPage } from './parts-document-page';
             [about]="page.head.code"
             [attachments]="page.isNew ? page.newFiles : page.sections.attachments"
             [readonly]="!page.takesFiles"
+            [record]="page"
           />
         }
       }

@@ -39,11 +39,8 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   protected get document(): Doc {
     return this.sections.document;
   }
-  override get canWrite(): boolean {
-    return super.canWrite && !!this.document && this.service.head(this.document).status < this.lockedFrom;
-  }
-  override get above() {
-    return [this.path, this.id];
+  protected isLocked(_line: Line, { document }: { document: Doc }): boolean {
+    return this.service.head(document).status >= this.lockedFrom;
   }
   protected async load() {
     const { item: document, ...sections } = await this.service.open(this.id, { cache: 60 });
@@ -58,15 +55,16 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
     const { code, name } = splitLabel(line.sp ?? '');
     return line.sp_code ? line : { ...line, sp_code: code, sp_name: name };
   }
-  /** Nothing is added to a document that others have closed meanwhile, nor a part of another store than it names now. */
-  override async submit(): Promise<void> {
-    if (!(await this.mayStillWrite())) return;
-    if (this.picked && this.picked.partsOf !== String(this.partsOf())) {
-      Object.assign(this.item!, this.picked.before);
-      this.picked = undefined;
-      return void this.dialogCtrl.alert('DIALOG.LOOK_AGAIN');
-    }
-    await super.submit();
+  /** Nor is anything saved for another part than the user saw, or a part added of another store than the document names now. */
+  protected override async mayStillWrite(): Promise<boolean> {
+    const { sp_id } = this.item!;
+    if (!(await super.mayStillWrite())) return false;
+    const isElsewhere = this.picked && this.picked.partsOf !== String(this.partsOf());
+    if (!isElsewhere && String(this.item!.sp_id) === String(sp_id)) return true;
+    if (isElsewhere) Object.assign(this.item!, this.picked!.before);
+    this.picked = undefined;
+    this.dialogCtrl.alert('DIALOG.LOOK_AGAIN');
+    return false;
   }
   protected add(line: Line) {
     return this.service.addSpareParts(this.id, line);

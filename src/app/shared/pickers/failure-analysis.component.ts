@@ -1,6 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
+import { words } from '../../core/labels';
 import { HeaderComponent } from '../page/header.component';
 import { LoadingStatusComponent } from '../page/loading-status.component';
 import type { FailureList } from './failure-analysis';
@@ -75,6 +76,6 @@ export class FailureAnalysisComponent implements OnInit {
     this.noResult = !data.items.length;
   }
   selectItem({ id, code, name }: { id: unknown; code: string; name: string }) {
-    this.dialogCtrl.close({ id, label: `${code} ${name}` });
+    this.dialogCtrl.close({ id, label: words(code, name) });
   }
 }

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { BasicService, Coded } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
-import { codeAndName } from '../../core/labels';
+import { codeAndName, words } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
 import { Api, Path, Query, url } from '../../services/api';
 import { AdminService } from '../../services/records/admin.service';
@@ -40,7 +40,7 @@ interface Stock {
   location_name: string;
 }
 
-const stockLabel = (stock: Stock) => `${stock.location_code} ${stock.location_name}`;
+const stockLabel = (stock: Stock) => words(stock.location_code, stock.location_name);
 const codeItem = ({ id, code, name }: { id: Id; code: string; name: string }) => ({ id, code, name, label: codeAndName({ code, name }) });
 const reply = <Row>(items: Row[]): ListReply<Row> => ({ data: { items } });
 /** A short list that is read whole. */
@@ -104,7 +104,7 @@ export class Pickers {
     this.pick<any, any>({
       title: 'MENU.MOULDS',
       browse: (q) => this.api.get(url`assets/moulds`, { ...q, data_type: 'tablesorter', page_list, with_base64: 1 }, { omit: 'empty' }),
-      text: (mould) => `${mould.asset_code} ${mould.asset_name}`,
+      text: (mould) => words(mould.asset_code, mould.asset_name),
       hide: (mould) => lines.some((line) => line.asset_code === mould.asset_code),
       result: (mould) => mould,
     });
@@ -177,7 +177,7 @@ export class Pickers {
       title: 'ROLE',
       ...whole,
       browse: () => this.admin.getRoles(),
-      text: (role) => `${role.id} ${role.role_name}`,
+      text: (role) => words(role.id, role.role_name),
       result: (role) => ({ id: role.id, label: role.role_name }),
     });
 

@@ -1,6 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { Query } from '../../services/api';
 import { AssetBrowserComponent, TaggedAsset } from '../assets/asset-browser.component';
 import { HeaderComponent } from '../page/header.component';
@@ -49,7 +50,7 @@ export class SearchAssetModalComponent implements OnInit {
   }
 
   selectItem({ cc_id, cost_center, name, code, id }: Omit<PickedAsset, 'label'>) {
-    this.dialogCtrl.close({ cc_id, cost_center, name, code, id, label: `${code} ${name}` } satisfies PickedAsset);
+    this.dialogCtrl.close({ cc_id, cost_center, name, code, id, label: words(code, name) } satisfies PickedAsset);
   }
   /** Shows the asset that was found for a moment before it is taken. */
   async selectTagged({ asset_id: id, asset_code: code, asset_name: name, asset: label }: TaggedAsset) {

@@ -60,7 +60,7 @@ interface EmployeeRow {
     <app-header title="EMPLOYEE" [modal]="true">
       @if (several) {
         <ion-button [color]="allChosen ? 'danger' : undefined" (click)="selectAll()">
-          {{ allChosen ? '取消全选' : '全选' }}
+          {{ (allChosen ? '取消全选 · CLEAR' : '全选 · ALL') | translate }}
         </ion-button>
       }
     </app-header>

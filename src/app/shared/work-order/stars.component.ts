@@ -1,12 +1,19 @@
 import { Component, EventEmitter, Input, Output } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IONIC } from '../../core/ionic';
 
-const labels = ['', '非常不满意', '不太满意', '一般', '比较满意', '非常满意'];
+const labels = [
+  '',
+  '非常不满意 · RATING_P.VERY_DISSATISFIED',
+  '不太满意 · RATING_P.DISSATISFIED',
+  '一般 · RATING_P.NEUTRAL',
+  '比较满意 · RATING_P.SATISFIED',
+  '非常满意 · RATING_P.VERY_SATISFIED',
+];
 
 /** A rating of one to five. */
 @Component({
   selector: 'app-stars',
-  imports: [IonIcon],
+  imports: [IONIC],
   styles: `
     :host {
       display: flex;
@@ -36,14 +43,14 @@ const labels = ['', '非常不满意', '不太满意', '一般', '比较满意',
         type="button"
         [class.given]="(value ?? 0) >= star"
         [disabled]="readonly"
-        [attr.aria-label]="star + ' ' + labels[star]"
+        [attr.aria-label]="star + ' ' + (labels[star] | translate)"
         [attr.aria-pressed]="value === star"
         (click)="valueChange.emit(star)"
       >
         <ion-icon [name]="(value ?? 0) >= star ? 'star' : 'star-outline'" aria-hidden="true" />
       </button>
     }
-    <span>{{ labels[value ?? 0] }}</span>
+    <span>{{ labels[value ?? 0] | translate }}</span>
   `,
 })
 export class StarsComponent {

@@ -46,6 +46,7 @@ export class WorkOrderConfirmEvaluationComponent implements OnInit {
   @Input() wo_id: number | string = 0;
   @Input() wo_confirmation: number | null = 0;
   @Input() type_type = 'CORR';
+  @Input() send: DialogService['run'] = (call, options) => this.dialogCtrl.run(call, options);
   list = new PagedList<ConfirmationEvaluation>(() => this.woService.loadMicEvaluations(this.wo_id), Infinity);
 
   get complete(): boolean {
@@ -61,6 +62,6 @@ export class WorkOrderConfirmEvaluationComponent implements OnInit {
       const { data } = await this.woService.evaluateWorkOrder(this.wo_id, wo_confirmation, this.list.items);
       outcome = { wo_confirmor: data.user, wo_confirmation_time: data.time, wo_confirmation };
     };
-    if (await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(outcome);
+    if (await this.send(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(outcome);
   }
 }

@@ -1,10 +1,12 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
+import { DialogService } from '../../core/dialog.service';
 import { Attachment } from '../../services/attachment';
 import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
 import { Field } from '../form/form.component';
+import { isReadable } from '../form/number';
 import { RecordPage } from '../page/record-page';
 import { UI } from '../ui';
 import { ConfirmationResultComponent } from './confirmation-result.component';
@@ -34,7 +36,9 @@ export interface ConfirmationOutcome {
         <div class="orb-card"><app-form [fields]="feedbackField" [item]="this" /></div>
         <app-attachments page="wo" [item_id]="woID" [attachments]="attachments" />
         <div class="orb-actions">
-          <ion-button expand="block" [disabled]="!wo_confirmation" (click)="submit()">{{ 'SAVE' | translate }}</ion-button>
+          <ion-button expand="block" [disabled]="!wo_confirmation || !isReadable(item)" (click)="submit()">{{
+            'SAVE' | translate
+          }}</ion-button>
         </div>
       }
     </ion-content>
@@ -45,10 +49,14 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
   private basic = inject(BasicService);
   @Input() woID: number | string = '';
   @Input() assetValue = '';
+  @Input() send: DialogService['run'] = (call, options) => this.act(call, options);
 
+  /** Its losses as they were read. */
+  private losses = '';
   wo_confirmation: number | null = null;
   feedback = '';
   attachments: Attachment[] = [];
+  isReadable = isReadable;
   /** The unit of losses that are a quantity; '' for a duration. */
   private unit = this.basic.getConfigString(8);
   fields: Field<WorkOrder>[] = confirmationFields(this.basic.getConfigInt(26, 1), this.unit);
@@ -61,6 +69,10 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
     return { item: (await this.woService.read(this.woID)).data.item };
   }
 
+  protected override take(item: WorkOrder) {
+    super.take(item);
+    this.losses = lossesOf(item);
+  }
   override isFormDirty(): boolean {
     return super.isFormDirty() || !!this.feedback;
   }
@@ -72,15 +84,18 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
     const wo_prod_losses = this.unit || !losses ? losses : hhmmToSecond(losses);
     let outcome: ConfirmationOutcome | undefined;
     const confirm = async () => {
+      await this.mustBeOpen((now) => lossesOf(now) !== this.losses); // the page below may not know them
       const sent = { wo_confirmation: String(wo_confirmation), wo_feedback, wo_downtime, wo_prod_losses };
       const { result: code, user: wo_confirmor, updated: wo_confirmation_time } = await this.woService.confirm(this.woID, sent);
       outcome = { wo_feedback, code, wo_confirmor, wo_confirmation_time, wo_confirmation: wo_confirmation! };
     };
-    if (!(await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
+    if (!(await this.send(confirm, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return void (await this.ionViewWillEnter());
     await this.dialogCtrl.close(outcome);
     await this.dialogCtrl.pop();
   }
 }
+
+const lossesOf = ({ wo_downtime, wo_prod_losses }: WorkOrder) => JSON.stringify([wo_downtime, wo_prod_losses]);
 
 /** Configuration item 26: 0 none, 2 downtime only, 3 losses only, anything else both. */
 export const confirmationFields = (item26: number, unit: string): Field<WorkOrder>[] => [

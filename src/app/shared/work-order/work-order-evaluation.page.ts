@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { PictureComponent } from '../files/picture.component';
 import { RecordPage } from '../page/record-page';
@@ -37,19 +38,19 @@ interface EmployeeEvaluation {
               <strong>{{ row.employee_code }} {{ row.employee_name }}</strong>
             </div>
             <span class="orb-note">{{ 'WO_P.TOTAL' | translate }}</span>
-            <app-stars [readonly]="is_evaluated" [(value)]="row.evaluation" />
+            <app-stars [readonly]="!canWrite" [(value)]="row.evaluation" />
             @if (row.evaluation) {
               <ion-textarea
                 [autoGrow]="true"
                 [rows]="1"
-                [readonly]="is_evaluated"
+                [readonly]="!canWrite"
                 [placeholder]="'REMARKS' | translate"
                 [(ngModel)]="row.remarks"
               />
             }
           </div>
         }
-        @if (!is_evaluated) {
+        @if (canWrite) {
           <div class="orb-actions">
             <ion-button expand="block" [disabled]="!complete" (click)="submit()">{{ 'SUBMIT' | translate }}</ion-button>
           </div>
@@ -58,20 +59,31 @@ interface EmployeeEvaluation {
     </ion-content>
   `,
 })
-export class WorkOrderEvaluationPage extends RecordPage<EmployeeEvaluation[]> {
+export class WorkOrderEvaluationPage extends RecordPage<EmployeeEvaluation[], { isRated: boolean }> {
   private woService = inject(WorkOrderService);
   @Input() wo_id: number | string = '';
   @Input() is_evaluated = false;
+  @Input() send: DialogService['run'] = (call, options) => this.act(call, options);
 
   get complete(): boolean {
     return !!this.item?.every((row) => row.evaluation !== null);
   }
   protected async load() {
-    return { item: (await this.woService.getEvaluations(this.wo_id)).data.items };
+    const item: EmployeeEvaluation[] = (await this.woService.getEvaluations(this.wo_id)).data.items;
+    return { item, isRated: this.is_evaluated || item.some(({ evaluation }) => evaluation) };
+  }
+  /** A colleague may have rated them meanwhile. */
+  protected override isLocked(_: EmployeeEvaluation[], { isRated }: { isRated: boolean }): boolean {
+    return isRated;
+  }
+  protected override tellLost(rows: Record<string, EmployeeEvaluation>) {
+    const remarks = Object.values(rows).flatMap((row) => row.remarks || []);
+    if (remarks.length) super.tellLost(remarks);
   }
   async submit() {
-    const send = () => this.woService.evaluateEmployees(this.wo_id, this.item!);
-    const sent = await this.dialogCtrl.run(send, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
-    if (sent) await this.dialogCtrl.close({ is_evaluated: true });
+    const evaluate = () => this.woService.evaluateEmployees(this.wo_id, this.item!);
+    const sent = await this.send(evaluate, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    if (!sent) return void (await this.ionViewWillEnter());
+    await this.dialogCtrl.close({ is_evaluated: true });
   }
 }

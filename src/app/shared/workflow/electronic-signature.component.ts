@@ -18,11 +18,11 @@ import type { ElectronicSignature } from './workflow';
   `,
   template: `
     <form (ngSubmit)="dialogCtrl.close(signature)">
-      <h1 class="orb-heading">请输入验证密码</h1>
+      <h1 class="orb-heading orb-wrap">{{ '请输入验证密码\\nWORKFLOW_P.ENTER_PASSWORD' | translate }}</h1>
       <ion-input
         name="login"
         fill="outline"
-        label="账号"
+        [label]="'账号 · WORKFLOW_P.ACCOUNT' | translate"
         labelPlacement="stacked"
         autocapitalize="none"
         autocomplete="off"
@@ -32,14 +32,14 @@ import type { ElectronicSignature } from './workflow';
         name="password"
         type="password"
         fill="outline"
-        label="密码"
+        [label]="'密码 · LOGIN_P.PASSWORD' | translate"
         labelPlacement="stacked"
         autocomplete="off"
         [(ngModel)]="signature.password"
       />
       <div class="orb-actions">
-        <ion-button fill="clear" (click)="dialogCtrl.close()">取消</ion-button>
-        <ion-button type="submit">确认</ion-button>
+        <ion-button fill="clear" (click)="dialogCtrl.close()">{{ '取消 · CANCEL' | translate }}</ion-button>
+        <ion-button type="submit">{{ '确认 · CONFIRM' | translate }}</ion-button>
       </div>
     </form>
   `,

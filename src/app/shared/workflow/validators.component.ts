@@ -5,6 +5,7 @@ import type { Path } from '../../services/api';
 import { LinesComponent } from '../lines/lines.component';
 import { RowDirective } from '../list/row.directive';
 import type { RecordPage } from '../page/record-page';
+import type { PickedItem } from '../pickers/picker.component';
 import { ValidatorsService } from './validators.service';
 import type { WorkflowStep } from './workflow';
 
@@ -39,11 +40,9 @@ export class ValidatorsComponent {
   @Input() open = true;
   @Output() openChange = new EventEmitter<boolean>();
 
-  async addValidator() {
-    const employee = await this.service.choose(this.step);
-    if (!employee) return;
-    const add = () => this.service.addValidator(this.record, this.step.level, employee.id);
-    await this.page.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  addValidator() {
+    const add = ({ id }: PickedItem) => this.service.addValidator(this.record, this.step.level, id);
+    return this.page.act(add, { ask: () => this.service.choose(this.step), toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   removeValidator(id: Id) {
     const remove = () => this.service.removeValidator(this.record, this.step.level, id);

@@ -9,6 +9,8 @@ import type { WorkflowStep } from './workflow';
 export class ValidatorsService {
   private api = inject(Api);
   private pickers = inject(Pickers);
+  /** What somebody wrote to a record that he has to look at again before he signs. */
+  readonly drafts = new Map<Path, string>();
 
   /** Somebody who may sign the level, and isn't asked to yet. */
   async choose({ role_ids, employees }: WorkflowStep) {

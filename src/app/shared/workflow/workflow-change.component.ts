@@ -1,9 +1,10 @@
 import { Component, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
-import type { RecordPage } from '../page/record-page';
+import type { PickedItem } from '../pickers/picker.component';
 import { ValidatorsService } from './validators.service';
 import type { WorkflowStep } from './workflow';
+import type { WorkflowComponent } from './workflow.component';
 
 /** Hands a level to a colleague. */
 @Component({
@@ -18,21 +19,23 @@ import type { WorkflowStep } from './workflow';
   template: `
     <ion-button fill="clear" (click)="transfer()">
       <ion-icon slot="start" name="swap-horizontal-outline" />
-      转审
+      {{ '转审 · WORKFLOW_P.HAND_OVER' | translate }}
     </ion-button>
   `,
 })
 export class WorkflowChangeComponent {
   private service = inject(ValidatorsService);
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'act'>;
+  @Input({ required: true }) page!: Pick<WorkflowComponent, 'act' | 'handedOn'>;
   @Input({ required: true }) page_id!: number;
   @Input({ required: true }) record_id!: Id;
   @Input({ required: true }) step!: WorkflowStep;
 
-  async transfer() {
-    const employee = await this.service.choose(this.step);
-    if (!employee) return;
-    const transfer = () => this.service.transfer(this.page_id, this.record_id, this.step.level, employee.id);
-    await this.page.act(transfer, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  transfer() {
+    const { level } = this.step;
+    const transfer = ({ id }: PickedItem) => {
+      this.page.handedOn = level;
+      return this.service.transfer(this.page_id, this.record_id, level, id);
+    };
+    return this.page.act(transfer, { ask: () => this.service.choose(this.step), toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

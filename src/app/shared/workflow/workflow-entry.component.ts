@@ -17,9 +17,9 @@ import type { WorkflowHistoryEntry, WorkflowSignature } from './workflow';
         <div class="orb-wrap">{{ entry.remarks }}</div>
       </ion-label>
       @if (entry.result === 1) {
-        <span slot="end" class="orb-badge orb-badge-success">同意</span>
+        <span slot="end" class="orb-badge orb-badge-success">{{ '同意 · WORKFLOW_P.AGREE' | translate }}</span>
       } @else if (entry.result === 2) {
-        <span slot="end" class="orb-badge orb-badge-danger">驳回</span>
+        <span slot="end" class="orb-badge orb-badge-danger">{{ '驳回 · DECLINE' | translate }}</span>
       }
     </ion-item>
   `,

@@ -1,7 +1,7 @@
 import { Component, ElementRef, Input, inject } from '@angular/core';
 import { IONIC } from '../../core/ionic';
 import { Field, FormComponent } from '../form/form.component';
-import type { Verdict, WorkflowStep } from './workflow';
+import type { Feedback, Verdict, WorkflowStep } from './workflow';
 import type { WorkflowComponent } from './workflow.component';
 
 /** Where a validator agrees with his level or declines it, with feedback. */
@@ -9,30 +9,29 @@ import type { WorkflowComponent } from './workflow.component';
   selector: 'app-workflow-signature',
   imports: [IONIC, FormComponent],
   template: `
-    <div class="orb-card"><app-form [fields]="fields" [item]="feedback" /></div>
+    <div class="orb-card"><app-form [fields]="fields" [item]="page.feedback" /></div>
     <div class="orb-actions">
       @if (step.level > 1) {
-        <ion-button color="danger" fill="outline" (click)="decline()">驳回</ion-button>
+        <ion-button color="danger" fill="outline" (click)="decline()">{{ '驳回 · DECLINE' | translate }}</ion-button>
       }
-      <ion-button color="success" (click)="answer(1)">同意</ion-button>
+      <ion-button color="success" (click)="answer(1)">{{ '同意 · WORKFLOW_P.AGREE' | translate }}</ion-button>
     </div>
   `,
 })
 export class WorkflowSignatureComponent {
   private host: HTMLElement = inject(ElementRef).nativeElement;
-  @Input({ required: true }) page!: Pick<WorkflowComponent, 'sign'>;
+  @Input({ required: true }) page!: Pick<WorkflowComponent, 'feedback' | 'sign'>;
   @Input({ required: true }) step!: WorkflowStep;
-  feedback = { remarks: '' };
   remarksRequired = false;
-  fields = (): Field<typeof this.feedback>[] => [{ key: 'remarks', label: '反馈', kind: 'area', required: this.remarksRequired }];
+  fields = (): Field<Feedback>[] => [{ key: 'remarks', label: '反馈 · REMARKS', kind: 'area', required: this.remarksRequired }];
 
-  async decline() {
-    this.remarksRequired = !this.feedback.remarks;
+  decline() {
+    this.remarksRequired = !this.page.feedback.remarks;
     if (this.remarksRequired) this.host.querySelector('textarea')!.focus();
-    else await this.answer(2);
+    else this.answer(2);
   }
-  async answer(result: Verdict) {
+  answer(result: Verdict) {
     this.remarksRequired = false;
-    if (await this.page.sign(this.step, result, this.feedback.remarks)) this.feedback.remarks = '';
+    return this.page.sign(this.step, result);
   }
 }

@@ -1,9 +1,11 @@
-import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core';
+import { Component, Input, OnInit, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
+import { HttpErrorInfo } from '../../core/failure';
 import { RecordPage } from '../page/record-page';
 import { UI } from '../ui';
 import { ModalElectronicSignatureComponent } from './electronic-signature.component';
 import { ValidatorsComponent } from './validators.component';
+import { ValidatorsService } from './validators.service';
 import { WorkflowChangeComponent } from './workflow-change.component';
 import { WorkflowEntryComponent } from './workflow-entry.component';
 import { WorkflowHistoryComponent } from './workflow-history.component';
@@ -13,7 +15,9 @@ import {
   Approval,
   ApprovedRecord,
   ElectronicSignature,
+  Feedback,
   Verdict,
+  LEVEL_WITHOUT_PEOPLE,
   WorkflowStep,
   canChooseValidators,
   canSign,
@@ -22,6 +26,14 @@ import {
   prepared,
   signaturesOf,
 } from './workflow';
+
+/** A signature without an answer: it may have arrived. `before`: how often the user had signed that level. */
+interface Tried extends Feedback {
+  level: number;
+  before: number;
+  result: Verdict;
+}
+const ANSWER_STANDS = 'DIALOG.ANSWER_STANDS';
 
 /**
  * The approval of any record, level by level. Before each signature it is read again: nobody signs what he has not seen, what
@@ -80,17 +92,25 @@ import {
     </ion-content>
   `,
 })
-export class WorkflowComponent extends RecordPage<ApprovedRecord> {
+export class WorkflowComponent extends RecordPage<ApprovedRecord> implements OnInit {
   private basic = inject(BasicService);
+  private service = inject(ValidatorsService);
   @Input({ required: true }) approval!: Approval;
-  @ViewChildren(WorkflowSignatureComponent) private boxes?: QueryList<WorkflowSignatureComponent>;
+  /** To the level that is being signed. */
+  feedback: Feedback = { remarks: '' };
+  /** The level that the user himself has given to a colleague. */
+  handedOn?: number;
   sectionType = 'signatures';
   /** Levels that the user has opened or closed. */
   folds = new Map<number, boolean>();
   private user = this.userService.getUserId();
-  /** The signature that failed last: it may have arrived. `before`: how often the user had signed that level. */
-  private tried?: { level: number; before: number };
+  private tried?: Tried;
 
+  ngOnInit() {
+    const { approval, service } = this;
+    this.feedback.remarks = service.drafts.get(approval.validators) ?? '';
+    service.drafts.delete(approval.validators);
+  }
   get workflow(): ApprovalWorkflow {
     return this.item!.workflow!;
   }
@@ -103,7 +123,7 @@ export class WorkflowComponent extends RecordPage<ApprovedRecord> {
     return { item: { ...record, workflow: prepared(record.workflow) } };
   }
   override isFormDirty(): boolean {
-    return !!this.boxes?.some(({ feedback }) => !!feedback.remarks);
+    return !!this.feedback.remarks;
   }
 
   canChoose(step: WorkflowStep): boolean {
@@ -120,33 +140,72 @@ export class WorkflowComponent extends RecordPage<ApprovedRecord> {
     return this.folds.get(step.level) ?? (position < 4 || this.canSign(step));
   }
 
-  /** True when the server has it. */
-  async sign(step: WorkflowStep, result: Verdict, remarks: string): Promise<boolean> {
-    const { level } = step;
-    const esignature = await this.askSignature();
-    if (!esignature) return false;
-    const { tried } = this;
-    if (!(await this.dialogCtrl.run(() => this.reload()))) return false;
+  /** What was typed for a level that is decided by now can't be sent any more. */
+  protected override renew(record: ApprovedRecord, sections = this.sections, typed = this.edits()) {
+    const { feedback, tried } = this;
+    const { next_level: level } = (this.item ?? record).workflow!.state;
+    super.renew(record, sections, typed);
+    if (this.isAsked(level)) return;
+    const hasArrived = tried?.level === level && this.signed(level) > tried.before;
+    const isKnown = !feedback.remarks || (hasArrived && feedback.remarks === tried.remarks);
+    const isHandedOn = this.handedOn === level && 'DIALOG.NOT_SENT';
+    if (!isKnown) this.tellLost(feedback, hasArrived ? ANSWER_STANDS : isHandedOn || undefined);
+    feedback.remarks = '';
     this.tried = undefined;
-    if (tried?.level === level && this.signed(level) > tried.before) {
-      this.dialogCtrl.saved();
-      return true;
-    }
-    if (this.item!.paper !== this.approval.paper) {
-      await (await this.dialogCtrl.alert('DIALOG.CHANGED_MEANWHILE')).onDidDismiss();
-      await this.dialogCtrl.close();
-      return false;
-    }
-    if (!everyStepHasValidators(this.workflow)) {
-      this.dialogCtrl.error('部分审批层级未添加人员，请确认');
-      return false;
-    }
-    const now = this.workflow.steps.find((other) => other.level === level);
-    if (!now || !this.canSign(now)) return false;
+  }
+
+  async sign({ level }: WorkflowStep, result: Verdict) {
+    if (this.tried?.level === level && !(await this.isStillToSign(this.tried, result))) return;
+    const { feedback } = this;
+    const { remarks } = feedback;
     const before = this.signed(level);
-    const done = await this.act(() => this.approval.sign({ ...now, result, remarks, esignature }), { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
-    if (!done) this.tried = { level, before };
-    return done;
+    const sign = async (esignature: ElectronicSignature) => {
+      try {
+        await this.approval.sign({ ...this.stepOf(level)!, result, remarks, esignature });
+        feedback.remarks = '';
+      } catch (e) {
+        if ((e as HttpErrorInfo).noAnswer) this.tried = { level, before, result, remarks };
+        throw e;
+      }
+    };
+    const asked = { ask: () => this.askSignature(), blocked: () => this.blocked(level), toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    if (!(await this.act(sign, asked)) && this.isOtherPaper) this.leaveDraft();
+  }
+  /** The last answer may have arrived: it counts once, and whoever says something else now hears that it stands. */
+  private async isStillToSign(tried: Tried, result: Verdict): Promise<boolean> {
+    const { dialogCtrl, feedback } = this;
+    const { remarks } = feedback;
+    const { losses } = dialogCtrl;
+    if (!(await dialogCtrl.run(() => this.reload()))) return false;
+    this.tried = undefined;
+    if (this.signed(tried.level) <= tried.before) return true;
+    if (tried.result === result && tried.remarks === remarks) {
+      feedback.remarks = '';
+      dialogCtrl.saved();
+    } else if (dialogCtrl.losses === losses) dialogCtrl.alert(ANSWER_STANDS);
+    return false;
+  }
+  private blocked(level: number): string | false {
+    if (this.isOtherPaper) return 'DIALOG.LOOK_AGAIN';
+    if (!everyStepHasValidators(this.workflow)) return LEVEL_WITHOUT_PEOPLE;
+    return !this.isAsked(level) && 'DIALOG.LOOK_AGAIN';
+  }
+  private get isOtherPaper(): boolean {
+    return this.item!.paper !== this.approval.paper;
+  }
+  /** The record has to be looked at first: what is written here waits for the next visit. */
+  private leaveDraft() {
+    const { approval, feedback, service } = this;
+    if (feedback.remarks) service.drafts.set(approval.validators, feedback.remarks);
+    feedback.remarks = '';
+    this.dialogCtrl.close();
+  }
+  private stepOf(level: number): WorkflowStep | undefined {
+    return this.workflow.steps.find((step) => step.level === level);
+  }
+  private isAsked(level: number): boolean {
+    const step = this.stepOf(level);
+    return !!step && this.canSign(step);
   }
   private signed(level: number): number {
     return signaturesOf(this.workflow, level, this.user, this.userService.getEmployee());

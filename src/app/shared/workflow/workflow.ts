@@ -50,6 +50,8 @@ export interface ElectronicSignature {
   login: string;
   password: string;
 }
+/** What a validator writes to his answer. */
+export type Feedback = Pick<WorkflowSignature, 'remarks'>;
 export interface SignedStep extends WorkflowStep {
   result: Verdict;
   remarks: string;
@@ -122,4 +124,6 @@ export const signaturesOf = ({ list, history }: ApprovalWorkflow, number: number
   list.filter(({ level, employee_id }) => level === number && same(employee_id, user)).length +
   history.filter(({ type, level, added_by }) => type === 'signature' && level === number && added_by === label).length;
 
+/** Said where there is one without. */
+export const LEVEL_WITHOUT_PEOPLE = '部分审批层级未添加人员，请确认\nWORKFLOW_P.LEVEL_WITHOUT_PEOPLE';
 export const everyStepHasValidators = (workflow = noWorkflow()): boolean => workflow.steps.every(({ employees }) => employees.length > 0);

@@ -1,8 +1,10 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { CallOptions, url } from '../../services/api';
 import { Resource } from '../../services/resource';
 import { Catalogue } from './catalogue';
+import { rights } from '../rights';
 
 /** A spare part that several stores hold, each under a code of its own. */
 class Article {
@@ -67,7 +69,7 @@ export const articles: Catalogue<Article, ArticleTile, ArticleStock> = {
   title: 'MENU.CATALOGUE_ARTICLES',
   formTitle: 'SPARE_PART',
   path: 'article',
-  right: 'articles',
+  right: rights.articles,
   service: AtService,
   blank: Article,
   code: 'article_code',
@@ -91,7 +93,7 @@ export const articles: Catalogue<Article, ArticleTile, ArticleStock> = {
     rows: 'multi_stock',
     text: ({ sp_code }) => sp_code,
     values: ({ location_code, location_name, sp_storage_bin, sp_current_quantity }) => [
-      { label: 'LOCATION', text: `${location_code} ${location_name}` },
+      { label: 'LOCATION', text: words(location_code, location_name) },
       { label: 'STORAGE_BIN', text: sp_storage_bin },
       { label: 'SP_P.CURRENT_QUANTITY', text: sp_current_quantity },
     ],

@@ -53,6 +53,6 @@ export default class CatalogueCreatePage extends CatalogueRecordPage {
     else await this.leave(`/stock/${type.path}-list`); // it shows the code that the server gave
   }
   async cancelChange() {
-    if (await this.cancel()) this.dialogCtrl.presentToast('DIALOG.CANCEL');
+    if (await this.cancel()) this.dialogCtrl.presentToast('DIALOG.CANCEL_EDIT');
   }
 }

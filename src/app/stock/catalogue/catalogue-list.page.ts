@@ -3,7 +3,6 @@ import { UserService } from '../../core/user.service';
 import { PictureComponent } from '../../shared/files/picture.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { StockSettings } from '../stock-settings';
 import { Catalogue } from './catalogue';
 
 /** All articles, or all profiles of repairables. */
@@ -37,13 +36,12 @@ import { Catalogue } from './catalogue';
 })
 export default class CatalogueListPage implements OnInit {
   private injector = inject(Injector);
-  private settings = inject(StockSettings);
   private userService = inject(UserService);
   @Input({ required: true }) type!: Catalogue;
   canWrite = false;
   list = new PagedList((query) => this.injector.get(this.type.service).browse({ ...query, data_type: this.type.data_type }));
 
   ngOnInit() {
-    this.canWrite = this.userService.getUserRight(this.settings.rights[this.type.right]) === 2;
+    this.canWrite = this.userService.getUserRight(this.type.right) === 2;
   }
 }

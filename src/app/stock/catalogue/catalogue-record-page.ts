@@ -1,10 +1,8 @@
 import { Directive, Injector, Input, OnInit, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
-import { FreeFieldDefinition } from '../../core/basic.service';
+import { BasicService, FreeFieldDefinition } from '../../core/basic.service';
 import { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
-import { StockSettings } from '../stock-settings';
 import { Catalogue } from './catalogue';
 
 /** One record of a catalogue, to read or to edit. */
@@ -13,7 +11,6 @@ export abstract class CatalogueRecordPage extends RecordPage<any, Record<string,
   protected basic = inject(BasicService);
   private injector = inject(Injector);
   private pickers = inject(Pickers);
-  private settings = inject(StockSettings);
   @Input({ required: true }) type!: Catalogue;
   /** The record's code; without one a new record is written. */
   @Input() id?: string;
@@ -21,10 +18,8 @@ export abstract class CatalogueRecordPage extends RecordPage<any, Record<string,
   freeFields: FreeFieldDefinition[] = [];
   fields = (item: object): Field<any>[] => this.type.fields(item, this.pickers);
   ngOnInit() {
+    this.right = this.type.right;
     if (this.type.freeFields) this.freeFields = this.basic.getFreefields(this.type.freeFields);
-  }
-  override get canWrite(): boolean {
-    return this.userService.getUserRight(this.settings.rights[this.type.right]) === 2;
   }
   protected get service() {
     return this.injector.get(this.type.service);

@@ -1,10 +1,9 @@
 import type { Type } from '@angular/core';
-import type { Routes } from '@angular/router';
 import type { Id } from '../../core/id';
 import type { Resource } from '../../services/resource';
 import type { Field } from '../../shared/form/form.component';
+import type { PageRoute } from '../../shared/page/page-route';
 import type { Pickers } from '../../shared/pickers/pickers';
-import type { StockSettings } from '../stock-settings';
 
 /** A record in the list. */
 interface CatalogueRow {
@@ -21,7 +20,7 @@ export interface Catalogue<Item extends object = any, Row = any, Part = any> {
   formTitle: string;
   /** The address of its pages; list and form add a word. */
   path: string;
-  right: keyof StockSettings['rights'];
+  right: number;
   service: Type<Resource<Item, Row>>;
   blank: new () => Item;
   /** The field that names a record in addresses. */
@@ -47,9 +46,21 @@ export interface Catalogue<Item extends object = any, Row = any, Part = any> {
   opensNew?: boolean;
 }
 
-export const catalogueRoutes = (type: Catalogue): Routes => [
+export const catalogueRoutes = (type: Catalogue): PageRoute[] => [
   { path: `${type.path}-list`, data: { type }, loadComponent: () => import('./catalogue-list.page') },
-  { path: `${type.path}/:id`, data: { type }, loadComponent: () => import('./catalogue.page') },
-  { path: `${type.path}-create`, data: { type }, loadComponent: () => import('./catalogue-create.page') },
-  { path: `${type.path}-create/:id`, data: { type }, loadComponent: () => import('./catalogue-create.page') },
+  { path: `${type.path}/:id`, above: `stock/${type.path}-list`, data: { type }, loadComponent: () => import('./catalogue.page') },
+  {
+    path: `${type.path}-create`,
+    above: `stock/${type.path}-list`,
+    writes: type.right,
+    data: { type },
+    loadComponent: () => import('./catalogue-create.page'),
+  },
+  {
+    path: `${type.path}-create/:id`,
+    above: `stock/${type.path}/:id`,
+    writes: type.right,
+    data: { type },
+    loadComponent: () => import('./catalogue-create.page'),
+  },
 ];

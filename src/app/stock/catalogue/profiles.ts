@@ -4,6 +4,7 @@ import { CallOptions, url } from '../../services/api';
 import { Resource } from '../../services/resource';
 import { named, namedField } from '../../shared/form/named-field';
 import { Catalogue } from './catalogue';
+import { rights } from '../rights';
 
 /** What all repairables of one kind have in common. */
 class RepairableProfile {
@@ -52,7 +53,7 @@ export const profiles: Catalogue<RepairableProfile, ProfileTile, { asset_code: s
   title: 'MENU.PROFILES',
   formTitle: 'MENU.PROFILES',
   path: 'profiles',
-  right: 'profiles',
+  right: rights.profiles,
   service: ProfilesService,
   blank: RepairableProfile,
   code: 'asset_code',

@@ -4,10 +4,9 @@ import { AttachmentsComponent } from '../../shared/files/attachments.component';
 import type { Field } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
+import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
 import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustmentLine } from './adjustment.service';
-
-const PAGE = 30;
 
 /** One spare part of a stock count. */
 @Component({
@@ -22,6 +21,7 @@ const PAGE = 30;
           [attachments]="files"
           [showGetPictureBtn]="settings.album"
           [readonly]="!canWrite"
+          [record]="this"
         />
       }
     </app-line-form>
@@ -31,7 +31,7 @@ export default class AdjustmentDetailsPage extends PartsLinePage<StockAdjustment
   settings = inject(StockSettings);
   readonly service = inject(AdjustmentService);
   readonly path = '/stock/adjustment';
-  protected override right = this.settings.rights.adjustment;
+  protected override right = rights.adjustment;
   key = 'adjustment_details_id' as const;
   same = ['sp_id', 'adjustment_qty_counted', 'adjustment_details_remarks'] as const;
   /** The spare part's code: by it the line is found when the document's read lacks it. */
@@ -63,13 +63,7 @@ export default class AdjustmentDetailsPage extends PartsLinePage<StockAdjustment
     const isHere = () => found.some((line) => String(line.adjustment_details_id) === this.line);
     // A save without an answer may have put another part on the line than the address tells.
     const codes = lines.length < totalItems ? new Set([this.sp, this.item?.sp_code]) : [];
-    for (const q of codes) {
-      for (let p = 1, more = !!q; more && !isHere(); p++) {
-        const { items } = (await this.service.browseDetails(adjustment_id!, { p, itemsPerPage: PAGE, q: q! })).data;
-        found.push(...items);
-        more = items.length >= PAGE;
-      }
-    }
+    for (const code of codes) if (code && !isHere()) found.push(...(await this.service.readDetails(adjustment_id!, code)));
     return found;
   }
 }

@@ -1,12 +1,16 @@
 import { Component, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
+import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import type { Field } from '../../shared/form/form.component';
+import { stateOf } from '../../shared/page/changes';
+import type { Action } from '../../shared/page/record-page';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { UI } from '../../shared/ui';
 import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustmentLine, adjustmentTypes } from './adjustment.service';
 import { CountComponent } from './count.component';
 import { StockDocumentPage } from './stock-document-page';
+import { rights } from '../rights';
 
 /** More lines than these are counted on a page of their own. */
 const FEW = 10;
@@ -22,6 +26,15 @@ const FEW = 10;
           <ion-label class="ion-text-wrap"><app-count [line]="line" /></ion-label>
         </ng-template>
       } @else {
+        @if (news.length) {
+          <div class="orb-card">
+            @for (line of news; track line.adjustment_details_id) {
+              <ion-item
+                ><ion-label class="ion-text-wrap"><app-count [line]="line" /></ion-label
+              ></ion-item>
+            }
+          </div>
+        }
         <div class="orb-actions">
           <ion-button fill="outline" [routerLink]="['/stock/adjustment-spare-parts', head.code]">
             {{ 'ADJUSTMENT_P.BROWSE_SP_ADJUSTMENT' | translate }} ({{ lineCount }})
@@ -37,21 +50,39 @@ export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, S
   readonly path = '/stock/adjustment';
   readonly files = undefined; // each line has its own
   readonly lineKey = 'adjustment_details_id';
-  protected override right = this.settings.rights.adjustment;
+  protected override right = rights.adjustment;
+  protected override readonly besides = /^adjustment_qty_expected$/; // it changes with every movement of the part
+  protected readonly source = ['location', 'adjustment_location_id'] as const;
   protected readonly workflows = this.settings.workflows.adjustment;
   override freeFields = inject(BasicService).getFreefields('sp_adjustment');
   private types = adjustmentTypes.map((label, i) => ({ id: i + 1, label: `${i + 1}. ${this.translate.instant(label)}` }));
   few = FEW;
+  /** Lines that others had changed when the user last tapped: of many, only these stand on the page. */
+  private changedLines = new Set<Id | null>();
+  get news(): StockAdjustmentLine[] {
+    return this.sections.lines.filter((line) => this.changedLines.has(line.adjustment_details_id));
+  }
 
   override needsFreeFields() {
     return false;
   }
-  override get lineCount(): number {
-    return this.sections.totalItems ?? super.lineCount;
+  /** Nobody approves counts that he hasn't seen; a large document comes with some of them only. */
+  protected override async load() {
+    const count = await super.load();
+    const { item, lines, totalItems = 0 } = count;
+    return lines.length < totalItems ? { ...count, lines: await this.service.readDetails(item.adjustment_id!) } : count;
+  }
+  override async act<Answer>(call: (answer: Answer) => Promise<unknown>, action?: Action<Answer>): Promise<boolean> {
+    const state = (line: StockAdjustmentLine) => stateOf(line, this.besides);
+    const seen = new Set(this.sections.lines.map(state));
+    const isDone = await super.act(call, action);
+    const news = this.sections.lines.filter((line) => !seen.has(state(line)));
+    if (isDone || news.length) this.changedLines = new Set(isDone ? [] : news.map((line) => line.adjustment_details_id));
+    return isDone;
   }
   fields = (): Field<StockAdjustment>[] => [
     { key: 'adjustment_type', label: 'TYPE', kind: 'select', options: this.types },
-    this.stockField('location', 'adjustment_location_id'),
+    this.stockField(),
     { key: 'adjustment_description', label: 'DESCRIPTION' },
     { key: 'adjustment_time', label: 'ADJUSTMENT_P.ADJUSTMENT_TIME', kind: 'date-time' },
     this.progress()[0],

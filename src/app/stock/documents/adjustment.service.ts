@@ -62,6 +62,8 @@ export function difference({ adjustment_qty_counted: counted, adjustment_qty_exp
   return isEmpty(counted) ? null : Number((Number(counted) - Number(expected)).toFixed(6)); // 0.3 - 0.1 is not quite 0.2
 }
 
+const PAGE = 200;
+
 @Injectable({ providedIn: 'root' })
 export class AdjustmentService extends PartsDocumentService<StockAdjustment, StockAdjustmentLine, AdjustmentTile, AdjustmentSections> {
   protected path = url`stock/adjustment`;
@@ -70,5 +72,14 @@ export class AdjustmentService extends PartsDocumentService<StockAdjustment, Sto
   /** The lines page by page: by the document's id, not by its code. */
   browseDetails(adjustment_id: Id, query: Query): Promise<ListReply<StockAdjustmentLine>> {
     return this.api.get(this.at(adjustment_id, 'details'), query);
+  }
+  /** All lines, or those that a text finds. */
+  async readDetails(adjustment_id: Id, q = ''): Promise<StockAdjustmentLine[]> {
+    const lines: StockAdjustmentLine[] = [];
+    for (let p = 1; lines.length === (p - 1) * PAGE; p++) {
+      const query = { p, itemsPerPage: PAGE, q, order: 'sp_code', dir: 'ASC', counted: 0 };
+      lines.push(...(await this.browseDetails(adjustment_id, query)).data.items);
+    }
+    return lines;
   }
 }

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { UserService } from '../../core/user.service';
 import type { StepName } from '../../shared/parts-documents/parts-document-page';
+import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
 
 export type StockDocumentKind = 'receipt' | 'issue' | 'return' | 'adjustment';
@@ -12,7 +13,7 @@ export class StockApprovals {
   private userService = inject(UserService);
 
   offered(kind: StockDocumentKind, status: number): StepName[] {
-    const { rights, stages, workflows } = this.settings;
+    const { stages, workflows } = this.settings;
     const { preSubmit, submit }: { preSubmit?: number; submit: number } = workflows[kind];
     const writes = this.userService.getUserRight(rights[kind]) === 2;
     const validates = this.userService.getWorkflow(submit) > 0;

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { RecordTilesComponent, TileKind } from '../../shared/list/record-tiles.component';
-import { StockSettings } from '../stock-settings';
+import { rights } from '../rights';
 import { AdjustmentService, AdjustmentTile } from './adjustment.service';
 import type { StockDocumentKind } from './approvals';
 import { IssueService, IssueTile } from './issue.service';
@@ -20,7 +20,6 @@ export default class StockDocumentListPage {
   private issues = inject(IssueService);
   private receipts = inject(ReceiptService);
   private returns = inject(ReturnService);
-  private rights = inject(StockSettings).rights;
   @Input() type: StockDocumentKind = 'issue';
   /** Only the issues for this one. */
   @Input() work_order?: string;
@@ -29,7 +28,7 @@ export default class StockDocumentListPage {
     title: 'RECEIPT_P.LIST',
     page: '/stock/receipt',
     form: '/stock/receipt',
-    right: this.rights.receipt,
+    right: rights.receipt,
     heading: ({ code, origin }) => `${code} - ${origin ?? ''}`,
     time: ({ time }) => time,
     statuses: { 0: 'CREATED', 6: 'VALIDATED' },
@@ -39,7 +38,7 @@ export default class StockDocumentListPage {
     title: 'ISSUE',
     page: '/stock/issue',
     form: '/stock/issue',
-    right: this.rights.issue,
+    right: rights.issue,
     heading: ({ code, requester }) => `${code} ${requester ?? ''}`,
     note: ({ destination }) => destination,
     time: ({ time }) => time,
@@ -50,7 +49,7 @@ export default class StockDocumentListPage {
     title: 'RETURN',
     page: '/stock/return',
     form: '/stock/return',
-    right: this.rights.return,
+    right: rights.return,
     heading: ({ code, requester }) => `${code} ${requester ?? ''}`,
     note: ({ issue_code }) => issue_code,
     time: ({ time }) => time,
@@ -61,7 +60,7 @@ export default class StockDocumentListPage {
     title: 'ADJUSTMENTS',
     page: '/stock/adjustment',
     form: '/stock/adjustment',
-    right: this.rights.adjustment,
+    right: rights.adjustment,
     heading: ({ code, description }) => `${code} ${description ?? ''}`,
     statuses: submitted,
     browse: (query, adjustment_status) => this.adjustments.browse({ ...query, adjustment_status }),

@@ -1,19 +1,21 @@
 import type { Routes } from '@angular/router';
+import type { PageRoute } from '../../shared/page/page-route';
+import { rights } from '../rights';
 import type { StockDocumentKind } from './approvals';
 
 type Load = Routes[number]['loadComponent'];
 
 /** The list of one kind of document, its page and that of a line. */
-const documentRoutes = (type: StockDocumentKind, document: Load, line: Load, newLine = line): Routes => [
+const documentRoutes = (type: StockDocumentKind, document: Load, line: Load, newLine = line): PageRoute[] => [
   { path: `${type}-list`, data: { type }, loadComponent: () => import('./document-list.page') },
-  { path: type, loadComponent: document },
-  { path: `${type}/:id`, loadComponent: document },
-  { path: `${type}/:id/details`, data: { type }, loadComponent: newLine },
-  { path: `${type}/:id/details/:line`, loadComponent: line },
+  { path: type, above: `stock/${type}-list`, writes: rights[type], loadComponent: document },
+  { path: `${type}/:id`, above: `stock/${type}-list`, loadComponent: document },
+  { path: `${type}/:id/details`, above: `stock/${type}/:id`, writes: rights[type], data: { type }, loadComponent: newLine },
+  { path: `${type}/:id/details/:line`, above: `stock/${type}/:id`, loadComponent: line },
 ];
 const offeredParts = () => import('./offered-parts.page');
 
-export const stockDocuments: Routes = [
+export const stockDocuments: PageRoute[] = [
   ...documentRoutes(
     'receipt',
     () => import('./receipt.page'),
@@ -24,7 +26,7 @@ export const stockDocuments: Routes = [
     () => import('./issue.page'),
     () => import('./issue-line.page'),
   ),
-  { path: 'issue/:id/planned', data: { type: 'issue' }, loadComponent: offeredParts },
+  { path: 'issue/:id/planned', above: 'stock/issue/:id', writes: rights.issue, data: { type: 'issue' }, loadComponent: offeredParts },
   ...documentRoutes(
     'return',
     () => import('./return.page'),
@@ -36,5 +38,5 @@ export const stockDocuments: Routes = [
     () => import('./adjustment.page'),
     () => import('./adjustment-line.page'),
   ),
-  { path: 'adjustment-spare-parts/:id', loadComponent: () => import('./adjustment-spare-parts.page') },
+  { path: 'adjustment-spare-parts/:id', above: 'stock/adjustment/:id', loadComponent: () => import('./adjustment-spare-parts.page') },
 ];

@@ -3,7 +3,7 @@ import { BasicService } from '../../core/basic.service';
 import type { Field } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
-import { StockSettings } from '../stock-settings';
+import { rights } from '../rights';
 import { IssueService, StockIssue, StockIssueLine } from './issue.service';
 
 /** One spare part of an issue. */
@@ -13,10 +13,9 @@ import { IssueService, StockIssue, StockIssueLine } from './issue.service';
   template: `<app-line-form title="ISSUES" [page]="this" [button]="isNew ? 'PR_P.ADD_SPARE_PART_REQUISITION' : 'SAVE'" />`,
 })
 export default class IssueDetailsPage extends PartsLinePage<StockIssue, StockIssueLine> {
-  private settings = inject(StockSettings);
   readonly service = inject(IssueService);
   readonly path = '/stock/issue';
-  protected override right = this.settings.rights.issue;
+  protected override right = rights.issue;
   key = 'issue_details_id' as const;
   same = ['sp_id', 'issue_qty', 'issue_details_remarks'] as const;
   private freeFields = inject(BasicService).getFreefields('sp_issue_details');

@@ -12,6 +12,7 @@ import { IssueService, SignedSections, StockIssue, StockIssueLine } from './issu
 import { ScanCheckComponent } from './scan-check.component';
 import { StockDocumentPage } from './stock-document-page';
 import { StockDocumentPickers } from './stock-document-pickers';
+import { rights } from '../rights';
 
 const destinations = ['WORK_ORDER', 'OTHER_STOCK', 'SUPPLIER', 'ASSETS', 'CONTRACT', 'ISSUE_P.TO_OTHER'];
 
@@ -48,7 +49,13 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
   readonly path = '/stock/issue';
   readonly files = 'issue';
   readonly lineKey = 'issue_details_id';
-  protected override right = this.settings.rights.issue;
+  protected override right = rights.issue;
+  protected override readonly besides = /^sp_current_quantity$/; // it changes with every issue of other people
+  protected readonly source = ['issue_location', 'issue_location_id'] as const;
+  protected override readonly linked = [
+    ...['issue_destination', 'wo_id', 'wo_name', 'issue_to_stock_id', 'to_stock', 'issue_to_supplier_id', 'supplier'],
+    ...['issue_to_asset_id', 'asset', 'issue_to_contract_id', 'contract', 'issue_to_other', 'issue_cost_center_id', 'cost_center'],
+  ];
   protected readonly workflows = this.settings.workflows.issue;
   override freeFields = inject(BasicService).getFreefields('sp_issue');
   // A work order writes its own issue.
@@ -64,7 +71,7 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
     rows: () => this.sections.lines,
     by: ['sp_code'],
     key: ({ issue_details_id, sp_code }) => `${issue_details_id} ${sp_code}`,
-    unknown: '您扫取的备件编码不在出库明细中',
+    unknown: '您扫取的备件编码不在出库明细中\nISSUE_P.NOT_ON_LIST',
   });
   private scanAll = () => this.dialogCtrl.open(ScanCheckComponent, { reader: this.scanned, lines: () => this.sections.lines });
   protected override readonly otherwise = this.signedSteps((data_URI) => this.service.valid(this.item!, data_URI), {
@@ -86,7 +93,7 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
       { key: 'issue_to_other', label: 'ISSUE_P.TO_OTHER' },
     ];
     return [
-      this.stockField('issue_location', 'issue_location_id'),
+      this.stockField(),
       this.requesterField() as Field<any>,
       { key: 'issue_destination', label: 'ISSUE_P.DESTINATION', kind: 'select', options },
       ...targets.map((target, id) => ({ ...target, required: true, hidden: id !== destination })),

@@ -4,6 +4,7 @@ import type { Field } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
 import { PickedItem } from '../../shared/pickers/picker.component';
+import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
 import { ReceiptService, StockReceipt, StockReceiptLine } from './receipt.service';
 
@@ -18,7 +19,7 @@ export default class ReceiptDetailsPage extends PartsLinePage<StockReceipt, Stoc
   private spService = inject(SpService);
   readonly service = inject(ReceiptService);
   readonly path = '/stock/receipt';
-  protected override right = this.settings.rights.receipt;
+  protected override right = rights.receipt;
   key = 'receipt_details_id' as const;
   same = ['sp_id', 'receipt_qty', 'receipt_sp_unit_price'] as const;
 
@@ -43,7 +44,11 @@ export default class ReceiptDetailsPage extends PartsLinePage<StockReceipt, Stoc
     let found: PickedItem | undefined;
     await this.dialogCtrl.run(async () => {
       const { item } = (await this.spService.read(label)).data;
-      const { sp_id: id, sp_code: code, sp_name: name, sp_specification, sp_storage_bin: bin, sp_unit: unit } = item;
+      const { sp_id: id, sp_code: code, sp_name: name, sp_specification, sp_storage_bin: bin, sp_unit: unit, sp_location: stock } = item;
+      if (this.settings.oneStock && String(item.sp_location_id) !== String(this.partsOf())) {
+        const message = { message: 'RECEIPT_P.BELONGS_TO_STOCK', option: { stock } };
+        return void this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE');
+      }
       found = this.choose({ id: id!, code, name, sp_specification, bin, unit });
     });
     return found;

@@ -6,6 +6,7 @@ import { PartsDocumentComponent } from '../../shared/parts-documents/parts-docum
 import { UI } from '../../shared/ui';
 import { ReceiptService, StockReceipt, StockReceiptLine } from './receipt.service';
 import { StockDocumentPage } from './stock-document-page';
+import { rights } from '../rights';
 
 /** Spare parts arrive from a supplier or another store. */
 @Component({
@@ -28,7 +29,9 @@ export default class ReceiptPage extends StockDocumentPage<StockReceipt, StockRe
   readonly path = '/stock/receipt';
   readonly files = 'receipt';
   readonly lineKey = 'receipt_details_id';
-  protected override right = this.settings.rights.receipt;
+  protected override right = rights.receipt;
+  protected readonly source = ['receipt_location', 'receipt_location_id'] as const;
+  protected override readonly linked = ['receipt_origin', 'supplier_id', 'supplier', 'receipt_from_stock_id', 'other_stock'];
   protected readonly workflows = this.settings.workflows.receipt;
   override freeFields = inject(BasicService).getFreefields('sp_receipt');
   private origins = ['SUPPLIER', 'OTHER_STOCK'].map((label, id) => ({ id, label: `${id}. ${this.translate.instant(label)}` }));
@@ -37,7 +40,7 @@ export default class ReceiptPage extends StockDocumentPage<StockReceipt, StockRe
     const origin = Number(receipt.receipt_origin);
     const { supplier, stock } = this.pickers;
     return [
-      this.stockField('receipt_location', 'receipt_location_id'),
+      this.stockField(),
       { key: 'receipt_origin', label: 'SP_P.ORIGIN', kind: 'select', options: this.origins },
       { key: 'supplier', id: 'supplier_id', label: 'SUPPLIER', required: true, hidden: origin !== 0, pick: supplier },
       { key: 'other_stock', id: 'receipt_from_stock_id', label: 'ISSUE_P.FROM_STOCK', required: true, hidden: origin !== 1, pick: stock },

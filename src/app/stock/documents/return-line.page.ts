@@ -4,7 +4,7 @@ import { Refusal } from '../../core/failure';
 import type { Field } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
-import { StockSettings } from '../stock-settings';
+import { rights } from '../rights';
 import { ReturnService, StockReturn, StockReturnLine } from './return.service';
 import { StockDocumentPickers } from './stock-document-pickers';
 
@@ -16,10 +16,9 @@ import { StockDocumentPickers } from './stock-document-pickers';
 })
 export default class ReturnDetailsPage extends PartsLinePage<StockReturn, StockReturnLine> {
   private choices = inject(StockDocumentPickers);
-  private settings = inject(StockSettings);
   readonly service = inject(ReturnService);
   readonly path = '/stock/return';
-  protected override right = this.settings.rights.return;
+  protected override right = rights.return;
   key = 'return_details_id' as const;
   same = ['sp_id', 'return_qty'] as const;
   private freeFields = inject(BasicService).getFreefields('sp_return_details');

@@ -9,6 +9,7 @@ import { IssueService, SignedSections } from './issue.service';
 import { ReturnService, StockReturn, StockReturnLine } from './return.service';
 import { StockDocumentPage } from './stock-document-page';
 import { StockDocumentPickers } from './stock-document-pickers';
+import { rights } from '../rights';
 
 /** Spare parts of a validated issue come back into the store. */
 @Component({
@@ -33,8 +34,9 @@ export default class ReturnPage extends StockDocumentPage<StockReturn, StockRetu
   readonly path = '/stock/return';
   readonly files = 'return';
   readonly lineKey = 'return_details_id';
-  protected override right = this.settings.rights.return;
-  protected override readonly linked = ['issue_id', 'issue_code', 'wo_id', 'wo_name'];
+  protected override right = rights.return;
+  protected readonly source = ['issue_code', 'issue_id', 'wo_id', 'wo_name'] as const;
+  protected override readonly linked = this.source;
   protected readonly workflows = this.settings.workflows.return;
   override freeFields = inject(BasicService).getFreefields('sp_return');
   protected override readonly otherwise = this.signedSteps((data_URI) => this.service.valid(this.item!, data_URI), {

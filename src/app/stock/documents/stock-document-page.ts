@@ -3,6 +3,7 @@ import { TimeService } from '../../core/time.service';
 import type { PartsDocumentService, PartsSections } from '../../services/parts-document.service';
 import type { Field } from '../../shared/form/form.component';
 import type { AcceptanceSignature } from '../../shared/inputs/signature-pad.component';
+import { stateOf } from '../../shared/page/changes';
 import type { Step } from '../../shared/page/steps.component';
 import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { isEmpty } from '../../shared/values';
@@ -25,8 +26,13 @@ export abstract class StockDocumentPage<
     return this.lineCount ? this.approvals.offered(this.service.kind, this.head.status) : [];
   }
 
-  /** The store in which the lines lie: it can't change under them. */
-  protected stockField(key: keyof Doc & string, id: keyof Doc & string): Field<Doc> {
+  /** Name and id of what the lines were chosen from: it can't change under them. */
+  protected abstract readonly source: readonly [key: keyof Doc & string, id: keyof Doc & string, ...more: (keyof Doc & string)[]];
+  protected override isFieldLocked(field: keyof Doc & string, _document: Doc, { lines }: Sections): boolean {
+    return lines.length > 0 && this.source.includes(field);
+  }
+  protected stockField(): Field<Doc> {
+    const [key, id] = this.source;
     const pick = async () => (this.lineCount ? void this.dialogCtrl.presentToast('DIALOG.CANNOT_CHANGE_STOCK') : this.pickers.stock());
     return { key, id, label: 'STOCK', required: true, pick };
   }
@@ -51,7 +57,7 @@ export abstract class StockDocumentPage<
 
   /** Drawn by the user and not sent yet. It is no part of the record: as a change it would hide the step that it is drawn for. */
   signature = '';
-  /** What is signed: which parts, and how many of each. */
+  /** What is signed, as a text. */
   goods = '';
   /** What the pad shows; it draws a new one. */
   acceptance: AcceptanceSignature = { base64: '', found: false, time: '', uploader: '' };
@@ -63,9 +69,7 @@ export abstract class StockDocumentPage<
   }
   protected override renew(item: Doc, sections = this.sections, typed = this.edits()) {
     super.renew(item, sections, typed);
-    const { lineKey, service } = this;
-    const lines = sections.lines as Record<string, unknown>[];
-    const goods = JSON.stringify(lines.map((line) => [line[lineKey], line['sp_id'], line[`${service.kind}_qty`]]));
+    const goods = stateOf(sections.lines, this.besides);
     if (goods !== this.goods) this.signature = ''; // it was for others
     this.goods = goods;
     const { data_URI: base64 = '' } = sections;
@@ -73,20 +77,18 @@ export abstract class StockDocumentPage<
     const { [`${this.service.kind}_validation_time`]: time, [`${this.service.kind}_validator`]: uploader } = item as Record<string, any>;
     this.acceptance = { base64, found: true, time, uploader };
   }
-  protected override get standing(): string {
-    return super.standing + this.goods;
-  }
-  /** `check`: what else is done before the document is validated. Nobody validates lines that he hasn't seen. */
+  /** `check`: what else is done before the document is validated. */
   protected signedSteps(
     valid: (data_URI: string) => Promise<unknown>,
     { check, ...more }: Partial<Step> & { check?: () => Promise<unknown> } = {},
   ): Partial<Record<StepName, Partial<Step>>> {
-    const ask = check && (async () => ((await this.isAsShown()) && (await check())) || undefined);
+    const ask = check && (async () => (await check()) || undefined);
     return {
       decline: { reason: { title: 'CONFIRM', message: 'DIALOG.INPUT_REASON' } },
       valid: {
         blocked: () => this.settings.signature.required && !this.signature && 'PLEASE_SIGN_SIGNATURE',
         ask,
+        asksMuch: !!ask,
         call: () => valid(this.signature),
         ...more,
       },

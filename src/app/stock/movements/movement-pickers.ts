@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { Api, url } from '../../services/api';
 import { RepairablesService } from '../../services/records/repairables.service';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -33,7 +34,7 @@ export class MovementPickers {
     this.pickers.pick<RepairableTile, PickedRepairable>({
       title: 'MENU.REPAIRABLE',
       browse: (q) => this.repairables.browse({ ...q, data_type: '' }),
-      text: ({ asset_code, asset_name }) => `${asset_code} ${asset_name}`,
+      text: ({ asset_code, asset_name }) => words(asset_code, asset_name),
       result: ({ asset_id: id, asset_code: code, asset_name: name, in_organization, fl_code, fl_name, at_supplier }) => ({
         id,
         code,

@@ -4,7 +4,7 @@ import { TimeService } from '../../core/time.service';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { UI } from '../../shared/ui';
-import { StockSettings } from '../stock-settings';
+import { rights } from '../rights';
 import { movementFields } from './movement-fields';
 import { FINISHED, MovementsService, RepairableMovement } from './movements.service';
 
@@ -38,25 +38,27 @@ import { FINISHED, MovementsService, RepairableMovement } from './movements.serv
 export default class MovementsPage extends RecordPage<RepairableMovement> {
   private movementsService = inject(MovementsService);
   private time = inject(TimeService);
-  protected override right = inject(StockSettings).rights.movements;
+  protected override right = rights.movements;
+  protected override readonly linked = [
+    ...['repairable_id', 'repairable_code', 'repairable_name', 'movement_from', 'movement_to', 'movement_to_fl_id', 'fl_code', 'fl_name'],
+    ...['supplier_id', 'supplier_code', 'supplier_name', 'movement_to_stock_id', 'stock_code', 'stock_name'],
+  ];
   @Input() id?: string;
   /** Of a new movement. */
   @Input() movement_type?: string;
   fields = movementFields();
 
-  override get canWrite(): boolean {
-    return super.canWrite && Number(this.item?.movement_status) !== FINISHED;
-  }
-  get steps(): Step[] {
-    const finished = { ...this.item!, movement_status: FINISHED, in_organization: null };
-    return [
-      {
-        label: 'VALIDATION',
-        color: 'success',
-        toast: 'DIALOG.SUCCESSFULLY_UPDATED',
-        call: () => this.movementsService.update(this.id!, finished),
-      },
-    ];
+  steps: Step[] = [
+    {
+      label: 'VALIDATION',
+      color: 'success',
+      toast: 'DIALOG.SUCCESSFULLY_UPDATED',
+      call: () => this.movementsService.update(this.id!, { ...this.item!, movement_status: FINISHED, in_organization: null }),
+    },
+  ];
+
+  protected override isLocked({ movement_status }: RepairableMovement): boolean {
+    return Number(movement_status) === FINISHED;
   }
   protected async load() {
     if (!this.id) {
@@ -76,6 +78,6 @@ export default class MovementsPage extends RecordPage<RepairableMovement> {
     await this.leave('/stock/movements-list');
   }
   async cancelChange() {
-    if (await this.cancel()) this.dialogCtrl.presentToast('DIALOG.CANCEL');
+    if (await this.cancel()) this.dialogCtrl.presentToast('DIALOG.CANCEL_EDIT');
   }
 }

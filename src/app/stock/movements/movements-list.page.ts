@@ -6,7 +6,7 @@ import { UserService } from '../../core/user.service';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
 import { noDate } from '../../shared/values';
-import { StockSettings } from '../stock-settings';
+import { rights } from '../rights';
 import { MovementsService, RepairableMovement, movementTypes } from './movements.service';
 
 /** What came into the stores or went elsewhere for repair. */
@@ -22,8 +22,8 @@ import { MovementsService, RepairableMovement, movementTypes } from './movements
         </ion-buttons>
       }
       <ion-segment [(ngModel)]="movement_status" (ionChange)="list.initializeList()">
-        <ion-segment-button value="0">0. {{ 'CREATED' | translate }}</ion-segment-button>
-        <ion-segment-button value="6">6. {{ 'FINISHED' | translate }}</ion-segment-button>
+        <ion-segment-button value="0">{{ 'CREATED' | translate }}</ion-segment-button>
+        <ion-segment-button value="6">{{ 'FINISHED' | translate }}</ion-segment-button>
         <ion-segment-button value="">{{ 'ALL' | translate }}</ion-segment-button>
       </ion-segment>
       <ng-template [rowOf]="list" let-row>
@@ -46,7 +46,7 @@ export default class MovementsListPage {
   private movementsService = inject(MovementsService);
   private router = inject(Router);
   private translate = inject(TranslationService);
-  canWrite = inject(UserService).getUserRight(inject(StockSettings).rights.movements) === 2;
+  canWrite = inject(UserService).getUserRight(rights.movements) === 2;
   types = movementTypes;
   noDate = noDate;
   movement_status = '';

@@ -11,6 +11,7 @@ import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
+import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
 import { SparePartPickers } from './spare-part-pickers';
 
@@ -62,7 +63,7 @@ export default class SparePartCreatePage extends RecordPage<SparePart, { attachm
   private router = inject(Router);
   private spService = inject(SpService);
   settings = inject(StockSettings);
-  protected override right = this.settings.rights.spareParts;
+  protected override right = rights.spareParts;
   protected override readonly linked = ['sp_category_id', 'sp_category', 'sp_class_id', 'sp_class', 'sp_type_id', 'sp_type'];
   /** The code of the part to change; without one a new part is written. */
   @Input() id?: string;

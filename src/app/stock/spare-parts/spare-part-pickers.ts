@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { TagService } from '../../services/records/tag.service';
 import { PickedItem, searchedHere } from '../../shared/pickers/picker.component';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -44,8 +45,8 @@ export class SparePartPickers {
         () => this.tags.broweSpClasses({ category_code }),
         (row) => row.class,
       ),
-      text: ({ code, name }) => `${code} ${name}`,
-      result: ({ id, code, name, sp_category_id, category }) => ({ id, label: `${code} ${name}`, sp_category_id, category }),
+      text: ({ code, name }) => words(code, name),
+      result: ({ id, code, name, sp_category_id, category }) => ({ id, label: words(code, name), sp_category_id, category }),
     });
   type = (class_id: Id | null) =>
     this.pickers.pick<{ id: Id; type: string }>({

@@ -1,11 +1,13 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
+import { words } from '../../core/labels';
 import { FileTransferService } from '../../services/device/file-transfer';
 import { SpService, SparePart, SparePartSections, SparePartStock } from '../../services/records/spare-part.service';
 import { Field } from '../../shared/form/form.component';
 import { PictureHeaderComponent } from '../../shared/page/picture-header.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
 
 /** What a spare part is, how much of it there is, and where. */
@@ -46,9 +48,7 @@ import { StockSettings } from '../stock-settings';
         </div>
         <app-attachments page="spare_parts" [item_id]="part.sp_code" [attachments]="sections.attachments" [readonly]="true" />
         <div class="orb-card">
-          <ion-item [detail]="true" [routerLink]="['/stock/spare-parts-transaction', part.sp_code]">{{
-            'SP_P.TRANSACTIONS' | translate
-          }}</ion-item>
+          <ion-item [routerLink]="['/stock/spare-parts-transaction', part.sp_code]">{{ 'SP_P.TRANSACTIONS' | translate }}</ion-item>
         </div>
       }
     </ion-content>
@@ -58,7 +58,7 @@ export default class SparePartPage extends RecordPage<SparePart, SparePartSectio
   private spService = inject(SpService);
   files = inject(FileTransferService);
   settings = inject(StockSettings);
-  protected override right = this.settings.rights.spareParts;
+  protected override right = rights.spareParts;
   @Input() id = '';
 
   identity: Field<SparePart>[] = [
@@ -76,7 +76,7 @@ export default class SparePartPage extends RecordPage<SparePart, SparePartSectio
     { key: 'sp_maximum_quantity', label: 'SP_P.MAXIMUM_QUANTITY', unit },
   ];
   stocked = ({ location_code, location_name }: SparePartStock): Field<SparePartStock>[] => [
-    { key: 'location_code', label: 'STOCK', text: `${location_code} ${location_name}` },
+    { key: 'location_code', label: 'STOCK', text: words(location_code, location_name) },
     { key: 'stock_bin', label: 'STORAGE_BIN' },
     { key: 'stock_quantity', label: 'QUANTITY' },
     { key: 'stock_minimum_quantity', label: 'SP_P.MINIMUM_QUANTITY' },

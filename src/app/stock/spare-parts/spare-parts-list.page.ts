@@ -6,7 +6,7 @@ import { SpService, SparePartTile } from '../../services/records/spare-part.serv
 import { PictureComponent } from '../../shared/files/picture.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { StockSettings } from '../stock-settings';
+import { rights } from '../rights';
 
 /** All spare parts. Whoever stands at the shelf scans the label, and the part opens. */
 @Component({
@@ -54,7 +54,7 @@ export default class SparePartsListPage {
   private api = inject(Api);
   private spService = inject(SpService);
   router = inject(Router);
-  canWrite = inject(UserService).getUserRight(inject(StockSettings).rights.spareParts) === 2;
+  canWrite = inject(UserService).getUserRight(rights.spareParts) === 2;
   /** 1: only what is there. */
   qty_over_0 = 0;
   list = new PagedList<SparePartTile>((query) =>

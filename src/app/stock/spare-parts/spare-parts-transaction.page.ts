@@ -21,7 +21,7 @@ const isAny = (value: unknown) => !isEmpty(value) && Number(value) !== 0;
       />
       <ion-list>
         @for (transaction of sections.transactions; track $index) {
-          <ion-item [detail]="!!page(transaction)" [routerLink]="page(transaction)">
+          <ion-item [routerLink]="page(transaction)">
             <ion-label class="ion-text-wrap">
               @for (value of values(transaction); track value.label) {
                 <h2>{{ value.label | translate }}: {{ value.text }}</h2>

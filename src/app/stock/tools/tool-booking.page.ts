@@ -5,7 +5,7 @@ import { Field } from '../../shared/form/form.component';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
 import { Pickers } from '../../shared/pickers/pickers';
-import { StockSettings } from '../stock-settings';
+import { rights } from '../rights';
 import { ToolBooking, ToolService } from './tool.service';
 
 /** Keeps a tool for somebody. What is over, or was booked for somebody else, is only shown. */
@@ -18,7 +18,7 @@ export default class ToolBookingPage extends LinePage<ToolBooking, { lines: Tool
   private pickers = inject(Pickers);
   private time = inject(TimeService);
   private toolService = inject(ToolService);
-  protected override right = inject(StockSettings).rights.tools;
+  protected override right = rights.tools;
   /** The tool's code, and the booking's id. */
   @Input() id = '';
   @Input() line?: string;
@@ -32,11 +32,8 @@ export default class ToolBookingPage extends LinePage<ToolBooking, { lines: Tool
     { key: 'tool_booking_remarks', label: 'TOOL_P.REMARKS' },
   ];
 
-  override get canWrite(): boolean {
-    return super.canWrite && this.sections.isOpen;
-  }
-  override get above() {
-    return ['/stock/tool-bookings-list', this.id];
+  protected isLocked(_booking: ToolBooking, { isOpen }: { isOpen: boolean }): boolean {
+    return !isOpen;
   }
   protected async load() {
     const { bookings } = (await this.toolService.readOpened(this.id)).data;

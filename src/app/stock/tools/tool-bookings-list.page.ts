@@ -3,7 +3,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Id } from '../../core/id';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { StockSettings } from '../stock-settings';
+import { rights } from '../rights';
 import { Tool, ToolBooking, ToolSections, ToolService } from './tool.service';
 
 /** For whom a tool is kept, and when. */
@@ -35,15 +35,16 @@ import { Tool, ToolBooking, ToolSections, ToolService } from './tool.service';
     </ion-content>
   `,
 })
-export default class ToolBookingsListPage extends RecordPage<Tool, ToolSections> {
+export default class ToolBookingsListPage extends RecordPage<Tool, Pick<ToolSections, 'bookings'>> {
   private nav = inject(NavController);
   private toolService = inject(ToolService);
-  protected override right = inject(StockSettings).rights.tools;
+  protected override right = rights.tools;
   /** The tool's code. */
   @Input() id = '';
 
   protected async load() {
-    return (await this.toolService.readOpened(this.id)).data;
+    const { item, bookings } = (await this.toolService.readOpened(this.id)).data;
+    return { item, bookings };
   }
   openBooking(booking?: Id | null) {
     this.nav.navigateForward(['/stock/tool', this.id, 'details', ...(booking ? [booking] : [])]);

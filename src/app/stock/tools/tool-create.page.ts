@@ -4,7 +4,7 @@ import { isComplete } from '../../shared/form/form.component';
 import { PictureHeaderComponent } from '../../shared/page/picture-header.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { StockSettings } from '../stock-settings';
+import { rights } from '../rights';
 import { toolFields } from './tool-fields';
 import { Tool, ToolService } from './tool.service';
 
@@ -37,7 +37,7 @@ import { Tool, ToolService } from './tool.service';
 })
 export default class ToolCreatePage extends RecordPage<Tool> {
   private toolService = inject(ToolService);
-  protected override right = inject(StockSettings).rights.tools;
+  protected override right = rights.tools;
   /** The code of the tool to change; without one a new tool is written. */
   @Input() id?: string;
   fields = toolFields('STOCK');

@@ -2,7 +2,16 @@ import { inject } from '@angular/core';
 import { Field } from '../../shared/form/form.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { named, namedField } from '../../shared/form/named-field';
-import { Tool } from './tool.service';
+import { Tool, ToolMovementNature, ToolSections } from './tool.service';
+
+export const neverLent = { wo_name: '', employee: '' };
+export const isIssue = ({ tool_movement_nature }: ToolSections['details'][number]) =>
+  Number(tool_movement_nature) === ToolMovementNature.issue;
+/** Who took a tool, and what for. */
+export const loanFields: Field<typeof neverLent>[] = [
+  { key: 'wo_name', label: 'WORK_ORDER' },
+  { key: 'employee', label: 'EMPLOYEE' },
+];
 
 /** The rows of a tool, to read or to edit; `store` is what its store is called there. */
 export function toolFields(store: string) {

@@ -1,13 +1,15 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
-import { HttpErrorInfo, Refusal } from '../../core/failure';
+import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
-import { ToolMovement, ToolMovementNature, ToolService } from './tool.service';
+import { isIssue, loanFields, neverLent } from './tool-fields';
+import { ToolMovement, ToolMovementNature, ToolSections, ToolService } from './tool.service';
 
 const kinds = {
   issue: { nature: ToolMovementNature.issue, label: 'TOOL_P.ISSUE', refused: 'TOOL_P.TOOL_IS_ISSUED' },
@@ -23,6 +25,10 @@ const kinds = {
     <ion-content>
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
+        @if (type === 'return') {
+          <ion-item-divider>{{ 'TOOL_P.ISSUED' | translate }}</ion-item-divider>
+          <div class="orb-card"><app-form [fields]="loanFields" [item]="loan" [readonly]="true" /></div>
+        }
       }
     </ion-content>
     <ion-footer class="orb-actions">
@@ -30,12 +36,12 @@ const kinds = {
     </ion-footer>
   `,
 })
-export default class ToolIssuePage extends RecordPage<ToolMovement, { movements: number }> {
+export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSections, 'details'> & { movements: number }> {
   private pickers = inject(Pickers);
   private settings = inject(StockSettings);
   private time = inject(TimeService);
   private toolService = inject(ToolService);
-  protected override right = this.settings.rights.tools;
+  protected override right = rights.tools;
   /** The tool's code. */
   @Input() id = '';
   @Input() type?: keyof typeof kinds;
@@ -68,8 +74,18 @@ export default class ToolIssuePage extends RecordPage<ToolMovement, { movements:
     },
     { key: 'tool_movement_remarks', label: 'REMARKS' },
   ];
+  loanFields = loanFields;
+  /** Who has the tool now. */
+  get loan() {
+    const last = this.sections.details.at(-1);
+    return last && isIssue(last) ? last : neverLent;
+  }
+  /** What the page was opened to return has come back: another loan is returned from the tool's page. */
+  private get isOver(): boolean {
+    return this.type === 'return' && this.sections.details.length !== this.sections.movements;
+  }
   get canSave(): boolean {
-    return this.canWrite && !!this.item && isComplete(this.fields, this.item);
+    return this.canWrite && !!this.item && !this.isOver && isComplete(this.fields, this.item);
   }
 
   protected async load() {
@@ -84,31 +100,31 @@ export default class ToolIssuePage extends RecordPage<ToolMovement, { movements:
       wo: '',
     };
     const { details } = (await this.toolService.read(this.id, undefined, { cache: 60 })).data;
-    return { item, movements: details.length };
+    return { item, details, movements: details.length };
   }
 
   async saveItem() {
     const moved = await this.sendItem((movement) => this.move(movement), 'DIALOG.SUCCESSFULLY_UPDATED');
     if (moved) await this.leave(['/stock/tool', this.id]);
   }
+  /** The tool is read first: whoever has got it since isn't the one who brings it. */
   private async move(movement: ToolMovement) {
     const sent = JSON.stringify(movement);
+    const { details } = (await this.toolService.read(this.id)).data;
+    const last = details.at(-1);
+    const isDone = Number(last?.tool_movement_nature) === movement.tool_movement_nature;
+    if (details.length !== this.sections.details.length) {
+      if (isDone && this.unanswered === sent && last?.employee === movement.employee) return;
+      this.sections.details = details;
+      this.api.writes++; // the pages behind don't know yet
+      if (!isDone) throw new Notice('DIALOG.LOOK_AGAIN');
+    }
     try {
       await this.toolService.addMovement(this.id, movement);
     } catch (e) {
       const { noAnswer, status } = e as HttpErrorInfo;
-      if (status !== 409) {
-        if (noAnswer) this.unanswered = sent;
-        throw e;
-      }
-      if (this.unanswered !== sent || !(await this.isLast(movement))) throw new Refusal(this.kind.refused);
+      if (noAnswer) this.unanswered = sent;
+      throw status === 409 ? new Refusal(this.kind.refused) : e;
     }
-  }
-  private async isLast({ tool_movement_nature, employee }: ToolMovement): Promise<boolean> {
-    const { details } = (await this.toolService.read(this.id)).data;
-    const last = details.at(-1);
-    return (
-      details.length > this.sections.movements && Number(last?.tool_movement_nature) === tool_movement_nature && last?.employee === employee
-    );
   }
 }

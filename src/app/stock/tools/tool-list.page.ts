@@ -3,7 +3,7 @@ import { UserService } from '../../core/user.service';
 import { PictureComponent } from '../../shared/files/picture.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { StockSettings } from '../stock-settings';
+import { rights } from '../rights';
 import { ToolMovementNature, ToolService } from './tool.service';
 
 /** All tools, and which of them are there. */
@@ -22,14 +22,14 @@ import { ToolMovementNature, ToolService } from './tool.service';
       }
       <ion-segment [scrollable]="true" [(ngModel)]="toolStatus" (ionChange)="list.initializeList()">
         <ion-segment-button value="mine">{{ 'TOOL_P.I_TOOK' | translate }}</ion-segment-button>
-        <ion-segment-button value="0">0. {{ 'TOOL_P.ISSUED' | translate }}</ion-segment-button>
-        <ion-segment-button value="1">1. {{ 'TOOL_P.IN_STOCK' | translate }}</ion-segment-button>
+        <ion-segment-button value="0">{{ 'TOOL_P.ISSUED' | translate }}</ion-segment-button>
+        <ion-segment-button value="1">{{ 'TOOL_P.IN_STOCK' | translate }}</ion-segment-button>
         <ion-segment-button value="">{{ 'ALL' | translate }}</ion-segment-button>
       </ion-segment>
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="['/stock/tool', row.code]">
           @if (row.base64) {
-            <app-picture slot="start" [path]="row.base64" />
+            <app-picture slot="end" [path]="row.base64" />
           }
           <ion-label class="ion-text-wrap">
             <h2>{{ row.code }} {{ row.name }}</h2>
@@ -46,7 +46,7 @@ import { ToolMovementNature, ToolService } from './tool.service';
 })
 export default class ToolListPage {
   private toolService = inject(ToolService);
-  canWrite = inject(UserService).getUserRight(inject(StockSettings).rights.tools) === 2;
+  canWrite = inject(UserService).getUserRight(rights.tools) === 2;
   issued = ToolMovementNature.issue;
   /** What happened to them last; "mine": the user has them. */
   toolStatus = '';

@@ -1,18 +1,14 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular';
 import { BasicService } from '../../core/basic.service';
-import { TimeService } from '../../core/time.service';
 import { FileTransferService } from '../../services/device/file-transfer';
 import { Field } from '../../shared/form/form.component';
 import { PictureHeaderComponent } from '../../shared/page/picture-header.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { StockSettings } from '../stock-settings';
-import { toolFields } from './tool-fields';
-import { Tool, ToolMovementNature, ToolSections, ToolService } from './tool.service';
-
-const neverLent = { wo_name: '', employee: '' };
-const isIssue = ({ tool_movement_nature }: ToolSections['details'][number]) => Number(tool_movement_nature) === ToolMovementNature.issue;
+import { rights } from '../rights';
+import { isIssue, loanFields, neverLent, toolFields } from './tool-fields';
+import { Tool, ToolSections, ToolService } from './tool.service';
 
 /** A tool: for whom it is kept, what it is, and who took it last. */
 @Component({
@@ -53,9 +49,7 @@ const isIssue = ({ tool_movement_nature }: ToolSections['details'][number]) => N
           <div class="orb-card"><app-freefields [freeFields]="freeFields" [item]="tool" [readonly]="true" /></div>
         }
         <div class="orb-card">
-          <ion-item [detail]="true" [routerLink]="['/stock/tool-bookings-list', tool.asset_code]">{{
-            'TOOL_P.BOOKINGS' | translate
-          }}</ion-item>
+          <ion-item [routerLink]="['/stock/tool-bookings-list', tool.asset_code]">{{ 'TOOL_P.BOOKINGS' | translate }}</ion-item>
         </div>
         <ion-item-divider>{{ 'TOOL_P.LAST_MOVEMENT' | translate }}</ion-item-divider>
         <div class="orb-card"><app-form [fields]="movement" [item]="lastIssue" [readonly]="true" /></div>
@@ -74,11 +68,9 @@ const isIssue = ({ tool_movement_nature }: ToolSections['details'][number]) => N
   `,
 })
 export default class ToolPage extends RecordPage<Tool, ToolSections> {
-  private time = inject(TimeService);
   private toolService = inject(ToolService);
   files = inject(FileTransferService);
-  private settings = inject(StockSettings);
-  protected override right = this.settings.rights.tools;
+  protected override right = rights.tools;
   @Input() id = '';
 
   fields = toolFields('STOCK_LOCATION');
@@ -87,10 +79,7 @@ export default class ToolPage extends RecordPage<Tool, ToolSections> {
   freeFields = inject(BasicService)
     .getFreefields('sp_tool')
     .map((definition) => ({ ...definition, field: definition.name.replace('tool', 'asset') }));
-  movement: Field<typeof neverLent>[] = [
-    { key: 'wo_name', label: 'WORK_ORDER' },
-    { key: 'employee', label: 'EMPLOYEE' },
-  ];
+  movement = loanFields;
 
   protected async load() {
     return (await this.toolService.read(this.id)).data;
@@ -99,7 +88,8 @@ export default class ToolPage extends RecordPage<Tool, ToolSections> {
   get booking() {
     const { booked_now, booked_later, employee, tool_booking_start_time, tool_booking_end_time } = this.sections.booked;
     if (![booked_now, booked_later].map(Number).includes(1)) return undefined;
-    return { employee, start: this.time.formatDateTime(tool_booking_start_time), end: this.time.formatDateTime(tool_booking_end_time) };
+    const [start, end] = [tool_booking_start_time, tool_booking_end_time].map((time) => this.userService.convertDateTime(time));
+    return { employee, start, end };
   }
   get lastIssue() {
     return this.sections.details.filter(isIssue).at(-1) ?? neverLent;

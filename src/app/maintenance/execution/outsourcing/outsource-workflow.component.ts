@@ -7,7 +7,7 @@ import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-field
 import { Pickers } from '../../../shared/pickers/pickers';
 import { UI } from '../../../shared/ui';
 import { isEmpty } from '../../../shared/values';
-import { everyStepHasValidators } from '../../../shared/workflow/workflow';
+import { LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../../../shared/workflow/workflow';
 import { WorkflowComponent } from '../../../shared/workflow/workflow.component';
 import { WorkOrderStore } from '../work-order-store';
 import { OutsourceService } from './outsource.service';
@@ -40,9 +40,11 @@ type Values = WorkOrderFreeFieldValues;
     @if (isOpen && store.canWrite) {
       <div class="orb-actions">
         @if (displaySubmitButton) {
-          <ion-button [disabled]="isUnsaved" (click)="submitItem()">发起审批</ion-button>
+          <ion-button [disabled]="isUnsaved" (click)="submitItem()">{{ '发起审批 · SUBMIT' | translate }}</ion-button>
         } @else if (!haveWorkflow) {
-          <ion-button [disabled]="!allFieldsFilled || isUnsaved" (click)="applyForWorkflow()">创建委外审批</ion-button>
+          <ion-button [disabled]="!allFieldsFilled || isUnsaved" (click)="applyForWorkflow()">{{
+            '创建委外审批 · CREATE' | translate
+          }}</ion-button>
         }
       </div>
     }
@@ -108,17 +110,22 @@ export class OutsourceWorkflowComponent {
   patchFreefield: SaveField<Values> = async (values, field) => {
     const { store } = this;
     const value = values[field];
+    await store.mustBeOpen(() => !store.canWrite || this.workflowStarted);
     await this.woService.patchFreefield(store.wo_id, field, value);
     store.show({ wo_freefields: { ...store.data.wo_freefields, [field]: value } });
   };
 
   applyForWorkflow() {
-    return this.store.page.act(() => this.service.applyForWorkflow(this.store.wo_id), { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const blocked = () => (!this.store.canWrite || this.haveWorkflow) && 'DIALOG.LOOK_AGAIN';
+    return this.store.act(() => this.service.applyForWorkflow(this.store.wo_id), { blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
-  async submitItem() {
-    if (!everyStepHasValidators(this.store.data.workflow)) return void this.dialogCtrl.error('部分审批层级未添加人员，请确认');
-    const submit = () => this.service.submitItem(this.store.wo_id);
-    await this.store.page.act(submit, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  submitItem() {
+    const blocked = () => {
+      if (!this.store.canWrite || !this.displaySubmitButton) return 'DIALOG.LOOK_AGAIN';
+      return !everyStepHasValidators(this.store.data.workflow) && LEVEL_WITHOUT_PEOPLE;
+    };
+    const asked = { blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    return this.store.act(() => this.service.submitItem(this.store.wo_id), asked);
   }
   async openWorkflowModal() {
     const { wo_id, data } = this.store;

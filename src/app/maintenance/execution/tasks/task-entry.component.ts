@@ -135,7 +135,17 @@ const buttons: ResultButton[] = [
             @if (takesReading(task)) {
               <app-task-reading [page]="page" [wo_task_id]="wo_task_id" />
             }
-            <div class="orb-card remark"><app-form [fields]="remarkField" [item]="this" /></div>
+            <div class="orb-card remark">
+              @if (task.wo_task_remark && remark !== noted) {
+                <ion-item>
+                  <ion-label class="ion-text-wrap">
+                    <p>{{ task.wo_task_result_updater || ('REMARK' | translate) }} {{ task.wo_task_result_time | convertDatetime }}</p>
+                    <app-text [text]="task.wo_task_remark" />
+                  </ion-label>
+                </ion-item>
+              }
+              <app-form [fields]="remarkField" [item]="this" />
+            </div>
             <app-attachments
               page="wo_task"
               [item_id]="wo_task_id"
@@ -186,6 +196,8 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   takesReading = takesReading;
 
   remark = '';
+  /** As it was before the user has typed: then what he replaces shows above. */
+  noted = '';
   remarkRequired = false;
   remarkField = (): Field<TaskEntryComponent>[] => [
     { key: 'remark', label: 'REMARK', kind: 'area', required: this.remarkRequired || this.place!.task.req_remarks === 1 },
@@ -203,16 +215,17 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   saveField: SaveField<Record<string, unknown>> = async (values, field) => {
     const { page, wo_task_id } = this;
     const value = values[field];
+    await page.store.mustBeOpen();
     await this.woService.patchTaskFreefield(page.store.wo_id, wo_task_id, field, value);
     page.store.setTask(wo_task_id, { [field]: value } as Partial<WorkOrderTask>);
   };
 
   constructor() {
-    this.dialogCtrl.guard(() => this.remark !== (this.place?.task.wo_task_remark ?? ''));
+    this.dialogCtrl.guard(() => this.remark !== this.noted);
   }
   ngOnInit() {
     const { task } = this.place!;
-    this.remark = task.wo_task_remark ?? '';
+    this.remark = this.noted = task.wo_task_remark ?? '';
     this.values = this.stored();
   }
   ngOnDestroy() {
@@ -265,9 +278,15 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   private async record(code: TaskResultCode) {
     const { page, remark } = this;
     const place = this.place!;
+    const typed = remark === this.noted ? undefined : remark;
     let reply: unknown;
-    const record = async () => (reply = await this.recorder.record(page.store, place.task, code, remark));
-    if (!(await this.dialogCtrl.run(record)) || !(await this.mayLeave())) return;
+    const record = async () => {
+      reply = await this.recorder.record(page.store, { ...place.task, wo_task_remark: this.noted }, code, typed);
+    };
+    const isDone = await this.dialogCtrl.run(record);
+    this.noted = this.place?.task.wo_task_remark ?? '';
+    if (typed === undefined) this.remark = this.noted;
+    if (!isDone || !(await this.mayLeave())) return;
     if (code === 3 && reply && (await this.followUp(place))) return;
     await page.next(place);
   }
@@ -293,8 +312,10 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
     const others = this.recorder.openTasks(page.store, group.asset_id).filter((row) => row !== task);
     const all = others.length && (await this.dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE', 'OK', 'NO'));
     if (!all) return this.record(4);
-    const record = () => this.recorder.recordAsset(page.store, group.asset_id, task, remark);
-    if (await this.dialogCtrl.run(record)) await this.dialogCtrl.close();
+    const seen = { ...task, wo_task_remark: this.noted };
+    const record = () => this.recorder.recordAsset(page.store, group.asset_id, seen, remark);
+    if (await this.dialogCtrl.run(record)) return this.dialogCtrl.close();
+    this.noted = this.place?.task.wo_task_remark ?? '';
   }
 
   /** A reading or a field that is typed but not stored would be lost with the task. */

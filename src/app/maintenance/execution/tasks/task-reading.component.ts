@@ -5,6 +5,7 @@ import { NativeBleService } from '../../../services/device/ble';
 import { Id } from '../../../core/id';
 import { WorkOrderTask } from '../../../services/records/work-order';
 import { Field } from '../../../shared/form/form.component';
+import { isReadable, keepUnreadable } from '../../../shared/form/number';
 import { UI } from '../../../shared/ui';
 import { WorkOrderSettings } from '../../work-order-settings';
 import { MeterComponent } from './meter.component';
@@ -31,7 +32,9 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
             }
           </p>
         </ion-label>
-        <ion-button slot="end" [disabled]="!isNew || sent !== undefined" (click)="save()">{{ 'SAVE' | translate }}</ion-button>
+        <ion-button slot="end" [disabled]="!isNew || !isReadable(this) || sent !== undefined" (click)="save()">{{
+          'SAVE' | translate
+        }}</ion-button>
       </ion-item>
       @if (settings.meters) {
         <app-meter />
@@ -43,6 +46,7 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
   private dialogCtrl = inject(DialogService);
   private results = inject(TaskResults);
   settings = inject(WorkOrderSettings);
+  isReadable = isReadable;
   @Input({ required: true }) page!: WorkOrderTaskComponent;
   @Input({ required: true }) wo_task_id!: Id;
   reading: number | null = null;
@@ -61,7 +65,7 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
   ];
 
   constructor() {
-    this.dialogCtrl.guard(() => this.isNew);
+    this.dialogCtrl.guard(() => this.isNew || !isReadable(this));
     inject(NativeBleService)
       .readings.pipe(takeUntilDestroyed())
       .subscribe((value) => this.offer(value));
@@ -95,6 +99,7 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
     if (!(await this.page.ask('ALERT', 'PARAMETER_P.CONFIRM_READING', { reading: `${value} ${this.task.parameter_unit}` })) || this.gone)
       return;
     this.reading = value;
+    keepUnreadable(this, 'reading');
     await this.send(value);
   }
   private async send(value: number) {

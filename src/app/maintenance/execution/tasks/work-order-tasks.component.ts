@@ -242,8 +242,8 @@ export class WorkOrderTasksComponent implements OnInit {
     if (choice === 'selection2') await this.setEqpNotAvailable(group, task);
   }
   private feedabckTask(task: WorkOrderTask) {
-    const { task_name, wo_task_id, wo_task_remark, task_result_code } = task;
-    const send = (remark: string) => this.recorder.record(this.store, task, task_result_code, remark);
+    const { task_name, wo_task_id, wo_task_remark } = task;
+    const send = (remark: string) => this.recorder.note(this.store, task, remark);
     return this.write(wo_task_id, 'REMARKS', task_name, wo_task_remark, send);
   }
   private async setEqpNotAvailable({ asset_id }: WorkOrderTaskGroup, task: WorkOrderTask) {

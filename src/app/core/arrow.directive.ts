@@ -1,0 +1,11 @@
+import { Directive, Input, inject } from '@angular/core';
+import { IonItem } from '@ionic/angular';
+
+/** A row that leads to a page ends with an arrow. */
+@Directive({ selector: 'ion-item[routerLink]:not([detail])' })
+export class ArrowDirective {
+  private row = inject(IonItem);
+  @Input() set routerLink(page: unknown) {
+    this.row.detail = !!page;
+  }
+}

@@ -1,0 +1,2 @@
+/** User rights on the pages of this area. */
+export const rights = { requests: 1 };

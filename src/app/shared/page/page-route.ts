@@ -1,0 +1,38 @@
+import { inject } from '@angular/core';
+import { ActivatedRouteSnapshot, CanActivateFn, Params, Route, Router } from '@angular/router';
+import { Id } from '../../core/id';
+import { UserService } from '../../core/user.service';
+
+/** The address of a page, with what every page has to know of it. */
+export interface PageRoute extends Route {
+  /** Where "back" leads whoever came here without the page above: its address, with parameters of this one. */
+  above?: string;
+  /** A form: the user right whose level 2 it needs, or whoever else may write. Others are led to the page above. */
+  writes?: number | ((user: UserService, query: Params) => boolean);
+}
+
+/** The page above, as the parts of its address; nothing for a page that is reached from the menu, or a dialog. */
+export function pageAbove({ data, params, queryParams }: ActivatedRouteSnapshot): Id[] | undefined {
+  const above: string | undefined = data['above'];
+  const known: Record<string, Id> = { ...queryParams, ...params };
+  const parts = above
+    ?.replace(/^\//, '')
+    .split('/')
+    .map((part) => (part.startsWith(':') ? known[part.slice(1)] : part));
+  return parts?.some((part) => part === undefined) ? undefined : parts && ['/', ...parts];
+}
+
+const writers =
+  (writes: NonNullable<PageRoute['writes']>): CanActivateFn =>
+  (route) => {
+    const user = inject(UserService);
+    const mayWrite = typeof writes === 'number' ? user.getUserRight(writes) === 2 : writes(user, route.queryParams);
+    return mayWrite || inject(Router).createUrlTree(pageAbove(route) ?? ['/tabs']);
+  };
+
+/** As the router knows it. */
+export const pageRoute = ({ above, writes, ...route }: PageRoute): Route => ({
+  ...route,
+  ...(above && { data: { ...route.data, above } }),
+  ...(writes !== undefined && { canActivate: [...(route.canActivate ?? []), writers(writes)] }),
+});

@@ -1,0 +1,505 @@
+import type { Factory } from '../server/factory';
+import type { Row } from '../server/rows';
+import { App, DemoUser, expect, password, test } from './support';
+
+// Two people on one record: a decision hits only what its maker has seen, and what is closed keeps what it has.
+
+/** However it is put: somebody else was faster. */
+const TOLD = /look at it again|can't be changed any more/i;
+
+/** Answers what is asked after the last tap; `meanwhile` runs while the last question is open. */
+type Answer = (app: App, meanwhile: () => unknown) => Promise<unknown>;
+const answer =
+  (text?: string): Answer =>
+  async (app, meanwhile) => {
+    await expect(app.alert()).toBeVisible();
+    meanwhile();
+    await app.answer('Ok', text);
+  };
+const yes = answer();
+const reason = answer('Not needed any more');
+const person: Answer = async (app, meanwhile) => {
+  await app.row('Martin Keller').click();
+  await yes(app, meanwhile);
+};
+const time: Answer = async (app, meanwhile) => {
+  const ok = app.button(/^ok$/i);
+  await expect(ok).toBeVisible();
+  meanwhile();
+  await ok.click();
+};
+const login: Answer = async (app, meanwhile) => {
+  await app.input('账号').fill('rosa');
+  await app.input('密码').fill(password);
+  meanwhile();
+  await app.button('确认').click();
+};
+const signature: Answer = async (app, meanwhile) => {
+  await draw(app);
+  meanwhile();
+  await app.button('Save').click();
+};
+
+async function draw({ page, top }: App) {
+  const pad = top.locator('canvas').last();
+  await pad.scrollIntoViewIfNeeded();
+  const { x, y } = (await pad.boundingBox())!;
+  await page.mouse.move(x + 40, y + 30);
+  await page.mouse.down();
+  await page.mouse.move(x + 140, y + 80, { steps: 5 });
+  await page.mouse.up();
+}
+const people = ({ top }: App) => top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+const tasks = ({ top }: App) => top.locator('app-work-order-tasks ion-item').first().click();
+
+/** On a button or a row; "Name = text" types something. */
+type Tap = string | ((app: App) => Promise<unknown>);
+function press(app: App, tap: Tap): Promise<unknown> {
+  if (typeof tap === 'function') return tap(app);
+  const [label, text] = tap.split(' = ');
+  return text ? app.input(label).fill(text) : app.button(tap).or(app.row(tap)).first().click();
+}
+
+type Change = (factory: Factory) => unknown;
+/** What a colleague changes in a record, or in what lies below it: `'details', 0` is its first line. */
+const put = (record: Row, values: Row, below: (string | number)[]) =>
+  Object.assign(
+    below.reduce((row, part) => row[part], record),
+    values,
+  );
+/** The same in the record with this number or code. */
+const set =
+  (list: string, name: string | number, values: Row, ...below: (string | number)[]): Change =>
+  ({ lifeCycle, operation, ...factory }) => {
+    const lists: Row = { ...lifeCycle, ...operation, ...factory };
+    const rows: Row[] = lists[list].rows ?? lists[list];
+    put(
+      rows.find((row) => Object.values(row).includes(name))!,
+      values,
+      below,
+    );
+  };
+const line = (list: string, name: string, values: Row) => set(list, name, values, 'details', 0);
+const permit =
+  (id: number, values: Row, ...below: (string | number)[]): Change =>
+  ({ permits }) =>
+    put(permits[id - 1], values, below);
+const wo = (id: number, values: Row, ...below: (string | number)[]) => set('workOrders', id, values, ...below);
+
+const work = (id: number) => `/maintenance/work-order-execute/${id}`;
+const cancel = (id: number) => wo(id, { wo_status: 9 });
+const worked = (id: number) => wo(id, { wo_worked_hour: '07:55' }, 'employees', 0);
+const planPart = (id: number) =>
+  wo(id, { sp: [{ wo_spare_part_id: 9, sp: 'SP-1001 Seal', wo_sp_planned_quantity: 7, total_issue_qty: 0 }] });
+const makePermit = (wo_id: number) => permit(5, { wo_id });
+/** A check of the level that is due. */
+const check = (line_result: string) => permit(2, { line_result }, 'details', 1, 'lines', 0);
+const exam = 'Electrical work, refresher';
+const answerExam: Change = ({ exams }) => exams[1].questions.forEach((question: Row) => (question.question_answer_inputted ??= '1'));
+const archive = set('calibrations', 41, { calibration_status: 8 });
+const approve = set('indicatorGroups', 'IG-0004', { status: 6 });
+/** The request on the page is decided, and somebody asks for another. */
+const moveOn: Change = ({ assets }) => {
+  const movements: Row[] = assets.find(({ asset_code }) => asset_code === 'L2-LAB')!['movements'];
+  movements.push({ ...movements[0], movement_id: 90, to_location: 'WH Warehouse' });
+  movements[0]['movement_status'] = 6;
+};
+const machines = (...details: Row[]) => set('installations', 'IN-26-006', { details });
+
+type Case = [
+  by: DemoUser,
+  at: string,
+  /** The button that saves or decides, and the way there; "Tab" leaves a field that is saved at once. */
+  taps: string | RegExp | [...way: Tap[], last: string | RegExp],
+  /** Null: nothing, so the colleague comes before the last tap. */
+  asked: Answer | null,
+  meanwhile: Change,
+  /** What the page tells of it; '': it doesn't offer the last tap any more. */
+  shows: string | RegExp,
+  more?: {
+    config?: Record<number, string | number>;
+    given?: Change;
+    /** Why it can't be decided yet. */
+    barred?: string;
+  },
+];
+
+/** What is decided while a colleague changes something: it has to be seen first, then the same tap counts. */
+const decisions: Case[] = [
+  ['tina', work(1003), 'Start', yes, wo(1003, { wo_responsible_id: 4 }), 'Sven Olsen'],
+  ['tina', work(1003), 'Start', yes, makePermit(1003), 'Work Permits', { barred: 'permits are still open' }],
+  ['martin', work(1010), 'Finish Work order', yes, planPart(1010), '/ 7.00'],
+  ['martin', work(1010), [draw, 'Finish Work order'], null, worked(1010), '07:55', { config: { 89: 1 } }],
+  ['martin', work(1006), ['Confirm Work Order', 'Failure Completely Repaired', 'Save'], null, wo(1006, { wo_prod_losses: 7800 }), '02:10'],
+  ['martin', work(1021), ['Shift leader', 'Shift leader'], yes, worked(1021), '07:55'],
+  ['martin', work(1006), 'Archive', yes, worked(1006), '07:55'],
+  ['martin', work(1003), 'Cancel work order', reason, wo(1003, { wo_status: 5 }), '5. On going'],
+  [
+    'martin',
+    work(1040),
+    '发起审批',
+    yes,
+    wo(1040, { wo_ff_16: 'E009 Ben' }, 'wo_freefields'),
+    'E009 Ben',
+    { given: wo(1040, { outsource_status: 0 }, 'wo_freefields') },
+  ],
+  ['tina', work(1040), ['审批流程', '同意'], null, wo(1040, { wo_ff_20: 99000 }, 'wo_freefields'), '99000'],
+
+  ['tina', '/maintenance/wo-improvement/main/702', 'Submit', person, wo(702, { wo_asset_id: 11 }), 'L2-FIL'],
+  [
+    'martin',
+    '/maintenance/wo-improvement/main/704',
+    ['核准', '指定负责人', 'Tom Weber', 'Schedule Time', 'Ok', 'Target Time', 'Ok', 'Save'],
+    null,
+    wo(704, { wo_asset_id: 11 }),
+    'L2-FIL',
+  ],
+  ['martin', '/maintenance/wo-improvement/main/705', 'Start', yes, makePermit(705), '3. Scheduled', { barred: 'permits are still open' }],
+  ['martin', '/maintenance/wo-improvement/main/709', 'Finish Work order', yes, planPart(709), '/ 7.00'],
+  ['martin', '/maintenance/wo-issue/main/755', 'Cancel work order', reason, planPart(755), '/ 7.00'],
+
+  ['martin', '/maintenance/permits/3', 'Confirm', yes, permit(3, { permit_ff_1: 312 }), '312'],
+  ['martin', '/maintenance/permits/3', 'Confirm', yes, permit(3, { validators: [] }, 'details', 0), 'Level 1', { barred: 'level 1' }],
+  ['martin', '/maintenance/permits/2', /^Sign$/, yes, permit(2, { permit_ff_1: 312 }), '312', { given: check('Complete') }],
+  [
+    'martin',
+    '/maintenance/permits/2',
+    /^Sign$/,
+    signature,
+    check('Incomplete'),
+    'Incomplete',
+    { config: { 68: 1 }, given: check('Complete') },
+  ],
+  ['martin', '/maintenance/permits/2', ['Remarks = No lock', 'Decline'], null, permit(2, { permit_ff_1: 312 }), '312'],
+
+  ['martin', '/request/request-view/544', 'Validation', yes, set('requests', 544, { mr_asset_id: 11 }), 'L2-FIL'],
+  ['martin', '/request/request-view/544', 'Pre-valid', yes, set('requests', 544, { mr_asset_id: 11 }), 'L2-FIL', { config: { 105: 1 } }],
+  ['martin', '/request/request-view/544', 'Decline', reason, set('requests', 544, { mr_asset_id: 11 }), 'L2-FIL'],
+  [
+    'rosa',
+    '/request/request-view/507',
+    ['Confirm Work Order', 'Failure Completely Repaired', 'Save'],
+    null,
+    wo(1051, { wo_prod_losses: 7800 }),
+    '02:10',
+  ],
+
+  [
+    'martin',
+    '/assets/register-movement?asset_code=L2-LAB',
+    'Validation',
+    yes,
+    set('assets', 'L2-LAB', { to_location: 'WH Warehouse' }, 'movements', 0),
+    'WH Warehouse',
+  ],
+  ['martin', '/assets/register/L2-FIL', ['设备更换', '确认更换'], yes, set('exchanges', 1, { target: 'L3-CAP Capper L3' }), 'L3-CAP'],
+  ['martin', '/assets/register/P%20202', 'Valid', null, set('assets', 'P 202', { disposal_ff_3: 'Museum' }), 'Museum'],
+  [
+    'martin',
+    '/assets/asset-inventory/INV-0003',
+    'Confirm',
+    yes,
+    set('stockTakings', 'INV-0003', { results: [{ id: 1, asset_id: 1, result: 1 }] }),
+    /Found\s*1/,
+  ],
+  [
+    'martin',
+    '/assets/calibrations/41',
+    'Archive',
+    null,
+    set('calibrations', 41, { record_value_read: '99.9' }, 'points', 0),
+    '99.9',
+    { given: set('calibrations', 41, { calibration_result: 1 }) },
+  ],
+  ['martin', '/assets/indicator-group/IG-0004', 'Delete', yes, line('indicatorGroups', 'IG-0004', { indicator_name: 'Litres' }), 'Litres'],
+
+  ['martin', '/purchase/requisition/REQ-0067', 'Validation', yes, line('requisitions', 'REQ-0067', { requisition_qty: 444 }), '444 pc'],
+  ['martin', '/purchase/purchase-order/PO-0033', 'Validation', yes, line('orders', 'PO-0033', { order_qty: 444 }), '444 pc'],
+  ['martin', '/stock/issue/ISS-0035', 'Validation', yes, line('issues', 'ISS-0035', { issue_qty: 3 }), '3 pc'],
+  ['martin', '/stock/issue/ISS-0035', 'Decline', reason, line('issues', 'ISS-0035', { issue_qty: 3 }), '3 pc'],
+  ['martin', '/stock/receipt/REC-0031', 'Validation', yes, line('receipts', 'REC-0031', { receipt_qty: 444 }), '444 pc'],
+  ['martin', '/stock/return/RET-0007', 'Validation', yes, line('returns', 'RET-0007', { return_qty: 2 }), '2 pc'],
+  ['martin', '/stock/adjustment/ADJ-0004', 'Validation', yes, line('adjustments', 'ADJ-0004', { adjustment_qty_counted: 999 }), '999 pc'],
+  ['martin', '/stock/movements/534', 'Validation', null, set('repairableMovements', 534, { profile_id: 5 }), 'PF-05'],
+
+  ['sven', '/moulds/moulds-issue/MIS-0006', 'Validation', null, line('mouldIssues', 'MIS-0006', { asset_code: 'MLD-33' }), 'MLD-33'],
+  ['sven', '/moulds/moulds-receipt/MRC-0004', 'Validation', null, line('mouldReceipts', 'MRC-0004', { asset_code: 'MLD-33' }), 'MLD-33'],
+  ['sven', '/moulds/moulds-scrap/MSC-0004', 'Submit', person, line('mouldScraps', 'MSC-0004', { asset_code: 'PFM-05' }), 'PFM-05'],
+
+  ['sven', '/life_cycle/purchases/PR-26-0010', '发起审批', null, line('purchases', 'PR-26-0010', { tax_amount: 7777 }), '7777'],
+  ['rosa', '/life_cycle/purchases/PR-26-0033', ['审批流程', '同意'], login, line('purchases', 'PR-26-0033', { tax_amount: 7777 }), '7777'],
+  ['sven', '/life_cycle/arrivals/AR-26-006', ['审批流程', '同意'], null, line('arrivals', 'AR-26-006', { factory_code: 'SN 1' }), 'SN 1'],
+  [
+    'martin',
+    '/life_cycle/pre-acceptance/PA-26-004',
+    '发起审批',
+    null,
+    line('preAcceptances', 'PA-26-004', { standard: 'Silent' }),
+    'Silent',
+  ],
+  [
+    'martin',
+    '/operation/changes/CH-26-003',
+    '发起审批',
+    null,
+    line('changes', 'CH-26-003', { after_location: 'WH Warehouse' }),
+    'WH Warehouse',
+  ],
+  ['rosa', '/operation/scraps/SC-26-003', ['审批流程', '同意'], null, line('scraps', 'SC-26-003', { asset: 'The new one' }), 'The new one'],
+
+  [
+    'tina',
+    '/risks/exams/2',
+    'Validation',
+    yes,
+    set('exams', exam, { question_name: 'How many locks?' }, 'questions', 0),
+    'How many locks?',
+    { given: answerExam },
+  ],
+  [
+    'martin',
+    '/engineering/projects/PRJ-033',
+    'Validate project',
+    null,
+    set('engineeringProjects', 'PRJ-033', { project_location_id: 2 }),
+    'H1 Filling hall',
+  ],
+  [
+    'martin',
+    '/engineering/projects/PRJ-032',
+    'Close project',
+    yes,
+    set('engineeringProjects', 'PRJ-032', { project_location_id: 2 }),
+    'H1 Filling hall',
+  ],
+  ['martin', '/engineering/maintenance-plans/MP-001', 'Release work order', time, wo(1077, { mp_id: 1 }), '1077'],
+  [
+    'martin',
+    '/engineering/mp-groups/1',
+    ['MP-001', 'Release work order'],
+    yes,
+    set('plans', 'MP-001', { mp_next_date: '2031-05-06 07:00:00' }),
+    '2031/05/06',
+  ],
+];
+
+/** What is saved or decided while a colleague closes the record: nothing of it counts any more. */
+const closed: Case[] = [
+  ['tina', work(1003), 'Start', yes, cancel(1003), '9. Cancelled'],
+  ['martin', work(1010), 'On hold', yes, wo(1010, { wo_status: 6 }), '6. Finished', { config: { 62: 0 } }],
+  ['martin', work(1010), [draw, 'Finish Work order'], null, cancel(1010), '9. Cancelled', { config: { 89: 1 } }],
+  ['martin', work(1021), ['Shift leader', 'Description = 777', 'Return work order'], yes, wo(1021, { wo_status: 8 }), '8. Archived'],
+  ['martin', work(1010), ['Oil used = 777', 'Tab'], null, cancel(1010), '9. Cancelled'],
+  ['martin', work(1063), 'Delete', yes, cancel(1063), '9. Cancelled'], // its photo
+  [
+    'tina',
+    work(1077),
+    [tasks, 'Clean sensors', 'Remark = 777', 'Issue Fixed'],
+    null,
+    cancel(1077),
+    '9. Cancelled',
+    { given: wo(1077, { wo_status: 5 }) },
+  ],
+  ['martin', work(1003), ['SP-1003', 'Remarks = 777', 'Save'], null, cancel(1003), '9. Cancelled'],
+  ['martin', work(1010), ['Update Work Order', 'Work order name = 777', 'Save'], null, cancel(1010), '9. Cancelled'],
+  [
+    'martin',
+    work(1010),
+    ['Re-assign', 'Responsible', 'Tom Weber', 'Speciality', 'ELE', 'Schedule Time', 'Ok', 'Target Time', 'Ok', 'Re-assign'],
+    null,
+    cancel(1010),
+    '9. Cancelled',
+  ],
+  ['martin', work(1010), ['Measurements', 'Add', 'Measuring point = 777', 'Save'], null, cancel(1010), '9. Cancelled'],
+  ['martin', work(1034), ['描述 = 777', 'Tab'], null, cancel(1034), '9. Cancelled'],
+
+  ['martin', '/maintenance/wo-improvement/main/705', ['改善名称 = 777', /^Save$/], null, cancel(705), '9. Cancelled'],
+  ['martin', '/maintenance/wo-issue/main/755', [people, 'Tina Brandt', '任务详情 = 777', 'Save'], null, cancel(755), '9. Cancelled'],
+  ['tina', '/maintenance/permits/5', ['Who watches = 777', 'Tab'], null, permit(5, { permit_status: 9 }), '9. '],
+  ['martin', '/maintenance/permits-create/7', ['Next Sequence = 1', 'Save'], null, permit(7, { permit_status: 9 }), ''],
+  ['martin', '/request/request-create/544', ['Request Name = 777', 'Save'], null, set('requests', 544, { mr_status: 6, wo_id: 1077 }), ''],
+
+  [
+    'martin',
+    '/assets/register-movement?asset_code=L2-LAB',
+    ['Remarks = 777', 'Save'],
+    null,
+    set('assets', 'L2-LAB', { movement_status: 6 }, 'movements', 0),
+    '6. ',
+  ],
+  ['martin', '/assets/register-movement?asset_code=L2-LAB', ['Remarks = 777', 'Save'], null, moveOn, 'WH Warehouse'],
+  ['martin', '/assets/register/L2-FIL', ['设备更换', '确认更换'], yes, set('exchanges', 1, { status: 9 }), ''],
+  ['martin', '/assets/calibrations/41', ['Certificate Number = 777', 'Save'], null, archive, '8. Archived'],
+  ['martin', '/assets/calibrations/41', 'Delete', yes, archive, '8. Archived'],
+  ['martin', '/assets/calibrations-detail?calibration_id=41&record_id=1', ['Value Read = 777', 'Save'], null, archive, ''],
+  ['martin', '/assets/indicator-group/IG-0004', ['指标组名 = 777', 'Save'], null, approve, '6. '],
+  ['martin', '/assets/indicator-group/IG-0004', 'Delete', yes, approve, '6. '],
+  ['martin', '/assets/indicator-group/IG-0004/details/1', ['指标组名 = 777', 'Save'], null, approve, ''],
+
+  [
+    'martin',
+    '/purchase/requisition/REQ-0068',
+    ['Description = 777', 'Save'],
+    null,
+    set('requisitions', 'REQ-0068', { requisition_status: 6 }),
+    '6. Validated',
+  ],
+  [
+    'martin',
+    '/purchase/requisition/REQ-0068/details/680',
+    ['Quantity = 777', 'Save'],
+    null,
+    set('requisitions', 'REQ-0068', { requisition_status: 6 }),
+    '',
+  ],
+  [
+    'martin',
+    '/purchase/purchase-order/PO-0034',
+    ['Description = 777', 'Save'],
+    null,
+    set('orders', 'PO-0034', { order_status: 6 }),
+    '6. Validated',
+  ],
+  [
+    'martin',
+    '/stock/issue/ISS-0040',
+    ['MAIN Main store', 'LINE Line store', 'Save'],
+    null,
+    set('issues', 'ISS-0040', { details: [{ issue_details_id: 1, sp_id: 5, issue_qty: 2 }] }), // of the main store
+    'MAIN Main store',
+    { given: set('issues', 'ISS-0040', { details: [] }) },
+  ],
+  [
+    'martin',
+    '/stock/return/RET-0008',
+    ['ISS-0034', 'ISS-0033', 'Save'],
+    null,
+    set('returns', 'RET-0008', { details: [{ return_details_id: 1, sp_id: 9, return_qty: 1 }] }),
+    'ISS-0034',
+    { given: set('returns', 'RET-0008', { details: [] }) },
+  ],
+  ['martin', '/stock/issue/ISS-0040/details/4000', ['Remarks = 777', 'Save'], null, set('issues', 'ISS-0040', { issue_status: 6 }), ''],
+  [
+    'martin',
+    '/stock/receipt/REC-0034',
+    ['Delivery Note = 777', 'Save'],
+    null,
+    set('receipts', 'REC-0034', { receipt_status: 6 }),
+    '6. Validated',
+  ],
+  [
+    'martin',
+    '/stock/adjustment/ADJ-0006/details/600',
+    ['Counted Quantity = 777', 'Save'],
+    null,
+    set('adjustments', 'ADJ-0006', { adjustment_status: 6 }),
+    '',
+  ],
+  ['martin', '/stock/movements/534', ['Delivery Note = 777', 'Save'], null, set('repairableMovements', 534, { movement_status: 6 }), '6. '],
+  ['sven', '/moulds/moulds-issue/MIS-0006', ['BOM number = 777', 'Save'], null, set('mouldIssues', 'MIS-0006', { status: 6 }), ''],
+  ['sven', '/moulds/moulds-issue/MIS-0006', 'Delete', yes, set('mouldIssues', 'MIS-0006', { status: 6 }), ''],
+
+  [
+    'sven',
+    '/life_cycle/purchases/PR-26-0010',
+    ['采购订单名称 = 777', 'Save'],
+    null,
+    set('purchases', 'PR-26-0010', { status: 5 }),
+    '5. 审核中',
+  ],
+  [
+    'sven',
+    '/life_cycle/purchases/PR-26-0010/details/100',
+    ['含税金额 = 777', 'Save'],
+    null,
+    set('purchases', 'PR-26-0010', { status: 5 }),
+    '',
+  ],
+  ['martin', '/life_cycle/pre-acceptance/PA-26-004', ['备注 = 777', 'Tab'], null, set('preAcceptances', 'PA-26-004', { status: 5 }), '5. '],
+  [
+    'martin',
+    '/life_cycle/installations/IN-26-006',
+    ['到货单号', 'AR-26-001', 'Save'],
+    null,
+    machines({ id: 1, asset_code: 'L9-PAL' }), // of the arrival that was named before
+    'AR 26/011',
+    { given: machines() },
+  ],
+  ['martin', '/operation/changes/CH-26-003', 'Delete', yes, set('changes', 'CH-26-003', { status: 5 }), '5. 审核中'],
+  [
+    'martin',
+    '/operation/disposal/DI-26-004/details/80',
+    ['Book value = 777', '保存'],
+    null,
+    set('disposals', 'DI-26-004', { status: 5 }),
+    '',
+  ],
+
+  [
+    'tina',
+    '/risks/exams/2',
+    ['What do you say', 'Your answer = 777', 'Next question'],
+    null,
+    set('exams', exam, { exam_status: 6 }),
+    '6. ',
+  ],
+  [
+    'martin',
+    '/engineering/projects/PRJ-033',
+    ['Budget = 777', 'Save'],
+    null,
+    set('engineeringProjects', 'PRJ-033', { project_status: 6 }),
+    '6. ',
+  ],
+];
+
+const tables = { 'decides only on what was seen': decisions, 'changes nothing that is closed': closed };
+for (const [title, cases] of Object.entries(tables)) {
+  for (const [by, at, taps, asked, meanwhile, shows, { config, given, barred } = {}] of cases) {
+    const way = [taps].flat() as Tap[];
+    const path = way.map((tap) => (typeof tap === 'function' ? tap.name : tap)).join(', ');
+    const last = way.pop() as string | RegExp;
+    test(`${at}: ${path} ${title} (${shows})`, async ({ app, page, server }) => {
+      const sent = () => server.log.filter(({ call }) => !/^GET|^POST auth/.test(call));
+      const come = async () => {
+        for (const tap of way) await press(app, tap);
+      };
+      const decide = async (change = () => {}) => {
+        if (!asked) change();
+        await (last === 'Tab' ? page.keyboard.press('Tab') : app.button(last).click());
+        await asked?.(app, change);
+      };
+      given?.(server.factory);
+      if (config) server.set({ config });
+      await app.signIn(by, at);
+      await come();
+      if (last !== 'Tab') await expect(app.button(last)).toBeEnabled();
+      server.log.length = 0;
+
+      await decide(() => void meanwhile(server.factory));
+      const told = app.alert(barred ? new RegExp(`${TOLD.source}|${barred}`, 'i') : TOLD);
+      await expect.poll(async () => sent().length || told.count()).toBeTruthy();
+      expect(sent()).toEqual([]);
+      const [, typed = ''] = / = ([^,]+)/.exec(path) ?? [];
+      const fields = await page.locator('input, textarea').evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value));
+      expect([await told.innerText(), ...fields].join()).toContain(typed); // it is in its field, or can be copied from the message
+      await told.getByRole('button').click();
+      await expect(told).toHaveCount(0);
+      if (shows) await expect(page.locator('ion-app')).toContainText(shows);
+      else await expect(app.button(last)).toBeHidden();
+      expect(sent()).toEqual([]);
+      if (cases === closed) return;
+
+      if (way.length) {
+        await app.open(at);
+        await come();
+      }
+      if (barred) {
+        await app.button(last).click();
+        return void (await expect(app.alert(barred)).toBeVisible());
+      }
+      await decide();
+      await expect.poll(() => sent().at(-1)?.status).toBe(200);
+    });
+  }
+}
