@@ -41,8 +41,8 @@ await Promise.all([
   step('types of the app', bin('ngc'), '-p', 'tsconfig.json', '--noEmit'),
   step('types of server and tests', bin('tsc'), '-p', 'tsconfig.node.json'),
   step('unit tests', bin('ng'), 'test').then(count),
-  step('production build', bin('ng'), 'build'),
-  step('build for the browser tests', bin('ng'), 'build', '--configuration', 'production,fixtures'),
+  step('production build', 'node', 'scripts/build.mjs'),
+  step('build for the browser tests', 'node', 'scripts/build.mjs', '--configuration', 'production,fixtures'),
 ]);
 if (!failed.some(({ title }) => title.startsWith('build'))) count(await step('browser tests', bin('playwright'), 'test', ...only));
 

@@ -60,6 +60,7 @@ function attempt(call: string, answer: () => unknown): [status: number, body: un
 /** A server with data of its own. With `dist` it serves the built app too. */
 export async function startServer({ port = 0, dist = '' } = {}) {
   const log: LogEntry[] = [];
+  const refused: string[] = [];
   let switches: Switch[] = [];
   let world = makeWorld();
 
@@ -70,7 +71,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
   }
   /** The data as they were at the start; signed-in users have to sign in again. */
   function reset() {
-    log.length = 0;
+    log.length = refused.length = 0;
     switches = [];
     world = makeWorld();
   }
@@ -139,9 +140,14 @@ export async function startServer({ port = 0, dist = '' } = {}) {
       if (typeof fault?.answer === 'number') throw new Refused(fault.answer, fault.body);
       return answer(method, address, body, headers.authorization);
     });
+    const isFault = method !== 'GET' && [400, 404, 500].includes(status) && typeof fault?.answer !== 'number';
+    if (isFault) refused.push(`${entry.call}: ${JSON.stringify(reply)}`);
     const told = fault?.late ? structuredClone(reply) : reply;
     if (fault?.late) await new Promise((resolve) => setTimeout(resolve, fault.late));
-    if (fault?.answer === 'lost') return response.destroy();
+    if (fault?.answer === 'lost') {
+      response.writeHead(200, { 'content-length': 1 }).flushHeaders(); // without a beginning the browser sends it again by itself
+      return response.destroy();
+    }
     entry.status = status;
     return send(response, status, told);
   }
@@ -179,6 +185,8 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     url: `http://localhost:${chosen}`,
     port: chosen,
     log,
+    /** What no server could take: a fault of the app, unless the test asks for it. */
+    refused,
     set,
     reset,
     signIn: (login: string) => world.sessions.enter(login),

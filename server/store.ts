@@ -1,5 +1,6 @@
 import type { Factory, Person } from './factory';
 import { label, matches, nextId, now, Row } from './rows';
+import { changes, watchStatuses, wrongField, wrongId, wrongTime } from './checks';
 
 /** One request, as the resources see it. */
 export interface Call {
@@ -44,6 +45,8 @@ export interface Entry {
   createLine?(body: Row): Row;
   /** POST <record>/<step>: changes the record, answers `data`. */
   steps?: Record<string, (record: Row, body: Row, call: Call) => Row>;
+  /** Fields that come along, though no record has them. */
+  besides?: string[];
   /** What the server itself puts into a new record. */
   create?(body: Row, call: Call): Row;
   /** Rows of one page, 30 unless told or asked for. */
@@ -89,6 +92,11 @@ export class Upload extends Bytes {
     return `${this.name}, ${this.content.length} bytes`;
   }
 }
+
+/** What no server could take, whatever the area. */
+const refuse = (why?: string) => {
+  if (why) throw new Refused(400, { message: why });
+};
 
 export const done = (call: Call, more: Row = {}): Row => ({
   rowCount: 1,
@@ -153,6 +161,17 @@ export class Store {
 
   /** The reply's whole body; a refusal is thrown. */
   answer(call: Call): unknown {
+    if (call.method === 'GET') return this.reply(call);
+    const statusFault = watchStatuses(call);
+    const entry = this.entries.find((e) => `${call.path}/`.startsWith(`${e.path}/`));
+    const sent = changes(call, entry?.besides);
+    refuse(wrongId(sent, call) ?? wrongTime(sent));
+    const reply = this.reply(call);
+    refuse(statusFault());
+    return reply;
+  }
+
+  private reply(call: Call): unknown {
     const segments = call.path.split('/').map(decodeURIComponent);
     for (const { method, segments: pattern, answer } of this.special) {
       if (method !== call.method || pattern.length !== segments.length) continue;
@@ -183,9 +202,18 @@ export class Store {
     }
     if (call.method === 'GET') return { item: read(entry, record, call), ...(entry.sections?.(record, call) ?? pick(record, lines)) };
     if (call.method === 'DELETE') entry.rows.splice(entry.rows.indexOf(record), 1);
-    else if (call.method === 'PATCH' && call.body.field) record[call.body.field] = call.body.value;
-    else update(record, omit(call.body, lines));
+    else {
+      this.check(entry, call, record);
+      if (call.method === 'PATCH' && call.body.field) record[call.body.field] = call.body.value;
+      else update(record, omit(call.body, lines));
+    }
     return done(call, { id: record[entry.id], code: record[entry.key] });
+  }
+
+  private check(entry: Entry, call: Call, record?: Row) {
+    const others = entry.rows.flatMap((other) => [other, read(entry, other, call)]);
+    const sent = changes(call, entry.besides);
+    refuse(wrongTime(sent, record) ?? wrongField(sent, others));
   }
 
   private list(entry: Entry, call: Call): Row {
@@ -200,6 +228,7 @@ export class Store {
   private add(entry: Entry, call: Call): Row {
     const { rows, key, id } = entry;
     const sent = Object.fromEntries(Object.entries(call.body).filter(([, value]) => value !== null && value !== undefined));
+    this.check(entry, call);
     const number = nextId(rows, id);
     const record: Row = { ...sent, ...entry.create?.(sent, call), [id]: number };
     if (key !== id && !record[key]) record[key] = nextCode(rows, key, number);

@@ -37,6 +37,22 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
     ['E200001', 'E200002', 'E200003', 'E200004'].map((epc_rfid) => ({ epc_rfid, asset_code: '' })),
   );
 
+  // A label is scanned while tags wait: all arrive.
+  server.set({ match: 'POST assets/inventory', answer: 'none', times: 1 });
+  await app.button('Click to scan RFID tag').click();
+  await expect(app.row('Devices detected in this scan')).toContainText('4');
+  await app.button('Scanning RFID tag').click();
+  await expect(app.row('Not synced')).toContainText('4');
+  server.log.length = 0;
+  await app.button(/^Scan$/).click();
+  await app.answer('OK', 'L3-CAP');
+  await expect(app.toast('saved').last()).toBeVisible();
+  await expect(app.row('Not synced')).toContainText('4');
+  await app.button('Send').click();
+  await expect(app.row('Not synced')).toBeHidden();
+  const arrived = counted().flatMap(({ body }) => body['results'].map((sent: Row) => sent['epc_rfid'] || sent['asset_code']));
+  expect(arrived.sort()).toEqual(['E200001', 'E200002', 'E200003', 'E200004', 'L3-CAP']);
+
   const [{ results }] = server.factory.stockTakings;
   results.find(({ result }: Row) => result === 0).result = 1; // colleagues go on counting
   await app.button('Finish').click();
@@ -90,6 +106,82 @@ test('a page that is left stops the reader and sends what it has read; a label c
   await expect(app.button(/^Scan$/)).toHaveCount(0);
 });
 
+test('counts belong to their stock-taking, however late they arrive; what comes too late can be dropped', async ({ app, server }) => {
+  const [taking] = server.factory.stockTakings;
+  const read = async () => {
+    await app.button('Click to scan RFID tag').click();
+    await expect(app.row('Devices detected in this scan')).toContainText('4');
+  };
+  await app.signIn('martin', '/assets/asset-inventory-list');
+  await app.row('INV-0006').click();
+  await expect(app.row('Found')).toContainText('0');
+  await read();
+  server.set({ match: 'POST assets/inventory', late: 6000 });
+  await app.button('Back').click();
+  await app.row('INV-0005').click();
+  await expect(app.row('Not Done')).toContainText('65');
+  await app.button('Back').click();
+  await app.row('INV-0006').click();
+  await expect(app.row('Not synced')).toContainText('4');
+  await expect(app.row('Not synced')).toBeHidden();
+  await expect(app.row('Found')).toContainText('2');
+
+  server.set({ clear: true, match: 'POST assets/inventory', wait: 1500 });
+  await read();
+  await app.button('Scanning RFID tag').click();
+  await expect.poll(() => server.log.at(-1)!.call).toContain('POST');
+  taking['status'] = 6; // a colleague finishes it just now
+  await app.alert('finished').getByRole('button').click();
+  await expect(app.row('6. Finished')).toBeVisible();
+  await expect(app.button('Click to scan RFID tag')).toBeHidden();
+  await expect(app.button('Finish')).toBeHidden();
+  await app.row('Not synced').getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.row('Not synced')).toBeHidden();
+  await app.page.reload();
+  await expect(app.row('6. Finished')).toBeVisible();
+  await expect(app.row('Not synced')).toBeHidden();
+});
+
+test('a tag that is read while others are being sent reaches the server too', async ({ app, server }) => {
+  const found = app.row('Devices detected in this scan');
+  await app.signIn('martin', '/assets/asset-inventory-list');
+  await app.row('INV-0006').click();
+  server.set({ match: 'POST assets/inventory', late: 8000 });
+  await app.button('Click to scan RFID tag').click();
+  await expect(found).toContainText('3');
+  await app.button('Back').click();
+  await app.row('INV-0006').click();
+  await app.button('Click to scan RFID tag').click();
+  await expect(found).toContainText('4');
+  const posts = () => server.log.filter(({ call }) => call.startsWith('POST assets/inventory'));
+  await expect.poll(() => posts()[0].status).toBe(200);
+  await app.button('Scanning RFID tag').click();
+  await expect(app.row('Not synced')).toBeHidden();
+  const arrived = posts().flatMap(({ body }) => body['results'].map((sent: Row) => sent['epc_rfid']));
+  expect([...new Set(arrived)]).toEqual(['E200001', 'E200002', 'E200003', 'E200004']);
+});
+
+test('what is read while an earlier count is on its way waits for its own', async ({ app, server }) => {
+  await app.signIn('martin', '/assets/asset-inventory-list');
+  await app.row('INV-0006').click();
+  await app.button('Click to scan RFID tag').click();
+  await expect(app.row('Devices detected in this scan')).toContainText('4');
+  const sent = () => server.log.filter(({ call }) => call.startsWith('POST assets/inventory'));
+  server.set({ match: 'POST assets/inventory', late: 8000, times: 1 });
+  await app.button('Back').click();
+  await expect.poll(sent).toHaveLength(1);
+  server.set({ match: 'POST assets/inventory', answer: 'none', times: 1 });
+  await app.row('INV-0006').click();
+  await app.button(/^Scan$/).click();
+  await app.answer('OK', 'L3-CAP');
+  await expect(app.toast('not connected')).toBeVisible();
+  await expect(app.row('Not synced')).toContainText('1', { timeout: 10_000 });
+  await app.button('Send').click();
+  await expect(app.row('Not synced')).toBeHidden();
+  expect(sent().at(-1)!.body['results']).toMatchObject([{ asset_code: 'L3-CAP' }]);
+});
+
 test('the results go on over the end of a page, place by place', async ({ app }) => {
   await app.signIn('martin', '/assets/asset-inventory-results-list/INV-0005?type=notDone');
   await expect(app.row('Line 1')).toBeVisible();
@@ -119,6 +211,7 @@ test('a calibration comes back, gets its points and its result, and is archived 
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Save').click();
+  await app.answer('Yes'); // nobody else knows whose it is
   await expect(app.row('Value Read: 10.4')).toContainText('[ 9 - 11 ]');
   expect(calibration['points']).toHaveLength(1);
 
@@ -142,11 +235,104 @@ test('a reading is posted once, also when its answer is lost', async ({ app, ser
   await expect(app.button('Save')).toBeDisabled();
   await app.input('Reading data').fill('7');
   await app.button('Save').click();
-  await expect(app.toast('saved')).toBeVisible(); // it was found there
+  await app.answer('Yes'); // it was found there
+  await expect(app.toast('saved')).toBeVisible();
   await expect(app.input('Reading data')).toHaveValue('');
   expect(meter['readings']).toHaveLength(before + 1);
   expect(meter['readings'][0]).toMatchObject({ reading: 62, diff: 7 });
   await expect(app.top.locator('canvas')).toHaveAttribute('aria-label', /62/);
+});
+
+test('a reading without an answer outlasts its page: the next visit says that it is booked, or offers it again', async ({
+  app,
+  page,
+  server,
+}) => {
+  const { readings } = server.factory.parameters.find(({ parameter_code }) => parameter_code === 'P 201-V')!;
+  const before = readings.length;
+  const lose = async (answer: 'none' | 'lost', reading: string) => {
+    server.set({ match: 'POST assets/parameters', answer, wait: 1000 });
+    await app.input('Reading data').fill(reading);
+    await app.button('Save').click();
+    await expect.poll(() => server.log.at(-1)!.call).toContain('POST');
+    server.set({ match: 'GET assets/parameters', answer: 'none' });
+    await expect(app.toast('not connected')).toBeVisible();
+  };
+  const comeBack = async () => {
+    await page.reload();
+    await expect(app.button('Retry')).toBeVisible();
+    server.set({ clear: true });
+    await app.button('Retry').click();
+  };
+  await app.signIn('tina', '/assets/parameter/P%20201-V');
+  await lose('lost', '7');
+  await comeBack();
+  await app.answer('Yes');
+  await expect(app.input('Reading data')).toHaveValue('');
+  expect(readings).toHaveLength(before + 1);
+
+  await lose('none', '7');
+  await comeBack();
+  await expect(app.alert('stands here again')).toBeVisible();
+  await app.answer('OK');
+  await expect(app.input('Reading data')).toHaveValue('7');
+  expect(readings).toHaveLength(before + 1);
+  await app.button('Save').click();
+  await expect.poll(() => readings.length).toBe(before + 2);
+  await expect(app.input('Reading data')).toHaveValue('');
+  await page.reload();
+  await expect(app.button('Save')).toBeVisible();
+  await expect(app.input('Reading data')).toHaveValue('');
+
+  await lose('lost', '7');
+  server.set({ clear: true });
+  await app.input('Reading data').fill('8'); // was it meant to correct the other?
+  await app.button('Save').click();
+  await app.answer('Yes');
+  await app.alert('it was saved').getByRole('button').click();
+  await expect(app.input('Reading data')).toHaveValue('8');
+  expect(readings).toHaveLength(before + 3);
+  await app.button('Save').click();
+  await expect.poll(() => readings[0].diff).toBe(8);
+  expect(readings).toHaveLength(before + 4);
+});
+
+test('a reading without an answer waits for its own meter, and no equal one of a colleague takes its place', async ({
+  app,
+  page,
+  server,
+}) => {
+  test.slow();
+  const open = (code: string) =>
+    page.evaluate((address) => {
+      history.pushState({}, '', address);
+      dispatchEvent(new PopStateEvent('popstate', { state: {} }));
+    }, `/assets/parameter/${code}`);
+  const { readings } = server.factory.parameters.find(({ parameter_code }) => parameter_code === 'P 201-V')!;
+  const before = readings.length;
+  await app.signIn('tina', '/assets/parameter/P%20201-V');
+  server.set({ match: 'POST assets/parameters', answer: 'none' });
+  await app.input('Reading data').fill('7');
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  readings.unshift({ ...readings[0], reading: readings[0].reading + 7, diff: 7 });
+  server.set({ clear: true, match: 'GET assets/parameters/BOI-1-F', wait: 2500, times: 1 });
+
+  await app.open('/assets/parameter-list');
+  await expect(app.row('L1-DEP-H')).toBeVisible();
+  await open('BOI-1-F');
+  await expect(app.top.getByRole('heading', { level: 1 })).toHaveText(/^Parameter\s/i);
+  await page.goBack();
+  await expect(app.row('L1-DEP-H')).toBeVisible();
+  await open('P%20201-V');
+  await app.answer('No');
+  await app.answer('OK');
+  await page.waitForTimeout(2500); // the other meter has been read by now
+  await expect(app.input('Reading data')).toHaveValue('7');
+  await app.button('Save').click();
+  await expect(app.input('Reading data')).toHaveValue('');
+  expect(readings.slice(0, 2).map(({ diff }: Row) => diff)).toEqual([7, 7]);
+  expect(readings).toHaveLength(before + 2);
 });
 
 test('a new instrument keeps its own free fields', async ({ app, server }) => {
@@ -174,8 +360,7 @@ test('a new computer stays open under its address', async ({ app, page, server }
   await expect(page).toHaveURL(/it-assets-create\/PC%209$/);
   await app.input('Model').fill('T-9');
   await app.button('Save').click();
-  await expect(app.toast('updated').last()).toBeVisible();
-  expect(server.factory.assets[0]).toMatchObject({ asset_nature: 9, asset_model: 'T-9' });
+  await expect.poll(() => server.factory.assets[0]).toMatchObject({ asset_nature: 9, asset_model: 'T-9' });
 });
 
 test('an indicator group is written and gets its lines', async ({ app, page, server }) => {

@@ -33,11 +33,12 @@ test('a class is stored only with the category for which it was chosen', async (
   await app.choose('FILL Filling machines', 'PACK Packing machines');
   Object.assign(asset, theirs);
   await app.button('Save').click();
-  await expect(app.alert('Look at it again')).toContainText('COMP Compressors');
+  await expect(app.alert('Look at it again')).toContainText('PACK Packing machines');
   expect(asset).toMatchObject(theirs);
   await app.answer('Close');
+  await app.choose('COMP Compressors', 'PUMP Pumps');
   await app.button('Save').click();
-  await expect.poll(() => asset).toMatchObject({ asset_category_id: 1, asset_class_id: 2, asset_type_id: null });
+  await expect.poll(() => asset).toMatchObject({ asset_category_id: 2, asset_class_id: 4, asset_type_id: null });
 });
 
 test('an exchange is that of the asset on the screen, and what was entered for it waits there', async ({ app, server }) => {
@@ -168,4 +169,32 @@ test('the tree stands as it was left, and a scan leaves the list its next page',
   await app.button('Back').click();
   await app.button('Structure').click();
   await expect(app.row('UT/WAT')).toBeVisible();
+});
+
+test('a group waits for a code of its own, and has its assets at once', async ({ app, page, server }) => {
+  await app.signIn('martin', '/assets/asset-group-list');
+  await app.button('Add').click();
+  await app.input('Code').fill('L3-FIL');
+  await app.input('Name').fill('Frost check');
+  await app.choose('Location', 'WS Workshop');
+  await expect(app.row('Code')).toContainText('already exists');
+  await expect(app.button('Save')).toBeDisabled();
+  await app.input('Code').fill('FROST');
+  await app.input('Name').click();
+  await app.button('Save').click();
+  await expect(page).toHaveURL(/asset-group-create\/FROST$/);
+  server.set({ match: 'POST assets/group_assets', answer: 'lost', times: 1 });
+  for (const message of ['not connected', 'updated']) {
+    await app.button('Add').click();
+    await app.row('L3-FIL').click();
+    await expect(app.toast(message).last()).toBeVisible();
+  }
+  await expect(app.top.getByText('Asset (1)')).toBeVisible();
+  await app.input('Name').fill('Frost');
+  await expect(app.button('Add')).toBeHidden();
+  await app.button('Cancel').click();
+  await app.row('L3-FIL').getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.top.getByText('Asset (0)')).toBeVisible();
+  expect(server.factory.assetGroups[0]).toMatchObject({ asset_name: 'Frost check', members: [] });
 });

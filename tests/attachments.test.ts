@@ -44,6 +44,7 @@ test('a photo for which the phone ended the app goes to its record, under the na
   const start = async () => {
     await app.open('/tabs');
     await expect(page.locator('ion-tab-bar')).toBeVisible();
+    await page.waitForLoadState('networkidle'); // then the app listens
     const webPath = `data:${picture.mimeType};base64,${picture.buffer.toString('base64')}`;
     const taken = { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: { webPath } };
     await page.evaluate(
@@ -69,9 +70,9 @@ test('a photo for which the phone ended the app goes to its record, under the na
   await app.signIn('martin');
   await start();
   await expect.poll(stored).toBe(earlier + 1);
-  await app.signIn('tina', '/queue/1077');
-  await expect(app.top.locator('.orb-row', { hasText: 'Work Order.png' }).filter({ hasText: 'Not synced' })).toHaveCount(1);
   expect(photos()).toBe(before + 1);
+  await app.signIn('tina'); // with her it leaves by itself
+  await expect.poll(photos, { timeout: 40_000 }).toBe(before + 2);
 });
 
 test('a PDF opens beside the app: a link in it leads nowhere else', async ({ app, page }) => {
@@ -100,6 +101,30 @@ test('a photo that could not be sent is still there after a reload, and arrives 
   await expect(app.row('pump.png')).not.toContainText('Not synced');
   await expect(app.row('valve.png')).toContainText('Not synced');
   await expect.poll(sent).toEqual([...before, 'pump.png']);
+});
+
+test('a photo whose reply was lost is one row once it is known to have arrived, and is deleted by that', async ({ app, page, server }) => {
+  await app.signIn('tina', '/queue/1077');
+  await expect(app.button('start')).toBeVisible();
+  server.set({ match: 'POST files/attachments', answer: 'lost', times: 1 });
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  const rows = app.top.locator('.orb-row', { hasText: 'valve.png' });
+  await expect(rows).toContainText('Not synced');
+  server.set({ match: 'GET files/attachments', answer: 'none' }); // so nothing goes out by itself
+  await page.reload();
+  await expect(rows).toHaveCount(2);
+  server.set({ clear: true });
+  await rows.last().getByRole('button', { name: 'Retry', exact: true }).click();
+  await expect(rows).toHaveCount(1);
+  const sent = () => server.factory.files.filter(({ name }) => name === 'valve.png').length;
+  expect(sent()).toBe(1);
+
+  await rows.getByRole('button', { name: 'Delete', exact: true }).click();
+  await app.answer('Ok');
+  await expect(rows).toHaveCount(0);
+  expect(sent()).toBe(0);
 });
 
 test('an upload that stands still is given up after a minute, and waits', async ({ app, page, server }) => {

@@ -50,6 +50,8 @@ test('people from two pages of the list are chosen together, and stay chosen dur
 });
 
 test('a form with every kind of field reaches the server, with a signature', async ({ app, page, server }) => {
+  const kinds = ['text', 'number', 'area', 'rich-text', 'date', 'date-time', 'time', 'duration', 'select', 'check', 'html'];
+  for (const field of [...kinds, 'unit', 'picked', 'picked_id', 'signature']) server.factory.suppliers[0][field] = null; // its page stores a supplier
   await app.signIn('martin', '/blocks?show=form');
   const typed = { Code: 'ALL', text: 'Text', number: '2.5', area: 'Two\nlines', 'With a unit': '0' };
   for (const [label, value] of Object.entries(typed)) await app.input(label).fill(value);
@@ -70,12 +72,8 @@ test('a form with every kind of field reaches the server, with a signature', asy
   await expect(app.row('Picked')).toContainText('Baltic Seals');
 
   // The picker hands the focus back to its row, which may move the page under the pen.
-  const canvas = page.locator('canvas');
   await expect(async () => {
-    await canvas.hover({ position: { x: 40, y: 90 } });
-    await page.mouse.down();
-    await canvas.hover({ position: { x: 160, y: 30 } });
-    await page.mouse.up();
+    await app.draw();
     expect(await drawn(page)).toEqual([true]);
   }).toPass();
   await app.top.locator('app-signature-pad').getByRole('button', { name: 'Save' }).click();

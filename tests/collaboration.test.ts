@@ -1,4 +1,5 @@
 import { Browser } from '@playwright/test';
+import type { Row } from '../server/rows';
 import { App, DemoUser, expect, picture, test } from './support';
 
 type Server = ConstructorParameters<typeof App>[1];
@@ -97,9 +98,9 @@ test('texts, pictures, recordings and records reach the other at once, each once
   });
   await voice.click();
   await expect.poll(() => martin.page.evaluate('window.isHeard')).toBe(true);
-  const sent = server.factory.threads[0].messages.at(-1);
-  expect(sent).toMatchObject({ type: 'voice', thread_id: 1 });
-  expect(sent.duration).toBeGreaterThan(0);
+  const sent = () => server.factory.threads[0].messages.at(-1);
+  await expect.poll(sent).toMatchObject({ type: 'voice', thread_id: 1 });
+  expect(sent().duration).toBeGreaterThan(0);
 });
 
 test('a text stays in its discussion, and comes back when the server refuses it', async ({ app, server }) => {
@@ -232,4 +233,42 @@ test('a notification opens its record and counts as read; one without a page sta
   await app.page.goBack();
   await expect(app.row('Issue ISS')).not.toContainText('New');
   await expect(unread).toContainText('17');
+});
+
+test('a picture that could not be sent stays in its discussion, also after a restart, and reaches it once', async ({ app, server }) => {
+  const { messages } = server.factory.threads[0];
+  const before = messages.length;
+  const sent = () => messages.slice(before).map(({ type, thread_id }: Row) => [type, thread_id]);
+  const unsent = app.row('Not synced');
+  const send = async () => {
+    const chooser = app.page.waitForEvent('filechooser');
+    await app.top.locator('.panel').getByText('Picture').click();
+    await (await chooser).setFiles(picture);
+  };
+  await app.signIn('tina', thread(1));
+  await app.button('Share').click();
+  server.set({ match: 'POST collaboration/discussions/1/messages', answer: 500, times: 1 });
+  await send();
+  await app.answer('Close');
+  await app.open(thread(3));
+  await expect(app.top.getByRole('log')).toBeVisible();
+  await expect(unsent).toBeHidden();
+  await app.open(thread(1));
+  await unsent.getByRole('button', { name: 'Retry' }).click();
+  await expect(unsent).toBeHidden();
+  await expect.poll(sent).toEqual([['image', 1]]);
+
+  // It has arrived, but nobody could tell.
+  await app.button('Share').click();
+  server.set({ match: 'POST collaboration/discussions/1/messages', answer: 'lost', times: 1 });
+  server.set({ match: 'GET collaboration/discussions/1', answer: 'none' });
+  await send();
+  await expect(unsent).toBeVisible();
+  server.set({ clear: true });
+  await app.page.reload();
+  await unsent.getByRole('button', { name: 'Retry' }).click();
+  await expect(unsent).toBeHidden();
+  expect(sent()).toHaveLength(2);
+  const pictures = messages.filter(({ type }: Row) => type === 'image').length;
+  await expect(app.top.getByRole('log').getByRole('button', { name: 'Picture' })).toHaveCount(pictures);
 });

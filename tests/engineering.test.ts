@@ -104,13 +104,12 @@ test('a plan and a task keep all else when something of them is changed', async 
 
   await app.button('Edit').click();
   await app.input('Period').fill('3');
-  const { mp_period_unit } = plan;
   plan.mp_period_unit = 'D'; // a colleague's doing
   await app.button('Save').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.alert('Period: 3').getByRole('button').click(); // it was meant for another unit
+  await app.input('Period').fill('30');
   await app.button('Save').click();
-  await expect(app.toast('Successfully updated')).toBeVisible();
-  expect(plan).toMatchObject({ mp_period: 3, mp_period_unit });
+  await expect.poll(() => plan).toMatchObject({ mp_period: 30, mp_period_unit: 'D' });
 
   await app.open(`/engineering/tasks/${task.task_id}`);
   await app.button('Edit').click();

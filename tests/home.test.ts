@@ -130,6 +130,23 @@ test('the counters change while the maintenance tab is open, and rest while it i
   expect(reads()).toBe(read);
 });
 
+test('a number on the home tab follows what was done behind it', async ({ app, page }) => {
+  await app.signIn('martin');
+  const open = app.button(/^\d+ .*Open Requests/);
+  const before = parseInt(await open.innerText());
+  await open.click();
+  await expect(app.top.locator('ion-title')).toHaveText('Open Requests');
+  await app.top.locator('ion-item').first().click();
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('6. Validated');
+  await app.button('back').click();
+  await expect(app.top.locator('ion-title')).toHaveText('Open Requests');
+  await app.button('back').click();
+  await expect(page).toHaveURL(/tab1/);
+  await expect(open).toContainText(String(before - 1));
+});
+
 test('a search leads to the record, by typing, by scan and by what was found before', async ({ app, page, server }) => {
   await app.signIn('tina');
   await app.button('Search').click();

@@ -35,7 +35,10 @@ test('a proposal is submitted, and approved by somebody else as he has read it',
   proposal.wo_name = 'Third hose at the filler'; // by a colleague, while the approver chooses
   await app.button('Save').click();
   await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.input('改善名称')).toHaveValue('Third hose at the filler');
+  await app.button('核准').click();
   await expect(app.row('Third hose')).toBeVisible();
+  await expect(app.row('指定负责人')).toContainText('Tom');
   server.set({ match: 'POST customized_24069/24069_wo_improvement_valid', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
@@ -57,10 +60,9 @@ test('a proposal is submitted, and approved by somebody else as he has read it',
   await takeNow(app, 'Target Time');
   const dates = { wo_schedule_time: '2031-03-01 08:00:00', wo_target_time: '2031-03-02 08:00:00' };
   Object.assign(stored(server, 704), { wo_status: 3, wo_responsible_id: 5, wo_speciality_id: 3, ...dates }); // a colleague was faster
-  for (let tap = 0; tap < 2; tap++) {
-    await app.button('Save').click();
-    await app.alert('Look at it again').getByRole('button').click();
-  }
+  await app.button('Save').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.button('核准')).toBeHidden();
   expect(stored(server, 704)).toMatchObject(dates);
 });
 

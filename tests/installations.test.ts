@@ -44,6 +44,7 @@ test('two machines of an arrival are installed, each once though a reply was los
       await expect(app.toast('not connected')).toBeVisible();
     }
     await app.button('Save').click();
+    if (machine === first) await app.answer('Yes');
     await expect(app.row(machine.asset_code)).toContainText('Stops production');
   }
   expect(installation.details).toMatchObject([{ asset_id: first.id }, { asset_id: second.id, class: 'CONV Conveyors', result: 'Runs' }]);
@@ -118,6 +119,7 @@ for (const { name, path, kind, lines, result } of corrected) {
     const correction = path === 'installations' ? 'PUT' : 'PATCH';
     server.set({ match: `${correction} customized_24069/24069_${kind}`, answer: 412, body: { message: 'Try again.' }, times: 1 });
     await app.button('Save').click();
+    await app.answer('Yes'); // nobody else knows whose it is
     await app.alert('Try again').getByRole('button').click();
     await app.button('Save').click();
     await expect(app.row('Runs slowly')).toContainText('EQ ');

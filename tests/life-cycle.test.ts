@@ -117,6 +117,10 @@ test('colleagues hand a level on, decline with a reason, and agree once the crea
 test('a signature whose reply was lost stands once, and the next level is asked', async ({ app, server }) => {
   const arrival = server.factory.lifeCycle.arrivals.rows.find(isNew)!;
   const address = `/life_cycle/arrivals/${arrival.code}`;
+  arrival.standards = Object.entries({ Noise: 1, Leaks: 0 }).map(([item, result], id) => ({ id, item, standard: 'As agreed', result }));
+  await app.signIn('sven', address);
+  await expect(app.row('Noise')).toContainText('是');
+  await expect(app.row('Leaks')).toContainText('否');
   await openApproval(app, 'sven', address);
   await app.input('反馈').fill('All there');
   await signUnheard(app, server, '同意', arrival.code);

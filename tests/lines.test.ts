@@ -16,12 +16,78 @@ test('a line whose reply was lost stands there once, as it was typed last', asyn
   await expect(app.toast('not connected')).toBeVisible();
   await app.input('Planned Quantity').fill('3');
   await app.button('Save').click();
+  await app.answer('Yes'); // nobody else knows whose it is
   await expect(page).toHaveURL(new RegExp(`lines/${wo_id}$`));
   await expect(app.row('SP-1003')).toContainText('3 pc');
   expect(workOrder(server).sp.filter(({ sp_id }: any) => sp_id === 3)).toMatchObject([{ wo_sp_planned_quantity: 3 }]);
 });
 
-test('a line of a table that was added without a reply is found again, one that was refused keeps its form', async ({ app, server }) => {
+for (const [answer, outcome] of [
+  ['lost', 'is found there'],
+  ['none', 'stands in its form again until it is sent'],
+  ['none', 'stands in its form again until it is dropped'],
+] as const) {
+  test(`a line that was left without an answer (${answer}) ${outcome}`, async ({ app, page, server }) => {
+    const added = () => workOrder(server).sp.filter(({ sp_id }: any) => sp_id === 3);
+    const open = async () => {
+      await app.button(/Spare Parts/).click();
+      await app.button('Add').click();
+    };
+    await app.signIn('martin', `/lines/${wo_id}`);
+    await open();
+    await app.choose('Spare Part', 'SP-1003');
+    await app.input('Planned Quantity').fill('2');
+    server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, answer, times: 1 });
+    await app.button('Save').click();
+    await expect(app.toast('not connected')).toBeVisible();
+    await app.button('Back').click();
+    await app.answer('Ok');
+    await open();
+    if (answer === 'lost') await app.answer('Yes');
+    else {
+      await expect(app.alert('stands here again')).toBeVisible();
+      await app.answer('OK');
+      await page.reload(); // it isn't sent yet
+      await expect(app.alert('stands here again')).toBeVisible();
+      await expect(app.input('Planned Quantity')).toHaveValue('2');
+      const isDropped = outcome.includes('dropped');
+      await app.answer(isDropped ? 'Delete' : 'OK');
+      if (isDropped) await app.answer('OK');
+      else {
+        await app.button('Save').click();
+        await expect(page).toHaveURL(/lines\/\d+$/);
+        return expect(added()).toMatchObject([{ wo_sp_planned_quantity: 2 }]);
+      }
+    }
+    await expect(app.input('Planned Quantity')).toHaveValue('');
+    await page.reload();
+    await expect(app.input('Planned Quantity')).toHaveValue('');
+    await expect(app.alert()).toHaveCount(0);
+    expect(added()).toHaveLength(answer === 'lost' ? 1 : 0);
+  });
+}
+
+test('a line that begins with a choice has made it when it stands there again', async ({ app, page, server }) => {
+  const { code } = server.factory.lifeCycle.acceptances.rows.find(({ status }) => status === 0)!;
+  const open = () => app.open(`/life_cycle/acceptances/${code}/details`);
+  await app.signIn('martin');
+  await open();
+  await app.row('EQ ').click();
+  await app.input('安装运行调试情况').fill('Runs');
+  server.set({ match: 'POST customized_24069/24069_lf_acceptance', answer: 'none', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await open();
+  await app.answer('OK');
+  await expect(app.input('安装运行调试情况')).toHaveValue('Runs');
+  await page.waitForTimeout(500);
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+});
+
+test('a line of a table that was added without a reply is found again, one that was refused or never arrived keeps its form', async ({
+  app,
+  server,
+}) => {
   const rows = workOrder(server).freetables.wo_ft1;
   const add = `POST maintenance/work_orders/${wo_id}/freetables`;
   await app.signIn('martin', `/dialogs/${wo_id}`);
@@ -33,6 +99,7 @@ test('a line of a table that was added without a reply is found again, one that 
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Save').click();
+  await app.answer('Yes'); // nobody else knows whose it is
   await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toBeVisible();
   expect(rows).toMatchObject([{ wo_ft1_field_1: 'Bearing A', wo_ft1_field_2: 3 }]);
 
@@ -48,6 +115,19 @@ test('a line of a table that was added without a reply is found again, one that 
   await app.answer('Ok');
   await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toBeVisible();
   expect(rows).toHaveLength(1);
+
+  // This one looks like what stood there before, and like a colleague's: neither is taken for it.
+  await app.button('Add').click();
+  await app.input('Measuring point').fill('Bearing A');
+  await app.input('Value').fill('3');
+  server.set({ match: add, answer: 'none', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected').last()).toBeVisible();
+  rows.push({ ...rows[0], wo_ft1_id: 900 });
+  await app.button('Save').click();
+  await app.answer('No');
+  await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toHaveCount(3);
+  expect(rows).toHaveLength(3);
 });
 
 test('of several ticked rows the refused one stays; nothing above its maximum is sent', async ({ app, server }) => {

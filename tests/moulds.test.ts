@@ -33,6 +33,7 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Save').click();
+  await app.answer('Yes'); // nobody else knows whose it is
   await expect(app.row('Asset')).toContainText('L2-CAP Capper L2');
   expect(uses.filter(({ is_finished, to_asset_code }) => !is_finished && to_asset_code === 'L2-CAP')).toHaveLength(1);
   await app.row('History').click();
@@ -151,6 +152,9 @@ test('a scrap is submitted to a colleague, and validated by somebody else', asyn
   await app.row('MSC-0005').click();
   await expect(app.row('Requester')).toBeVisible();
   await expect(app.button('Submit')).toBeHidden(); // it holds no mould
+  await app.button('Add').click();
+  await expect.poll(() => server.log.at(-1)!.call).toContain('page_list=scraps');
+  await app.button('Close').click();
   await app.button('Back').click();
   await app.row('MSC-0004').click();
   await app.button('Submit').click();

@@ -124,6 +124,7 @@ test('a line sent without an answer keeps nothing of an asset that was taken bac
   await expect(app.toast('not connected')).toBeVisible();
   await app.choose('设备名称', 'L2-FIL');
   await app.button('Save').click();
+  await app.answer('Yes'); // nobody else knows whose it is
   await expect(app.row('Worn out')).toContainText(second.asset_name);
   expect(scrap.details).toMatchObject([{ asset_id: second.asset_id, asset_model: '', used_years: 0 }]);
 

@@ -37,7 +37,12 @@ test('a permit is made for a work order, and goes to its validators when each le
 
 test('each level is signed after its checks, and only what the server has taken counts', async ({ app, server }) => {
   const permit = server.factory.permits.find(({ permit_id }) => permit_id === 5)!;
+  await app.signIn('martin', '/maintenance/permits/5'); // he made it, and signs the second level
+  await expect(app.button('Cancel')).toBeVisible();
+  await expect(app.button(/^Sign$/)).toBeHidden();
   await app.signIn('tina', '/maintenance/permits/5');
+  await expect(app.button(/^Sign$/)).toBeVisible();
+  await expect(app.button('Cancel')).toBeHidden();
   await app.row('Valid until').click();
   await app.button('Ok').click();
   await expect(app.row('Valid until')).toContainText('/');
@@ -84,7 +89,7 @@ test('each level is signed after its checks, and only what the server has taken 
   await expect(app.top.locator('ion-textarea, app-permit-lines [role=button], ion-footer ion-button')).toHaveCount(0);
 });
 
-test('a signature whose reply was lost stands there once, and the next level has its turn', async ({ app, page, server }) => {
+test('a signature whose reply was lost stands there once, and the next level has its turn', async ({ app, server }) => {
   server.set({ config: { 68: '1' } });
   const permit = server.factory.permits.find(({ permit_id }) => permit_id === 2)!;
   permit.details[2].validators[0].validator_employee_id = 2;
@@ -92,11 +97,9 @@ test('a signature whose reply was lost stands there once, and the next level has
   await app.signIn('martin', '/maintenance/permits/2');
   await app.input('Remarks').fill('Seen');
   await sign(app);
-  const pad = app.top.locator('canvas');
-  await pad.hover({ position: { x: 50, y: 50 } });
-  await page.mouse.down();
-  await pad.hover({ position: { x: 150, y: 90 } });
-  await page.mouse.up();
+  await app.draw();
+  await app.button('Close').click();
+  await app.alert('leave this page').getByRole('button', { name: 'Cancel' }).click();
   server.set({ match: 'POST maintenance/permits_signatures', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
@@ -123,9 +126,7 @@ test('an answer that a colleague gives meanwhile stays, and his ticks are kept',
   await app.input('Gas measured').fill('At the door');
   gas.line_result = '25 % at the hatch, STOP';
   await sign(app);
-  const told = app.alert('Gas measured where: 25 % at the hatch, STOP');
-  await expect(told).toContainText('Your answer: At the door');
-  await told.getByRole('button').click();
+  await app.alert('Gas measured where: At the door').getByRole('button').click();
   await expect(app.input('Gas measured')).toHaveValue('25 % at the hatch, STOP');
   expect(gas.line_result).toBe('25 % at the hatch, STOP');
 

@@ -22,6 +22,7 @@ test('a work order gets a requisition, with its part once', async ({ app, page, 
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Save').click();
+  await app.answer('Yes'); // nobody else knows whose it is
   await expect(app.row('SP-1028 Solenoid valve')).toContainText('2 pc');
   await expect(app.top.getByText('Requisition List (1)')).toBeVisible();
 
@@ -80,7 +81,11 @@ test('a requisition goes from one to the next, and a refused step leaves it as i
   await expect(app.button('Decline')).toBeHidden();
 });
 
-test('an order stands as the server has it: when declining is refused, and when a colleague was faster', async ({ app, server }) => {
+test('an order stands as the server has it: when declining is refused, when a colleague was faster, and when it is declined', async ({
+  app,
+  page,
+  server,
+}) => {
   const order = server.factory.orders.find(({ order_code }) => order_code === 'PO-0033')!;
   await app.signIn('sven', '/purchase/purchase-order-list');
   await app.row('PO-0033').click();
@@ -95,6 +100,12 @@ test('an order stands as the server has it: when declining is refused, and when 
   await expect(app.row('Status')).toContainText('6. Validated');
   await expect(app.button('Decline')).toBeHidden();
   expect(order.order_status).toBe(6);
+
+  order.order_status = 5;
+  await page.reload();
+  await app.button('Decline').click();
+  await expect(app.row('Status')).toContainText('9. Cancelled');
+  expect(order.order_status).toBe(9);
 });
 
 test('nobody approves what a colleague has changed meanwhile', async ({ app, server }) => {
@@ -148,8 +159,10 @@ test('a new contract is shown on its page, and the way home leads past the form'
   await app.signIn('martin', '/purchase/contracts-list');
   await app.button('Add').click();
   await app.input('Name').fill('Cleaning');
-  await app.button('Save').click();
+  server.set({ match: 'POST purchase/contracts', wait: 1000, times: 1 });
+  await app.button('Save').evaluate((save: HTMLElement) => [1, 2].forEach(() => save.click())); // a trembling finger
   await expect(page).toHaveURL(/contracts\/CON-2024-14$/);
+  expect(contracts.filter(({ contract_name }) => contract_name === 'Cleaning')).toHaveLength(1);
   await app.button('Edit').click();
   await app.choose('Contractor', 'BAL/02');
   await app.button('Save').click();
@@ -157,6 +170,19 @@ test('a new contract is shown on its page, and the way home leads past the form'
   await app.button('back').click();
   await expect(app.row('CON-2024-14 Cleaning')).toContainText('Baltic Seals');
   expect(contracts[0]).toMatchObject({ contract_name: 'Cleaning', contractor_id: 2 });
+});
+
+test('whoever goes back while a contract is being saved is not asked, and finds it in the list', async ({ app, page, server }) => {
+  await app.signIn('martin', '/purchase/contracts-list');
+  await app.button('Add').click();
+  await app.input('Name').fill('Cleaning');
+  server.set({ match: 'POST purchase/contracts', late: 2000, times: 1 });
+  await app.button('Save').click();
+  await expect(page.locator('ion-loading')).toBeVisible();
+  await page.goBack();
+  await expect(app.row('Cleaning')).toBeVisible();
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+  await expect(page).toHaveURL(/contracts-list$/);
 });
 
 test('a new supplier heads the list', async ({ app, server }) => {

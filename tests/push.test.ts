@@ -1,4 +1,8 @@
-import { expect, test } from './support';
+import { Server, expect, test } from './support';
+
+const readAll = (server: Server) => {
+  for (const { messages } of server.factory.threads) for (const message of messages) message.status = 'read';
+};
 
 test('what arrives while a page is open marks the bell, also after the connection broke', async ({ app, server }) => {
   const { jwt } = server.signIn('martin').data;
@@ -14,6 +18,7 @@ test('what arrives while a page is open marks the bell, also after the connectio
   };
   for (const [what, send] of Object.entries(arrivals)) {
     await test.step(what, async () => {
+      readAll(server);
       await app.signIn('tina', '/request/request-list');
       const mark = app.top.locator('app-notifications').getByText('New');
       await expect(app.top.getByRole('link', { name: 'Notifications' })).toBeVisible();
@@ -27,6 +32,45 @@ test('what arrives while a page is open marks the bell, also after the connectio
       await expect(mark).toBeVisible();
     });
   }
+});
+
+test('the bell knows what was written before the start and while the connection was broken; what an open thread shows is read', async ({
+  app,
+  page,
+  server,
+}) => {
+  const { messages } = server.factory.threads[0];
+  const mark = app.top.locator('app-notifications').getByText('New');
+  const write = (id: number) => messages.push({ ...messages.at(-1), id, text: `Question ${id}`, status: 'received' });
+  const interrupt = async () => {
+    server.set({ interrupt: true });
+    await expect.poll(() => server.connected('tina')).toBe(false);
+  };
+  readAll(server);
+  write(9001);
+  await app.signIn('tina', '/request/request-list');
+  await expect(mark).toBeVisible();
+
+  await app.open('/collaboration/notification');
+  await app.top.locator('ion-segment-button').last().click();
+  await app.row('Martin Keller').click();
+  await expect(app.top.getByRole('log').getByText('Question 9001')).toBeVisible();
+  await expect(mark).toBeHidden();
+  await interrupt();
+  write(9002);
+  await expect(app.top.getByRole('log').getByText('Question 9002')).toBeVisible();
+  await page.waitForTimeout(500);
+  await expect(mark).toBeHidden();
+  await app.button('Back').click();
+  await expect(app.row('Martin Keller')).toContainText('Question 9002');
+  await expect(mark).toBeHidden();
+
+  await app.open('/request/request-list');
+  await expect.poll(() => server.connected('tina')).toBe(true);
+  await expect(mark).toBeHidden();
+  await interrupt();
+  write(9003);
+  await expect(mark).toBeVisible();
 });
 
 test('what the phone has announced goes with the session', async ({ app, page, server }) => {

@@ -1,4 +1,4 @@
-import { expect, test } from './support';
+import { App, expect, test } from './support';
 
 test('what was read before a step, and arrives after it, brings nothing back', async ({ app, server }) => {
   const request = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
@@ -99,6 +99,7 @@ test('a new record whose reply was lost is not stored twice without a question',
   server.set({ match: 'POST requests/request', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
+  await app.input('Request Name').fill('Drips badly');
   await app.button('Save').click();
   await expect(app.alert('may have been saved')).toBeVisible();
   await app.answer('Cancel');
@@ -119,4 +120,78 @@ test('a page that is used again for another record reads that one', async ({ app
   await expect(app.row('Compressor 1')).toBeVisible();
   await app.row('Life cycle').click();
   await expect(app.row('Warranty Date')).toContainText('2031');
+});
+
+const section = (app: App, title: string) => app.top.locator('app-asset-section', { hasText: title }).getByRole('link', { name: 'New' });
+const writeRequest = async (app: App) => {
+  await app.input('Request Name').fill('Drips');
+  await app.row('Today').click();
+};
+const writeWork = async (app: App) => {
+  await app.input('Work order name').fill('Drips');
+  for (const [field, choice] of Object.entries({ Type: 'Breakdown', Priority: 'Today', Speciality: 'Mechanics' }))
+    await app.choose(field, choice);
+};
+const additions: [
+  what: string,
+  from: string,
+  add: (app: App) => Promise<void>,
+  made: 'requests' | 'workOrders',
+  link: string,
+  id: number,
+][] = [
+  ['a request for an asset', '/assets/register/L2-FIL', (app) => section(app, 'Requests').click(), 'requests', 'mr_asset_id', 11],
+  ['work on an asset', '/assets/register/L2-FIL', (app) => section(app, 'Work Orders').click(), 'workOrders', 'wo_asset_id', 11],
+  [
+    'a request that work has led to',
+    '/maintenance/work-order-execute/1074',
+    (app) => app.button('Create Request').click(),
+    'requests',
+    'mr_previous_wo_id',
+    1074,
+  ],
+  [
+    'work that follows other work',
+    '/maintenance/work-order-execute/1074',
+    (app) => app.button('Create follow-up').click(),
+    'workOrders',
+    'wo_previous_wo_id',
+    1074,
+  ],
+  [
+    'work for a project',
+    '/engineering/projects/PRJ-028',
+    async (app) => {
+      await app.button(/Work Orders/).click();
+      await app.button('Add').click();
+      await app.row('Please select an asset').click();
+      await app.row('L1-DEP').click();
+    },
+    'workOrders',
+    'wo_project_id',
+    28,
+  ],
+];
+for (const [what, from, add, made, link, id] of additions) {
+  test(`${what} belongs to it once it is saved`, async ({ app, server }) => {
+    const { length } = server.factory[made];
+    await app.signIn('martin', from);
+    await add(app);
+    await (made === 'requests' ? writeRequest : writeWork)(app);
+    await app.button('Save').click();
+    if (made === 'workOrders') await app.answer('Ok');
+    await expect.poll(() => server.factory[made].length).toBe(length + 1);
+    expect(Number(server.factory[made][0][link])).toBe(id);
+  });
+}
+
+test('a list keeps its place when it is read again', async ({ app }) => {
+  await app.signIn('martin', '/purchase/supplier-list');
+  const last = app.top.locator('[role=list] ion-item').last();
+  await last.click();
+  await app.button('Edit').click();
+  await app.input('Name').fill('Zinc and Sons');
+  await app.button('Save').click();
+  await app.button('back').click();
+  await expect(app.row('Zinc and Sons')).toBeInViewport();
 });

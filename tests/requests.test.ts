@@ -1,4 +1,4 @@
-import { expect, picture, test } from './support';
+import { App, expect, picture, test } from './support';
 
 test('a failure is reported, validated, planned, handed to people and confirmed', async ({ app, page, server }) => {
   await app.signIn('rosa', '/request/request-create');
@@ -65,7 +65,7 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
 });
 
 for (const [withRating, way] of ['confirmed', 'rated and confirmed'].entries()) {
-  test(`work that was cancelled meanwhile is not ${way}, however often it is tried`, async ({ app, server }) => {
+  test(`work that was cancelled meanwhile is not ${way}`, async ({ app, server }) => {
     server.set({ config: { 146: withRating } });
     const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1051)!;
     await app.signIn('rosa', '/request/request-view/507');
@@ -74,10 +74,10 @@ for (const [withRating, way] of ['confirmed', 'rated and confirmed'].entries()) 
     await expect(app.button('Save')).toBeVisible();
     for (const stars of await app.top.locator('app-stars').all()) await stars.locator('button').nth(3).click();
     work.wo_status = 9;
-    for (let i = 0; i < 2; i++) {
-      await app.button('Save').click();
-      await app.alert('Look at it again').getByRole('button').click();
-    }
+    await app.button('Save').click();
+    await app.alert('Look at it again').getByRole('button').click();
+    await expect(app.top).toContainText('Request'); // the dialog has closed
+    await expect(app.button('Confirm Work Order')).toBeHidden();
     expect(work.wo_status).toBe(9);
   });
 }
@@ -95,7 +95,9 @@ test('people whom a colleague has rated meanwhile keep his stars', async ({ app,
   work.is_evaluated = true;
   await app.button('Submit').click();
   await app.answer('Ok');
-  for (const told of ['Too slow', 'Look at it again']) await app.alert(told).getByRole('button').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  await app.button('Personnel Evaluation').click();
+  await app.alert('Too slow').getByRole('button').click(); // it can be copied
   await expect(remarks).toHaveValue('Fast');
   await expect(app.button('Submit')).toBeHidden();
   expect(work.evaluations[0].evaluation).toBe(5);
@@ -148,15 +150,98 @@ test('a photo that could not be sent waits with its request', async ({ app, page
   await app.row('pump.png').getByLabel('Delete').click();
   await app.answer('Ok');
   await expect(app.row('valve.png')).toBeVisible();
-  server.set({ match: 'POST files/attachments', answer: 'none', times: 1 });
+  server.set({ match: 'POST files/attachments', answer: 'none' });
   await app.button('Save').click();
   await expect(app.toast('Not synced')).toBeVisible();
   await app.row('Drips').click();
   await expect(app.row('valve.png')).toContainText('Not synced');
+  server.set({ clear: true });
   await app.row('valve.png').getByLabel('Retry').click();
   await expect(app.toast('valve.png')).toBeVisible();
   await page.reload();
   await expect(app.row('valve.png')).not.toContainText('Not synced');
+});
+
+for (const answer of ['lost', 'none'] as const) {
+  test(`a request that got no answer (${answer}) is stored once, with its photo, though its page was left`, async ({
+    app,
+    page,
+    server,
+  }) => {
+    const { requests, files } = server.factory;
+    const { length } = requests;
+    const open = (query = '') =>
+      page.evaluate((address) => {
+        history.pushState({}, '', address);
+        dispatchEvent(new PopStateEvent('popstate', { state: {} }));
+      }, `/request/request-create${query}`);
+    await app.signIn('rosa', '/request/request-list/my');
+    await expect(app.button('Back')).toBeVisible();
+    await open('?asset_id=3&asset=L1-FIL%20Filler%20L1');
+    await app.input('Request Name').fill('Drips');
+    await app.row('Today').click();
+    const chooser = page.waitForEvent('filechooser');
+    await app.button('Open Album').click();
+    await (await chooser).setFiles(picture);
+    await expect(app.row('valve.png')).toBeVisible();
+    server.set({ match: 'POST requests/request', answer, times: 1 });
+    await app.button('Save').click();
+    await expect(app.toast('not connected')).toBeVisible();
+    await app.button('Back').click();
+    await app.answer('Ok');
+    await expect(app.button('Save')).toBeHidden();
+
+    await open();
+    if (answer === 'lost') {
+      await app.alert('it was saved').getByRole('button').click();
+      await expect(app.input('Request Name')).toHaveValue('');
+    } else {
+      await expect(app.alert('stands here again')).toBeVisible();
+      await app.answer('OK');
+      await expect(app.row('L1-FIL')).toBeVisible();
+      await expect(app.row('valve.png')).toBeVisible();
+      await app.button('Save').click();
+    }
+    await expect(app.toast('valve.png')).toBeVisible();
+    expect(requests).toHaveLength(length + 1);
+    expect(files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(requests[0].mr_id))).toHaveLength(1);
+  });
+}
+
+test('a request that never arrived is not taken for an earlier one; one that did is found without a question', async ({ app, server }) => {
+  const { requests } = server.factory;
+  const { length } = requests;
+  const report = async () => {
+    await app.top.getByText('Create Request').click();
+    await app.choose('Asset', 'L1-FIL');
+    await app.input('Request Name').fill('Leak');
+    await app.row('Today').click();
+    await app.button('Save').click();
+  };
+  const home = () =>
+    app.page.evaluate(() => {
+      history.pushState({}, '', '/tabs/tab1');
+      dispatchEvent(new PopStateEvent('popstate', { state: {} }));
+    });
+  await app.signIn('rosa', '/tabs/tab1');
+  await report();
+  await app.answer('OK');
+  await home();
+  server.set({ match: 'POST requests/request', answer: 'none', times: 1 });
+  await report();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('back').click();
+  await app.answer('Ok');
+  await expect(app.page).toHaveURL(/tab1/);
+  await app.top.getByText('Create Request').click();
+  await expect(app.alert('stands here again')).toBeVisible();
+  await app.answer('OK');
+  server.set({ match: 'POST requests/request', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Save').click();
+  await app.alert('Successful').getByRole('button').click();
+  expect(requests).toHaveLength(length + 2);
 });
 
 test('where requests are validated in two steps, the first gives the priority', async ({ app, server }) => {
@@ -178,6 +263,43 @@ test('where requests are validated in two steps, the first gives the priority', 
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Validated');
 });
+
+const halfWritten: [what: string, page: string, write: (app: App) => Promise<void>, written: string][] = [
+  ["a request's plan", '/request/request-view/507', (app) => app.choose('Responsible', 'Tom'), 'Tom Weber'],
+  [
+    "a proposal's description",
+    '/maintenance/wo-improvement/main/704',
+    async (app) => {
+      await app.top.locator('ion-item-divider', { hasText: '提案描述' }).getByRole('button', { name: 'Edit' }).click();
+      await app.top.locator('.ql-editor').fill('More light');
+    },
+    'More light',
+  ],
+  [
+    'a dialog',
+    '/request/request-view/507',
+    async (app) => {
+      await app.button('Confirm Work Order').click();
+      await app.input('Feedback').fill('Drips still');
+    },
+    'Drips still',
+  ],
+];
+for (const [what, address, write, written] of halfWritten) {
+  test(`"back" loses nothing of ${what} without a question`, async ({ app, page, server }) => {
+    server.factory.workOrders.find(({ wo_id }) => wo_id === 1051)!.wo_status = what === 'a dialog' ? 6 : 3;
+    await app.signIn('martin', '/request/request-list/all');
+    await expect(app.button('Back')).toBeVisible();
+    await page.evaluate((address) => {
+      history.pushState({}, '', address);
+      dispatchEvent(new PopStateEvent('popstate', { state: {} }));
+    }, address);
+    await write(app);
+    await page.evaluate(() => history.back());
+    await app.alert('leave this page').getByRole('button', { name: 'Cancel' }).click();
+    await expect(app.top).toContainText(written);
+  });
+}
 
 test('who leaves a request half written is asked first, unless he finds it again', async ({ app, page }) => {
   await app.signIn('rosa', '/tabs/tab1');

@@ -92,6 +92,7 @@ for (const { list, name, prefix, records } of renewed) {
     await app.button('Save').click();
     await expect(app.toast('not connected')).toBeVisible();
     await app.button('Save').click();
+    await app.answer('Yes'); // nobody else knows whose it is
     await expect(app.top.getByRole('button', { name: 'Renewals (2)' })).toBeVisible();
 
     const chooser = page.waitForEvent('filechooser');

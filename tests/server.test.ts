@@ -74,3 +74,17 @@ test('switches: not done, done with a lost reply, refused once', async () => {
   expect([await rename('C'), name()]).toEqual([{ status: 412, message: 'No.' }, 'B']);
   expect([(await rename('D')).status, name()]).toEqual([200, 'D']);
 });
+
+for (const [call, body, message] of [
+  ['PATCH assets/register/L1-FIL', { field: 'location_id', value: 'Line 1' }, 'there is no location_id "Line 1"'],
+  ['POST requests/request', { mr_name: 'Drips', mr_asset_id: 99_999 }, 'there is no mr_asset_id "99999"'],
+  ['PUT purchase/suppliers/1', { supplier_nmae: 'New' }, 'it has no supplier_nmae'],
+  ['PUT stock/spare_parts/1', { sp_minimum_quantity: 'few' }, 'sp_minimum_quantity is a number, not "few"'],
+  ['PATCH purchase/contracts/1', { field: 'contract_end_date', value: '2020-01-01' }, 'contract_end_date is before contract_start_date'],
+  ['PUT maintenance/work_orders/1021/status', { wo_status: 5 }, "wo_status 5 can't follow 6"],
+] as const) {
+  test(`what no server could take is refused, and told to the test: ${message}`, async () => {
+    expect(await ask(call, body)).toEqual({ status: 400, message });
+    expect(server.refused).toEqual([expect.stringContaining(call)]);
+  });
+}

@@ -36,8 +36,14 @@ test('the app starts without a network, and signs out', async ({ app, page, serv
   await page.reload();
   await expect(app.toast(/not connected/).first()).toBeVisible();
   await expect(page).toHaveURL(/tabs\/tab1/);
+  await expect.poll(() => server.connected('tina')).toBe(false);
 
   server.set({ clear: true });
+  await page.getByRole('tab', { name: 'Maintenance' }).click(); // asks the server for its numbers
+  await expect.poll(() => server.connected('tina')).toBe(true);
+  await expect(app.button(/^To Confirm/)).toContainText(/\d/);
+  await page.reload();
+  await expect(app.button(/^To Confirm/)).toContainText(/\d/); // still signed in
   await app.open('/tabs/tab4');
   await app.button('Log Out').click();
   await app.answer('OK');

@@ -1,4 +1,5 @@
 import { startServer } from '../server/server';
+import { rounds } from './rounds';
 import { App, expect, password, test } from './support';
 
 const phone = '+49 30 5550 103';
@@ -25,6 +26,21 @@ test('only scripts of the app itself run, and its styles load', async ({ app, pa
     return failed.then(() => picture.alt);
   });
   expect(strange).toBe('');
+});
+
+test('over a slow line, the first page waits for few files', async ({ app, page, server }) => {
+  await app.signIn('tina');
+  const tab = app.top.locator('app-tiles').getByRole('button').first();
+  await expect(tab).toBeVisible(); // the server's settings are kept
+  const home = await rounds(page, server.url, tab);
+  expect(home.flat().length).toBeLessThanOrEqual(18);
+  expect(home).toHaveLength(3);
+
+  await page.evaluate(() => localStorage.removeItem('CapacitorStorage.mobile_refresh_token'));
+  const login = await rounds(page, server.url, app.button('Sign in'));
+  expect(login.flat().length).toBeLessThanOrEqual(18);
+  expect(login).toHaveLength(3);
+  expect([home.join(), login.join()]).toEqual([expect.not.stringContaining('/login-'), expect.not.stringContaining('/home-')]);
 });
 
 test.describe('first run in Chinese', () => {

@@ -13,13 +13,7 @@ async function scan(app: App, ...codes: string[]) {
   }
 }
 async function sign(app: App) {
-  const pad = app.top.locator('canvas');
-  await pad.scrollIntoViewIfNeeded();
-  const { x, y } = (await pad.boundingBox())!;
-  await app.page.mouse.move(x + 40, y + 40);
-  await app.page.mouse.down();
-  await app.page.mouse.move(x + 160, y + 90, { steps: 5 });
-  await app.page.mouse.up();
+  await app.draw();
   await app.top.locator('app-signature-pad').getByRole('button', { name: 'Save' }).click();
 }
 
@@ -58,6 +52,8 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await expect(app.top.getByText('No result')).toBeVisible();
   await app.button('back').click();
   await app.button('Submit').click();
+  await expect(app.row('Martin Keller')).toBeVisible();
+  await expect(app.row('Rosa')).toBeHidden(); // she approves nothing
   await app.row('Martin Keller').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('5. Submitted');
@@ -122,10 +118,12 @@ test('what was issued comes back, no more than that, and to the right store', as
   await app.signIn('sven', '/stock/return');
   await app.choose('Issue · Required', 'ISS-0033'); // to another store
   await expect(app.row('Work Order')).toBeHidden();
-  await app.choose('ISS-0033', 'ISS-0034');
-  await expect(app.row('Work Order')).toContainText('Filler L2 makes a loud noise');
   await app.button('Create').click();
   await expect(page).toHaveURL(/return\/RET-0009$/);
+  await app.choose('ISS-0033', 'ISS-0034');
+  await expect(app.row('Work Order')).toContainText('Filler L2 makes a loud noise');
+  await app.button('Save').click();
+  await expect.poll(() => returns[0]).toMatchObject({ issue_id: issue.issue_id, wo_id: issue.wo_id });
   await app.button('Add').click();
   await app.top.getByRole('checkbox', { name: part.sp_code }).click();
   await app.input('Returned Quantity').fill('3');
@@ -181,15 +179,19 @@ test('parts picked for one issue or store never land on another, nor does a coun
 
 test('where an issue goes is one choice, whoever makes it', async ({ app, server }) => {
   const issue: Row = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0040')!;
+  const theirs = { issue_destination: 5, issue_to_other: 'Fire brigade', wo_id: null };
+  server.set({ config: { 70: 1 } });
   await app.signIn('martin', '/stock/issue/ISS-0040');
-  await app.choose('1078', '1077');
-  Object.assign(issue, { issue_destination: 3, issue_to_asset_id: 11, wo_id: null }); // by a colleague
+  await app.choose('Cost Center', '4300');
+  Object.assign(issue, theirs); // by a colleague
   await app.button('Save').click();
-  await app.alert('L2-FIL').getByRole('button').click();
-  expect(issue).toMatchObject({ issue_destination: 3, issue_to_asset_id: 11, wo_id: null });
+  await app.alert('4300').getByRole('button').click();
+  await expect(app.input('Other destination')).toHaveValue('Fire brigade');
+  await expect(app.row('1078')).toBeHidden();
+  await app.choose('Cost Center', '4300');
   await app.button('Save').click();
   await expect(app.toast('Successfully saved')).toBeVisible();
-  expect(issue).toMatchObject({ issue_destination: 0, issue_to_asset_id: null, wo_id: 1077 });
+  expect(issue).toMatchObject({ ...theirs, issue_cost_center_id: 3 });
 });
 
 test('a large store is counted: parts are found by scan, and 0 is a count', async ({ app, page, server }) => {
@@ -263,4 +265,55 @@ test('a new receipt is still the same receipt after its first line', async ({ ap
   await expect(app.row('REC-0035')).toContainText('BAL/02 Baltic Seals');
   expect(receipts).toHaveLength(before + 1);
   expect(receipts[0]).toMatchObject({ receipt_delivery_note: 'DN 1', details: [{ sp_id: 5, receipt_qty: 3 }] });
+});
+
+test('a signature that nobody must give still goes along once it is drawn', async ({ app, server }) => {
+  server.set({ config: { 95: 2 } });
+  const issue: Row = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0039')!;
+  issue.details.splice(1);
+  issue.details[0].issue_qty = 1;
+  await app.signIn('martin', '/stock/issue/ISS-0039');
+  await app.draw();
+  await app.button('Validation').click();
+  await app.alert('Please sign').getByRole('button').click(); // it isn't saved
+  const sign = app.top.locator('app-signature-pad').getByRole('button', { name: 'Save' });
+  await sign.click();
+  issue.details[0].issue_qty = 2; // by a colleague
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await app.alert('has changed').getByRole('button').click();
+  await app.button('Validation').click();
+  await app.alert('Please sign').getByRole('button').click(); // that was for another quantity
+  await app.draw();
+  await sign.click();
+  await app.button('back').click();
+  await app.alert('leave this page').getByRole('button', { name: 'Cancel' }).click();
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('6. Validated');
+  expect(issue).toMatchObject({ issue_status: 6, data_URI: expect.stringMatching(/^data:image\/png/) });
+  await app.button('back').click();
+  await expect(app.page).not.toHaveURL(/ISS-0039/);
+});
+
+test('who may only read adds files, and deletes none', async ({ app, server }) => {
+  const { files } = server.factory;
+  const documents = [
+    { kind: 'receipt', owner: 33, address: '/stock/receipt/REC-0033' },
+    { kind: 'requisitions', owner: 67, address: '/purchase/requisition/REQ-0067' },
+  ];
+  for (const { kind, owner, address } of documents) {
+    const offer = { id: 9000 + owner, kind, owner, name: 'offer.png', ext: 'png', base64: '' };
+    files.push(offer);
+    const remove = app.row('offer.png').getByRole('button', { name: 'Delete', exact: true });
+    await app.signIn('tina', address);
+    await expect(app.row('offer.png')).toBeVisible();
+    await expect(app.button('Take')).toBeVisible();
+    await expect(remove).toHaveCount(0);
+    await app.signIn('sven', address);
+    await remove.click();
+    await app.answer('Ok');
+    await expect(app.row('offer.png')).toBeHidden();
+    expect(files).not.toContain(offer);
+  }
 });

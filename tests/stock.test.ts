@@ -38,15 +38,26 @@ test('a part is found by scan, created with its classification and a photo, and 
 
   await app.input('Unit').fill('pc');
   await app.choose('Ball bearing', 'Roller bearing');
-  Object.assign(part, { sp_category_id: 2, sp_class_id: 4, sp_type_id: null, sp_storage_bin: 'L8-1' }); // by a colleague
+  const theirs = { sp_category_id: 2, sp_class_id: 4, sp_type_id: null, sp_storage_bin: 'L8-1' };
+  Object.assign(part, theirs); // by a colleague
   await app.button('Save').click();
-  await app.alert('has changed').getByRole('button').click();
-  await app.button('Save').click();
+  await app.alert('Roller bearing').getByRole('button').click(); // it is of the class that he saw
   await expect(app.toast('Successfully updated')).toBeVisible();
-  const type = { sp_type_id: 2, sp_type: 'ROL Roller bearing' }; // of the class that he saw
-  expect(part).toEqual({ ...before, ...type, sp_unit: 'pc', sp_storage_bin: 'L8-1' });
+  const labels = { sp_category: 'ELE Electrical parts', sp_class: 'LUB Lubricants', sp_type: '' };
+  expect(part).toEqual({ ...before, ...theirs, ...labels, sp_unit: 'pc' });
   await app.button('back').click();
   await expect(app.row('Bearing <40x62>')).toBeVisible();
+});
+
+test('without a network the page that lends a tool says so, and reads again', async ({ app, server }) => {
+  server.set({ match: 'GET stock/tools', answer: 'none' });
+  await app.signIn('sven', '/stock/tool-issue/TL%20007');
+  await expect(app.top.getByText('not connected')).toBeVisible();
+  await expect(app.button('Issue tool')).toBeHidden();
+  server.set({ clear: true });
+  await app.button('Retry').click();
+  await app.choose('Requester', 'Tina Brandt');
+  await expect(app.button('Issue tool')).toBeEnabled();
 });
 
 test('a tool has one holder: it is lent, refused to the next, brought back and booked', async ({ app, server }) => {
@@ -183,9 +194,8 @@ test('an article without a code gets one, and a profile follows the manufacturer
   await expect(app.button('Save')).toBeDisabled();
   await app.input('Drawing').fill('D-1');
   await app.button('Save').click();
-  const [article] = articles;
-  await expect(app.row(`${article.article_code} Shaft seal`)).toBeVisible();
-  await app.row(`${article.article_code} Shaft seal`).click();
+  await expect(app.row('Shaft seal')).toBeVisible();
+  await expect(page).toHaveURL(new RegExp(`article/${articles[0].article_code}$`));
   await app.button(/List of articles \(0\)/).click();
   await expect(app.row('D-1')).toBeVisible();
 

@@ -21,10 +21,11 @@ export class App {
   get top(): Locator {
     return this.page.locator('ion-modal, ion-router-outlet > .ion-page:not(.ion-page-hidden):not(:has(ion-router-outlet))').last();
   }
-  /** What looks like one; some are links. */
+  /** What looks like one; some are links. Also behind an alert or a cover: only what is gone from the page counts as hidden. */
   button(name: string | RegExp): Locator {
-    const link = this.top.locator('ion-button').getByRole('link', { name });
-    return this.top.getByRole('button', { name }).or(link).first();
+    const found = { name, includeHidden: true };
+    const link = this.top.locator('ion-button').getByRole('link', found);
+    return this.top.getByRole('button', found).or(link).filter({ visible: true }).first();
   }
   row(text: string | RegExp): Locator {
     return this.top.locator('.orb-row, ion-item').filter({ hasText: text, visible: true }).first(); // a row's own buttons stand beside its item
@@ -51,6 +52,15 @@ export class App {
     const id = await press.evaluate((element) => element.closest('ion-alert')!.id);
     await press.click();
     await expect(this.page.locator(`[id="${id}"]`)).toBeHidden(); // the next one may be there already
+  }
+
+  /** Signs by hand. */
+  async draw(pad = this.top.locator('canvas').last()) {
+    await pad.hover({ position: { x: 40, y: 40 } });
+    const { x, y } = (await pad.boundingBox())!;
+    await this.page.mouse.down();
+    await this.page.mouse.move(x + 150, y + 90, { steps: 5 });
+    await this.page.mouse.up();
   }
 
   /** Opens a page as somebody who signed in before; whoever used the app until now is forgotten. */
@@ -86,6 +96,7 @@ export const test = base.extend<{ app: App }, { server: Server }>({
     page.on('pageerror', (error) => said.push(`error: ${error.message}`));
     await use(new App(page, server));
     if (test.status !== test.expectedStatus) console.log(`The page said:\n${said.join('\n')}`);
+    expect(server.refused, 'what no server could take, though the test did not ask for it').toEqual([]);
   },
 });
 

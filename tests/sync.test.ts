@@ -3,14 +3,17 @@ import { startServer } from '../server/server';
 import { App, expect, password, picture, test } from './support';
 
 const WO = 1077;
+/** The app lies in the pocket, where it sends nothing by itself: here the user does. */
+test.beforeEach(({ context }) => context.addInitScript(() => Object.defineProperty(document, 'hidden', { get: () => true })));
+
 const sync = (app: App) => app.button('Click to sync');
 const waiting = (app: App, count: number) => expect(app.button(`Details (${count})`)).toBeVisible();
 /** The bar is gone from the page itself: behind a dialog that still closes, no button can be found anyway. */
 const allSent = (app: App) => expect(app.page.locator('app-sync-bar ion-footer')).toHaveCount(0);
-const choosePhoto = async (app: App) => {
+const choosePhoto = async (app: App, name = picture.name) => {
   const chooser = app.page.waitForEvent('filechooser');
   await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
+  await (await chooser).setFiles({ ...picture, name });
 };
 /** The page of a new work order, ready to be saved. */
 const fillNew = async (app: App, name: string) => {
@@ -56,30 +59,30 @@ test('what was entered without a network survives every fault on the way; what i
   const shown = ['"status": 4', '5400', 'Day', 'Belt changed', 'Tom Weber', 'Clean', '"reading": 42'];
   for (const value of shown) await expect(app.top.locator('#shown')).toContainText(value);
 
-  // The run meets a lost request, a lost reply, a gateway that gives up, and a phone that goes out. One entry is never taken.
-  const fault = (next?: object) => {
+  // One run meets a gateway that gives up, a lost reply and a lost request, and goes on. One entry is never taken.
+  const refuseField = () => {
     server.set({ clear: true });
     server.set({ match: `PATCH maintenance/work_orders/${WO}/freefields`, answer: 412, body: { message: 'The shift is closed.' } });
-    if (next) server.set({ times: 1, ...next });
   };
-  const run = async (next: object, left: number) => {
-    fault(next);
+  const runs = async (left: number) => {
     await sync(app).click();
+    await expect(app.alert('The shift is closed.')).toContainText(String(WO));
+    await app.answer('Close');
     await waiting(app, left);
-    await expect(sync(app)).toBeEnabled();
   };
-  await run({ match: 'POST files/attachments', answer: 'none' }, 9);
-  await run({ match: 'PATCH maintenance/work_orders/', answer: 504, times: 2 }, 8);
-  await run({ match: 'POST maintenance/sync', answer: 'lost' }, 6);
-  fault({ match: 'POST maintenance/sync_parameters', wait: 1500 });
+  refuseField();
+  server.set({ match: 'PATCH maintenance/work_orders/', answer: 504, times: 2 });
+  server.set({ match: 'POST maintenance/sync', answer: 'lost', times: 1 });
+  server.set({ match: 'POST files/attachments', answer: 'none', times: 1 });
+  await runs(8);
+  // In the next one the phone goes out.
+  refuseField();
+  server.set({ match: 'POST maintenance/sync_parameters', wait: 1500 });
   await sync(app).click();
-  await waiting(app, 2);
+  await waiting(app, 3);
   await page.reload();
-  fault();
-  await sync(app).click();
-  await expect(app.alert('The shift is closed.')).toContainText(String(WO));
-  await app.answer('Close');
-  await waiting(app, 1);
+  refuseField();
+  await runs(1);
 
   const { factory } = server;
   const work = factory.workOrders.find(({ wo_id }) => wo_id === WO)!;
@@ -94,7 +97,54 @@ test('what was entered without a network survives every fault on the way; what i
   await expect(app.top).toContainText('The shift is closed.');
   await app.row('Failure Analysis').getByRole('button', { name: 'Delete' }).click();
   await app.answer('Ok');
-  await expect(app.top).toContainText('successful');
+  await expect(app.top.getByText('Deleted')).toBeVisible();
+});
+
+test('what joins a queue while its user is asked whether to delete it stays', async ({ app, server }) => {
+  await app.signIn('tina', `/queue/${WO}`);
+  const say = app.button('feedback');
+  await expect(say).toBeVisible();
+  const behind = (await say.elementHandle())!;
+  server.set({ match: '', answer: 'none' });
+  await say.click();
+  await waiting(app, 1);
+  await app.button('Details').click();
+  await app.row('Feedback').getByRole('button', { name: 'Delete' }).click();
+  await expect(app.alert()).toBeVisible();
+  await behind.dispatchEvent('click');
+  await expect(app.row('Feedback')).toContainText('2');
+  await app.answer('Ok');
+  await expect(app.row('Feedback')).toContainText('1');
+});
+
+test('what waits is seen value by value, with why it was refused, and one can be dropped', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WO)!;
+  const before = work.wo_status;
+  await app.signIn('tina', `/queue/${WO}`);
+  await expect(app.button('start')).toBeVisible();
+  server.set({ match: '', answer: 'none' });
+  for (const change of ['start', 'hold', 'feedback', 'free field', 'employee']) await app.button(change).click();
+  await waiting(app, 5);
+  await app.button('Details').click();
+  for (const kind of ['Failure Analysis', 'Employees']) await expect(app.row(kind)).toContainText('1');
+  await app.button(/^Status/).click();
+  const entry = app.top.locator('app-waiting-entries .orb-row');
+  await expect(entry).toHaveText(`W.O. ${WO} 4. On hold`); // the newest
+  await entry.getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toBeHidden();
+
+  server.set({ clear: true });
+  server.set({ match: `PATCH maintenance/work_orders/${WO}/freefields`, answer: 412, body: { message: 'The shift is closed.' } });
+  await app.row('Feedback').getByRole('button', { name: 'Click to sync' }).click();
+  await expect(app.row('Feedback')).toBeHidden();
+  await app.row('Failure Analysis').getByRole('button', { name: 'Click to sync' }).click();
+  await app.alert('The shift is closed.').getByRole('button').click();
+  await app.button(/^Failure Analysis/).click();
+  await expect(entry).toContainText('Day');
+  await expect(entry).toContainText('The shift is closed.');
+  expect(work.wo_feedback.at(-1)).toMatchObject({ feedback: 'Belt changed' });
+  expect(work.wo_status).toBe(before);
 });
 
 test('many task results travel in batches of 80, and one tap on their queue sends one batch', async ({ app, server }) => {
@@ -133,7 +183,8 @@ test('a photo whose upload the phone cut short is sent by the next run', async (
   expect(server.factory.files.filter(({ name }) => name === 'valve.png')).toHaveLength(1);
 });
 
-test('a work order made without a network is carried out and signed there, and arrives whole', async ({ app, page, server }) => {
+test('a work order made without a network is carried out and signed there, and arrives whole', async ({ app, server }) => {
+  test.slow();
   server.set({ config: { 21: '0', 62: '0', 89: 1 } });
   await fillNew(app, 'Belt slips');
   server.set({ match: '', answer: 'none' });
@@ -157,16 +208,14 @@ test('a work order made without a network is carried out and signed there, and a
     await app.button('Ok').click();
     await expect(app.row(field)).toContainText('01:00');
   }
+  await choosePhoto(app, 'belt.png');
+  await expect(app.row('belt.png')).toBeVisible();
   await app.button('back').click();
   await app.row('Belt slips').click();
+  await expect(app.row('belt.png')).toBeVisible();
   await app.input('Feedback').fill('Needs a new belt');
   await app.button('Save').click();
-  await app.top.locator('canvas').scrollIntoViewIfNeeded();
-  const { x, y } = (await app.top.locator('canvas').boundingBox())!;
-  await page.mouse.move(x + 40, y + 40);
-  await page.mouse.down();
-  await page.mouse.move(x + 140, y + 90, { steps: 5 });
-  await page.mouse.up();
+  await app.draw();
   const accept = () => app.top.getByRole('button', { name: 'Save' }).last().click();
   await accept();
   for (const question of ['not started yet', 'Confirm start']) await app.alert(question).getByRole('button', { name: 'Ok' }).click();
@@ -184,7 +233,8 @@ test('a work order made without a network is carried out and signed there, and a
   expect(made).toMatchObject({ wo_name: 'Belt slips', wo_status: 6, acceptance: { found: true } });
   expect(made).toMatchObject({ wo_downtime: '01:00', wo_prod_losses: '01:00', wo_last_start_time: expect.stringMatching(/^\d/) });
   expect(made.wo_feedback).toEqual([expect.objectContaining({ feedback: 'Needs a new belt' })]);
-  expect(server.factory.files.at(-1)).toMatchObject({ kind: 'wo', owner: String(made.wo_id), name: 'valve.png' });
+  const files = server.factory.files.filter(({ kind, owner }) => kind === 'wo' && owner === String(made.wo_id));
+  expect(files.map(({ name }) => name)).toEqual(['valve.png', 'belt.png']);
   expect(server.factory.workOrders.filter(({ wo_name }) => wo_name === 'Belt slips')).toHaveLength(1);
   await expect(app.row('Belt slips')).toContainText(String(made.wo_id));
 });
@@ -241,10 +291,13 @@ test('what the server took without an answer is not sent again', async ({ app, s
 test('a photo that arrived without an answer stands there once, whatever kind of record it belongs to', async ({ app, server }) => {
   const { factory } = server;
   const purchase = factory.lifeCycle.purchases.rows.find(({ status }) => status === 0)!;
+  const scrap = factory.operation.scraps.rows.find(({ status }) => status === 0)!;
   const pages = [
     '/assets/register-create/L1-FIL',
     `/life_cycle/purchases/${purchase.code}`,
+    `/operation/scraps/${scrap.code}`,
     `/maintenance/permits/${factory.permits[0].permit_id}`,
+    '/stock/spare-part-create/SP-1003',
   ];
   for (const match of ['POST files', 'POST customized_24069/24069_attachments']) server.set({ match, answer: 'lost' });
   for (const address of pages) {
@@ -254,11 +307,15 @@ test('a photo that arrived without an answer stands there once, whatever kind of
   }
   server.set({ clear: true });
   await app.open(`/queue/${WO}`);
-  await waiting(app, 3);
+  await waiting(app, 5);
   await sync(app).click();
   await allSent(app);
-  const owners = factory.files.filter(({ name }) => name === 'valve.png').map(({ kind }) => kind);
-  expect(owners.sort()).toEqual(['asset', 'lf_purchase', 'permit']);
+  const owners = factory.files.filter(({ name }) => name === 'valve.png').map(({ kind, owner }) => `${kind} ${owner}`);
+  expect(owners).toEqual(['asset 3', `lf_purchase ${purchase.id}`, `op_scrap ${scrap.id}`, 'permit 1', 'spare_parts SP-1003']);
+  const customised = server.log
+    .filter(({ call }) => call.startsWith('POST customized_24069/24069_attachments'))
+    .map(({ body }) => body['name']);
+  expect([...new Set(customised)]).toEqual(['lf_purchase', 'op_scrap']);
 });
 
 test('the same is said twice: the second counts, also after a restart', async ({ app, page, server }) => {

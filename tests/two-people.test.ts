@@ -5,7 +5,7 @@ import { App, DemoUser, expect, password, test } from './support';
 // Two people on one record: a decision hits only what its maker has seen, and what is closed keeps what it has.
 
 /** However it is put: somebody else was faster. */
-const TOLD = /look at it again|can't be changed any more/i;
+const TOLD = /look at it again|can't be changed any more|no longer available/i;
 
 /** Answers what is asked after the last tap; `meanwhile` runs while the last question is open. */
 type Answer = (app: App, meanwhile: () => unknown) => Promise<unknown>;
@@ -17,7 +17,8 @@ const answer =
     await app.answer('Ok', text);
   };
 const yes = answer();
-const reason = answer('Not needed any more');
+const WHY = 'Not needed any more';
+const reason = answer(WHY);
 const person: Answer = async (app, meanwhile) => {
   await app.row('Martin Keller').click();
   await yes(app, meanwhile);
@@ -40,15 +41,7 @@ const signature: Answer = async (app, meanwhile) => {
   await app.button('Save').click();
 };
 
-async function draw({ page, top }: App) {
-  const pad = top.locator('canvas').last();
-  await pad.scrollIntoViewIfNeeded();
-  const { x, y } = (await pad.boundingBox())!;
-  await page.mouse.move(x + 40, y + 30);
-  await page.mouse.down();
-  await page.mouse.move(x + 140, y + 80, { steps: 5 });
-  await page.mouse.up();
-}
+const draw = (app: App) => app.draw();
 const people = ({ top }: App) => top.locator('ion-segment-button', { hasText: 'Employees' }).click();
 const tasks = ({ top }: App) => top.locator('app-work-order-tasks ion-item').first().click();
 
@@ -121,6 +114,8 @@ type Case = [
     given?: Change;
     /** Why it can't be decided yet. */
     barred?: string;
+    /** What is told to have changed. */
+    names?: string;
   },
 ];
 
@@ -132,7 +127,8 @@ const decisions: Case[] = [
   ['martin', work(1010), [draw, 'Finish Work order'], null, worked(1010), '07:55', { config: { 89: 1 } }],
   ['martin', work(1006), ['Confirm Work Order', 'Failure Completely Repaired', 'Save'], null, wo(1006, { wo_prod_losses: 7800 }), '02:10'],
   ['martin', work(1021), ['Shift leader', 'Shift leader'], yes, worked(1021), '07:55'],
-  ['martin', work(1006), 'Archive', yes, worked(1006), '07:55'],
+  ['martin', work(1006), 'Archive', yes, worked(1006), '07:55', { names: 'Employees' }],
+  ['martin', work(1006), 'Archive', yes, wo(1006, { wo_prod_losses: 7800 }), '02:10', { names: 'Production Losses: 02:10' }],
   ['martin', work(1003), 'Cancel work order', reason, wo(1003, { wo_status: 5 }), '5. On going'],
   [
     'martin',
@@ -156,7 +152,7 @@ const decisions: Case[] = [
   ],
   ['martin', '/maintenance/wo-improvement/main/705', 'Start', yes, makePermit(705), '3. Scheduled', { barred: 'permits are still open' }],
   ['martin', '/maintenance/wo-improvement/main/709', 'Finish Work order', yes, planPart(709), '/ 7.00'],
-  ['martin', '/maintenance/wo-issue/main/755', 'Cancel work order', reason, planPart(755), '/ 7.00'],
+  ['martin', '/maintenance/wo-issue/main/755', 'Cancel work order', reason, wo(755, { wo_asset_id: 11 }), 'L2-FIL'],
 
   ['martin', '/maintenance/permits/3', 'Confirm', yes, permit(3, { permit_ff_1: 312 }), '312'],
   ['martin', '/maintenance/permits/3', 'Confirm', yes, permit(3, { validators: [] }, 'details', 0), 'Level 1', { barred: 'level 1' }],
@@ -283,6 +279,8 @@ const decisions: Case[] = [
   ],
 ];
 
+const underWay = { given: wo(1047, { wo_status: 5 }) };
+
 /** What is saved or decided while a colleague closes the record: nothing of it counts any more. */
 const closed: Case[] = [
   ['tina', work(1003), 'Start', yes, cancel(1003), '9. Cancelled'],
@@ -300,6 +298,8 @@ const closed: Case[] = [
     '9. Cancelled',
     { given: wo(1077, { wo_status: 5 }) },
   ],
+  ['tina', work(1047), [tasks, 'Measure temperature', 'Reading = 55', 'Save'], null, cancel(1047), '9. Cancelled', underWay],
+  ['tina', work(1047), [tasks, 'Check belt tension', 'gives way further'], null, cancel(1047), '9. Cancelled', underWay],
   ['martin', work(1003), ['SP-1003', 'Remarks = 777', 'Save'], null, cancel(1003), '9. Cancelled'],
   ['martin', work(1010), ['Update Work Order', 'Work order name = 777', 'Save'], null, cancel(1010), '9. Cancelled'],
   [
@@ -378,6 +378,7 @@ const closed: Case[] = [
     'ISS-0034',
     { given: set('returns', 'RET-0008', { details: [] }) },
   ],
+  ['martin', '/stock/issue/ISS-0035', 'Decline', reason, ({ issues }) => issues.splice(0, issues.length), ''],
   ['martin', '/stock/issue/ISS-0040/details/4000', ['Remarks = 777', 'Save'], null, set('issues', 'ISS-0040', { issue_status: 6 }), ''],
   [
     'martin',
@@ -453,9 +454,33 @@ const closed: Case[] = [
   ],
 ];
 
-const tables = { 'decides only on what was seen': decisions, 'changes nothing that is closed': closed };
+const remarkOnTask = wo(1077, { wo_task_remark: 'Loose' }, 'tasks', 0, 'rows', 0);
+const say = (id: number) => wo(id, { wo_feedback: [{ wo_feedback_id: 1, feedback: 'Hoses are here' }] });
+/** What colleagues do at the same time, beside what is decided: the first tap counts. */
+const sideBySide: Case[] = [
+  ['martin', work(1003), 'Start', yes, say(1003), 'Hoses are here'],
+  ['martin', work(1077), 'On hold', yes, remarkOnTask, '4. ', { config: { 62: 0 }, given: wo(1077, { wo_status: 5 }) }],
+  ['martin', work(1010), 'On hold', yes, worked(1010), '4. ', { config: { 62: 0 } }],
+  ['martin', work(1077), 'Cancel work order', reason, worked(1077), '1078'],
+  [
+    'martin',
+    work(1010),
+    ['Re-assign', 'Responsible', 'Tom Weber', 'Speciality', 'ELE', 'Schedule Time', 'Ok', 'Target Time', 'Ok', 'Re-assign'],
+    null,
+    say(1010),
+    'Hoses are here',
+  ],
+  ['martin', work(1063), 'Delete', yes, say(1063), 'Hoses are here'], // its photo
+  ['martin', '/engineering/projects/PRJ-033', 'Validate project', null, wo(1077, { wo_project_id: 33 }), '5. '],
+];
+
+const tables = {
+  'decides only on what was seen': decisions,
+  'changes nothing that is closed': closed,
+  'goes on beside the work of others': sideBySide,
+};
 for (const [title, cases] of Object.entries(tables)) {
-  for (const [by, at, taps, asked, meanwhile, shows, { config, given, barred } = {}] of cases) {
+  for (const [by, at, taps, asked, meanwhile, shows, { config, given, barred, names = '' } = {}] of cases) {
     const way = [taps].flat() as Tap[];
     const path = way.map((tap) => (typeof tap === 'function' ? tap.name : tap)).join(', ');
     const last = way.pop() as string | RegExp;
@@ -477,15 +502,21 @@ for (const [title, cases] of Object.entries(tables)) {
       server.log.length = 0;
 
       await decide(() => void meanwhile(server.factory));
+      if (cases === sideBySide) {
+        await expect.poll(() => sent().at(-1)?.status).toBe(200);
+        return void (await expect(page.locator('ion-app')).toContainText(shows));
+      }
       const told = app.alert(barred ? new RegExp(`${TOLD.source}|${barred}`, 'i') : TOLD);
       await expect.poll(async () => sent().length || told.count()).toBeTruthy();
       expect(sent()).toEqual([]);
-      const [, typed = ''] = / = ([^,]+)/.exec(path) ?? [];
+      await expect(told).toContainText(names);
+      const [, typed = ''] = / = ([^,]+)/.exec(cases === closed && asked === reason ? ` = ${WHY}` : path) ?? [];
       const fields = await page.locator('input, textarea').evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value));
       expect([await told.innerText(), ...fields].join()).toContain(typed); // it is in its field, or can be copied from the message
       await told.getByRole('button').click();
       await expect(told).toHaveCount(0);
-      if (shows) await expect(page.locator('ion-app')).toContainText(shows);
+      // Who decides again has the change before his eyes, not below a dialog.
+      if (shows) await expect(cases === decisions ? app.top : page.locator('ion-app')).toContainText(shows);
       else await expect(app.button(last)).toBeHidden();
       expect(sent()).toEqual([]);
       if (cases === closed) return;
@@ -503,3 +534,211 @@ for (const [title, cases] of Object.entries(tables)) {
     });
   }
 }
+
+const point = (values: Row) => set('preAcceptances', 'PA-26-010', values, 'details', 0);
+const answerNo = ({ top }: App) => top.getByRole('radio', { name: '否' }).first().click();
+const note = (app: App) => app.answer('Save', 'Missing');
+const leaveField = ({ page }: App) => page.keyboard.press('Tab');
+
+/** What is saved in a row while a colleague enters something else there: nobody replaces that unseen, but he may once he knows. */
+const rows: [by: DemoUser, at: string, way: Tap[], taps: Tap[], meanwhile: Change, told: string, shows?: string, given?: Change][] = [
+  ['martin', work(1010), [people, 'Tom Weber', 'Worked hours', 'Hour = 2', 'Ok'], ['Save'], worked(1010), 'Worked Hours: 07:55'],
+  [
+    'martin',
+    '/maintenance/wo-issue/main/755',
+    [people, 'Tina Brandt', '任务详情 = 777'],
+    ['Save'],
+    wo(755, { tasks: 'Fetch the ladder' }, 'employees', 0),
+    '任务详情: Fetch the ladder',
+  ],
+  [
+    'tina',
+    work(1047),
+    [tasks, 'Measure temperature', 'Tool used = 777'],
+    [leaveField],
+    wo(1047, { wo_task_ff_1: 'Feeler gauge' }, 'tasks', 0, 'rows', 0),
+    'Tool used: 777',
+    'Feeler gauge',
+    wo(1047, { wo_status: 5 }),
+  ],
+  ['martin', work(1034), ['描述 = 777'], [leaveField], wo(1034, { wo_ff_18: 'Rewind it' }, 'wo_freefields'), '描述: 777', 'Rewind it'],
+  ['martin', '/life_cycle/pre-acceptance/PA-26-010', [], [answerNo], point({ result: 1, remark: 'By Rosa' }), '否', 'By Rosa'],
+  [
+    'martin',
+    '/life_cycle/pre-acceptance/PA-26-010',
+    ['备注 = 777'],
+    [leaveField],
+    point({ remark: 'Oil leaks at the gearbox' }),
+    '备注: 777',
+    'Oil leaks at the gearbox',
+  ],
+  [
+    'tina',
+    '/maintenance/permits/5',
+    [],
+    ['Anything that burns', 'Nothing'],
+    permit(5, { line_result: 'Removed' }, 'details', 0, 'lines', 3),
+    'metres: Nothing',
+    'Removed',
+  ],
+  [
+    'martin',
+    '/assets/register/L3-FIL',
+    ['Reason = 777'],
+    [leaveField],
+    set('assets', 'L3-FIL', { disposal_ff_1: 'Bent shaft' }),
+    'Reason: 777',
+    'Bent shaft',
+  ],
+  [
+    'martin',
+    '/assets/asset-inventory-results-list/INV-0003',
+    [],
+    ['Remark', note],
+    set('stockTakings', 'INV-0003', { remarks: 'Lent to plant 2' }, 'results', 0),
+    'Remark: Lent to plant 2',
+    'Lent to plant 2',
+  ],
+];
+for (const [by, at, way, taps, meanwhile, told, shows, given] of rows) {
+  test(`${at}: a colleague's value isn't replaced unseen (${told})`, async ({ app, page, server }) => {
+    const sent = () => server.log.filter(({ call }) => !/^GET|^POST auth/.test(call));
+    const save = async () => {
+      for (const tap of taps) await press(app, tap);
+    };
+    given?.(server.factory);
+    await app.signIn(by, at);
+    for (const tap of way) await press(app, tap);
+    await expect(app.top.locator('ion-item').first()).toBeVisible();
+    server.log.length = 0;
+    meanwhile(server.factory);
+    await save();
+    await expect(app.alert(TOLD)).toContainText(told);
+    expect(sent()).toEqual([]);
+    await app.answer('Close');
+    if (shows) {
+      const fields = () => page.locator('input, textarea').evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value));
+      await expect.poll(async () => [await app.top.innerText(), ...(await fields())].join()).toContain(shows);
+      const typed = way.at(-1);
+      if (typed) await press(app, typed);
+    }
+    await save();
+    await expect.poll(() => sent().at(-1)?.status).toBe(200);
+  });
+}
+
+test('a remark on somebody who is taken off the work while he is rated can be copied', async ({ app, server }) => {
+  const [record] = server.factory.workOrders.filter(({ wo_id }) => wo_id === 1006);
+  server.set({ config: { 146: 1 } });
+  await app.signIn('martin', work(1006));
+  await app.button('Confirm Work Order').click();
+  await app.row('Failure Completely Repaired').click();
+  await app.top.locator('app-stars button').nth(4).click();
+  await app.top.getByPlaceholder('Remarks').fill('Very patient');
+  Object.assign(record, { employees: [], evaluations: undefined });
+  await app.button('Save').click();
+  await app.alert(TOLD).getByRole('button').click();
+  await app.button('Confirm Work Order').click();
+  await expect(app.alert('Very patient')).toBeVisible();
+});
+
+test('who corrects himself at once meets no colleague, however late the answers are', async ({ app, page, server }) => {
+  const { assets, workOrders } = server.factory;
+  const work1010 = workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  const asset = assets.find(({ asset_code }) => asset_code === 'L3-FIL')!;
+  work1010.wo_freefields.wo_ff_2 = 5;
+  asset['disposal_ff_3'] = 'Scrap dealer';
+  server.set({ match: 'PATCH', late: 1500 });
+  await app.signIn('martin', work(1010));
+  for (const text of ['7', '77']) {
+    await app.input('Oil used').fill(text);
+    await page.keyboard.press('Tab');
+  }
+  await expect.poll(() => Number(work1010.wo_freefields.wo_ff_2)).toBe(77);
+  await expect(app.input('Oil used')).toHaveValue('77');
+
+  await app.open('/assets/register/L3-FIL');
+  await app.choose('Goes to', 'Museum');
+  await app.choose('Goes to', 'Buyer');
+  await expect.poll(() => asset['disposal_ff_3']).toBe('Buyer');
+  await expect(app.row('Goes to')).toContainText('Buyer');
+  await expect(app.alert()).toHaveCount(0);
+});
+
+test('what was entered in a dialog is told once the step is no longer offered', async ({ app, page, server }) => {
+  await app.signIn('martin', work(1006));
+  await app.button('Confirm Work Order').click();
+  await app.row('Failure Completely Repaired').click();
+  await app.input('Feedback').fill('Runs well');
+  worked(1006)(server.factory);
+  await app.button('Save').click();
+  await app.alert(TOLD).getByRole('button').click();
+  wo(1006, { wo_status: 8 })(server.factory);
+  await app.button('Confirm Work Order').click();
+  await app.alert('Runs well').getByRole('button').click();
+  await expect(app.button('Confirm Work Order')).toBeHidden();
+  await app.button('Back').click();
+  await expect(page).toHaveURL(/work-order-list/); // nothing is left that could be lost
+});
+
+/** What is done in a dialog, though its answer is lost: the second tap finds it done. */
+const unanswered: [way: Tap[], last: string, at: string, asks: boolean, done: (work: Row) => unknown][] = [
+  [['Personnel Evaluation', rate], 'Submit', work(1006), true, ({ evaluations }) => evaluations[0].remarks],
+  [
+    ['Re-assign', 'Responsible', 'Tom Weber', 'Speciality', 'ELE', 'Schedule Time', 'Ok', 'Target Time', 'Ok'],
+    'Re-assign',
+    work(1010),
+    false,
+    ({ wo_responsible_id }) => wo_responsible_id === 5 && 'Very patient',
+  ],
+  [
+    ['Shift leader', 'Description = Very patient'],
+    'Shift leader',
+    work(1021),
+    true,
+    ({ wo_freefields }) => wo_freefields.wo_valid1_remarks,
+  ],
+  [
+    ['Confirm Work Order', 'Failure Completely Repaired', 'Feedback = Very patient'],
+    'Save',
+    work(1006),
+    false,
+    ({ wo_feedback }) => wo_feedback.at(-1)?.feedback,
+  ],
+];
+async function rate(app: App) {
+  await expect(app.button('Submit')).toBeVisible();
+  for (const stars of await app.top.locator('app-stars').all()) await stars.locator('button').nth(4).click();
+  await app.top.getByPlaceholder('Remarks').first().fill('Very patient');
+}
+for (const [way, last, at, asks, done] of unanswered) {
+  test(`${at}: ${way[0]} counts as done when its answer is lost`, async ({ app, page, server }) => {
+    const record = server.factory.workOrders.find(({ wo_id }) => at.endsWith(String(wo_id)))!;
+    server.set({ config: { 135: 1 } });
+    await app.signIn('martin', at);
+    for (const tap of way) await press(app, tap);
+    server.set({ match: 'P', answer: 'lost' });
+    const save = async () => {
+      await app.button(last).click();
+      if (asks) await app.answer('Ok');
+    };
+    await save();
+    await expect(app.toast('not connected')).toBeVisible();
+    server.set({ clear: true });
+    server.log.length = 0;
+    await save();
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+    await expect.poll(() => done(record)).toBe('Very patient');
+    await expect(app.alert()).toHaveCount(0);
+    expect(server.log.filter(({ call }) => /^P/.test(call) && !/feedback|auth/.test(call))).toEqual([]);
+  });
+}
+
+test('where nothing answers, nobody waits long for the reading before a step', async ({ app, server }) => {
+  await app.signIn('martin', '/stock/issue/ISS-0035');
+  await expect(app.button('Validation')).toBeVisible();
+  server.set({ match: 'GET', late: 30_000 });
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.toast('Timeout')).toBeVisible({ timeout: 8000 });
+});

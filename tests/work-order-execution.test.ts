@@ -22,6 +22,13 @@ test('a downloaded work order is carried out without a network, and arrives once
   await app.answer('Ok');
   await status(app, '5. On going');
   await waiting(app, 2); // with the user's own clock
+  await app.button('On hold').click();
+  await app.row('4 On hold').click();
+  await app.answer('Ok');
+  await status(app, '4. On hold');
+  await app.button('Start').click();
+  await app.answer('Ok');
+  await status(app, '5. On going');
 
   await openTasks(app);
   const tasks = work.tasks[0].rows.map(({ task_name }: { task_name: string }) => task_name);
@@ -35,6 +42,7 @@ test('a downloaded work order is carried out without a network, and arrives once
   await app.input(/Reading data/).fill('50.5');
   await app.button('Save').click();
   await expect(app.top).toContainText('Last Reading: 50.5');
+  await app.input('Remark').fill('Runs warm');
   await app.button('Action Done').click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
 
@@ -68,14 +76,16 @@ test('a downloaded work order is carried out without a network, and arrives once
     [1, '', null],
     [1, '', null],
     [2, 'Belt <replaced>', null],
-    [1, '', 50.5],
+    [1, 'Runs warm', 50.5],
   ]);
+  const clocks = server.log.filter(({ call }) => call.startsWith('PUT maintenance/work_orders/1077/employees'));
+  expect(new Set(clocks.map(({ body }) => body['wo_worked_time'])).size).toBe(1); // the pause didn't start it anew
   expect(work.wo_feedback.map(({ feedback }: any) => feedback)).toEqual(['Runs again']);
   expect(work.employees).toHaveLength(1);
   expect(server.factory.files.filter(({ name }) => name === 'valve.png')).toHaveLength(1);
 });
 
-test('a start that waited on the phone does not reopen what the requester has signed', async ({ app, page, server }) => {
+test('a start that waited on the phone does not reopen what the requester has signed', async ({ app, server }) => {
   server.set({ config: { 21: '0', 89: 1 } });
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1003)!;
   await app.signIn('tina', '/maintenance/work-order-execute/1003');
@@ -86,13 +96,7 @@ test('a start that waited on the phone does not reopen what the requester has si
   await waiting(app, 2);
   server.set({ clear: true });
 
-  const pad = app.top.locator('app-signature-pad canvas');
-  await pad.scrollIntoViewIfNeeded();
-  const { x, y } = (await pad.boundingBox())!;
-  await page.mouse.move(x + 40, y + 30);
-  await page.mouse.down();
-  await page.mouse.move(x + 140, y + 80, { steps: 5 });
-  await page.mouse.up();
+  await app.draw();
   server.set({ match: 'POST maintenance/work_orders/1003/signature', answer: 500, times: 1 });
   const finish = app.top.locator('app-signature-pad').getByRole('button', { name: 'Finish Work order' });
   await finish.click();
@@ -127,10 +131,15 @@ test('finished work is validated, confirmed and archived; what stands in its way
 
   await app.input('Feedback').fill('Typed before');
   await app.button('Confirm Work Order').click();
+  await app.alert('Look at it again').getByRole('button').click(); // the spare part is issued by now
+  await app.button('Confirm Work Order').click();
   await app.row('Failure Completely Repaired').click();
   await app.input('Feedback').fill('Runs well');
+  work.employees[0].wo_worked_hour = '07:55'; // by a colleague, below the dialog
   await app.button('Save').click();
-  await app.alert('Look at it again').getByRole('button').click(); // the spare part is issued by now
+  await app.alert('Look at it again').getByRole('button').click();
+  await app.button('Confirm Work Order').click();
+  await expect(app.input('Feedback')).toHaveValue('Runs well');
   await app.button('Save').click();
   await app.answer('Cancel'); // what was typed on the page would be lost with it
   await expect(app.input('Feedback')).toHaveValue('Typed before');
@@ -184,6 +193,7 @@ test('people start and stop their clocks; spare parts are planned', async ({ app
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
   await app.row('Tina Brandt').getByRole('button', { name: 'Start' }).click();
   await expect(app.row('Tina Brandt').getByRole('button', { name: 'Stop' })).toBeVisible();
+  await expect.poll(() => work.employees.find(({ employee_name }: any) => employee_name === 'Tina Brandt').wo_worked_time).toBeTruthy();
   server.set({ match: 'PUT maintenance/work_orders/1010/employees', answer: 'none' });
   await app.row('Tom Weber').getByRole('button', { name: 'Stop' }).click();
   await expect(app.row('Tom Weber').getByRole('button', { name: 'Stop' })).toBeHidden();
@@ -198,6 +208,7 @@ test('people start and stop their clocks; spare parts are planned', async ({ app
   ]);
 
   await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
+  await expect(app.top.locator('app-wo-spare-parts')).toBeVisible();
   await app.button(/^Add$/).click();
   await app.row('Optical sensor').click();
   await app.input('Planned Quantity').fill('1200');
@@ -240,8 +251,12 @@ test('after a step without an answer the next one is sent, whatever the user has
   await expect.poll(() => work.employees.map(({ employee_name }: any) => employee_name)).toContain('Martin Keller');
 });
 
-for (const isRead of [true, false]) {
-  const title = `a released procedure also stops the start of the copy on the phone${isRead ? '' : ' when the page could not read it'}`;
+for (const [made, isRead] of [
+  ['a released procedure', true],
+  ['a released procedure', false],
+  ['a new permit', true],
+] as const) {
+  const title = `${made} also stops the start of the copy on the phone${isRead ? '' : ' when the page could not read it'}`;
   test(title, async ({ app, server }) => {
     const [somebody] = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!.employees;
     const { id: employee_id } = server.signIn('martin').data.user;
@@ -254,10 +269,19 @@ for (const isRead of [true, false]) {
     await expect(app.toast('downloaded')).toBeVisible();
     await app.button('Stop').click();
     await app.row(`${SOP}`).click();
-    await app.button('Create SOP work order').click();
-    if (!isRead) server.set({ match: `GET maintenance/work_orders/${SOP}`, answer: 'none' });
-    await app.top.locator('app-list ion-item').first().click();
-    await app.alert('new sop work order').getByRole('button').click();
+    if (made === 'a new permit') {
+      await app.button('Create work permit').click();
+      await app.choose('Work Permit', 'HGT');
+      await app.button('Save').click();
+      await expect(app.row('Status')).toContainText('0. Created');
+      await app.button('Back').click();
+      await expect(app.button('Start')).toBeVisible();
+    } else {
+      await app.button('Create SOP work order').click();
+      if (!isRead) server.set({ match: `GET maintenance/work_orders/${SOP}`, answer: 'none' });
+      await app.top.locator('app-list ion-item').first().click();
+      await app.alert('new sop work order').getByRole('button').click();
+    }
     server.set({ match: '', answer: 'none' });
     await app.button('Back').click();
     await app.row(`${SOP}`).click();
@@ -268,7 +292,7 @@ for (const isRead of [true, false]) {
       server.set({ clear: true });
       await app.button('Start').click();
     }
-    await expect(app.alert('SOP has not been finished')).toBeVisible();
+    await expect(app.alert(made === 'a new permit' ? 'permits are still open' : 'SOP has not been finished')).toBeVisible();
   });
 }
 
@@ -340,7 +364,7 @@ test('what was started without a network stays cancelled, if somebody has cancel
   expect(work.wo_status).toBe(9);
 });
 
-test('only who may write allows dangerous work: nobody else can draw on the pad', async ({ app, page, server }) => {
+test('only who may write allows dangerous work: nobody else can draw on the pad', async ({ app, server }) => {
   const { assets, workOrders } = server.factory;
   const work = workOrders.find(({ wo_id }) => wo_id === 1003)!;
   work.wo_asset_id = assets.find(({ asset_authorisation_required }) => asset_authorisation_required === 2)!.asset_id;
@@ -349,10 +373,7 @@ test('only who may write allows dangerous work: nobody else can draw on the pad'
   const draws = async () => {
     await pad.locator('canvas').scrollIntoViewIfNeeded();
     const before = await picture();
-    await pad.locator('canvas').hover({ position: { x: 50, y: 50 } });
-    await page.mouse.down();
-    await pad.locator('canvas').hover({ position: { x: 150, y: 90 } });
-    await page.mouse.up();
+    await app.draw(pad.locator('canvas'));
     return (await picture()) !== before;
   };
   await app.signIn('sven', '/maintenance/work-order-execute/1003');
@@ -362,4 +383,74 @@ test('only who may write allows dangerous work: nobody else can draw on the pad'
   expect(await draws()).toBe(true);
   await pad.getByRole('button', { name: 'Save' }).click();
   await expect(pad).toContainText('Tina');
+});
+
+test('a signature stays on its pad until it is stored, or can be stored no more', async ({ app, server }) => {
+  server.set({ config: { 89: 1 } });
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  const finish = app.button('Finish Work order');
+  const asksToLeave = async () => {
+    await app.button('back').click();
+    await app.alert('leave this page').getByRole('button', { name: 'Cancel' }).click();
+  };
+  await app.signIn('martin', '/maintenance/work-order-execute/1010');
+  await finish.click();
+  await app.alert('Please sign').getByRole('button').click();
+  await app.draw();
+  await asksToLeave();
+  server.set({ match: 'POST maintenance/work_orders/1010/signature', answer: 412, body: { message: 'The line is running.' }, times: 1 });
+  await finish.click();
+  await app.alert('The line is running.').getByRole('button').click();
+  await asksToLeave();
+
+  work.wo_status = 9;
+  await finish.click();
+  await app.alert("can't be changed any more").getByRole('button').click();
+  await expect(finish).toBeHidden();
+  await app.button('back').click();
+  await expect(app.top).not.toContainText('W.O. 1010');
+  expect(work.acceptance.found).toBe(false);
+
+  work.wo_status = 5;
+  await app.signIn('martin', '/maintenance/work-order-execute/1010');
+  await app.draw();
+  await finish.click();
+  await app.alert('1010 is already finished').getByRole('button').click();
+  await expect(app.top).not.toContainText('W.O. 1010');
+  expect(work).toMatchObject({ wo_status: 6, acceptance: { found: true, base64: expect.stringContaining('data:image/png') } });
+});
+
+test('the photo taken for a step that was refused serves its next try, unless it is deleted', async ({ app, page, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1003)!;
+  const photos = () => server.factory.files.filter(({ kind, owner }) => kind === 'wo' && String(owner) === '1003');
+  const before = photos().length;
+  await app.signIn('tina', '/maintenance/work-order-execute/1003');
+  server.set({ config: { 149: 'CM', 150: 'CM' } });
+  await page.reload();
+  for (const [step, status] of [
+    ['Start', 5],
+    ['Finish Work order', 6],
+  ] as const) {
+    const had = photos().length;
+    server.set({ match: 'PUT maintenance/work_orders/1003/status', answer: 412, body: { message: 'The line is running.' }, times: 1 });
+    const chooser = page.waitForEvent('filechooser');
+    await app.button(step).click();
+    await (await chooser).setFiles(picture);
+    await app.alert('The line is running.').getByRole('button').click();
+    await expect.poll(() => photos().length).toBe(had + 1);
+    await page.reload();
+    if (status === 6) {
+      await app.row(photos().at(-1)!['name']).getByRole('button', { name: 'Delete', exact: true }).click();
+      await app.answer('Ok');
+      await expect.poll(() => photos().length).toBe(had);
+      const again = page.waitForEvent('filechooser');
+      await app.button(step).click();
+      await (await again).setFiles(picture);
+    } else {
+      await app.button(step).click();
+      await app.answer('Ok');
+    }
+    await expect.poll(() => work.wo_status).toBe(status);
+  }
+  await expect.poll(() => photos().length).toBe(before + 2);
 });

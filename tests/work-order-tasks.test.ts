@@ -5,6 +5,11 @@ type Server = Parameters<Parameters<typeof test>[2]>[0]['server'];
 const workOrder = (server: Server, id = ROUND) => server.factory.workOrders.find(({ wo_id }) => wo_id === id)!;
 const rowsOf = (server: Server, group: number) => workOrder(server).tasks[group].rows as Record<string, any>[];
 
+/** How often each of these readings is stored. */
+const times = (server: Server, ...values: number[]) => {
+  const readings = server.factory.parameters.flatMap((parameter) => parameter.readings).map(({ reading }) => Number(reading));
+  return values.map((value) => readings.filter((reading) => reading === value).length);
+};
 /** The round under way, with the tasks of one machine open. */
 async function openRound(app: App, server: Server, group: number) {
   workOrder(server).wo_status = 5;
@@ -57,7 +62,7 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
   expect(server.factory.files.filter(({ kind }) => kind === 'wo_task')).toMatchObject([{ owner: String(rowsOf(server, 1)[1].wo_task_id) }]);
 });
 
-test("what a colleague writes on a task or of somebody's hours stays, whoever records something there later", async ({ app, server }) => {
+test("what a colleague writes on a task or of somebody's hours is seen before anything is recorded there", async ({ app, server }) => {
   const [leaks] = rowsOf(server, 3);
   server.set({ config: { 62: 0 } });
   await openRound(app, server, 3);
@@ -65,6 +70,10 @@ test("what a colleague writes on a task or of somebody's hours stays, whoever re
   leaks['wo_task_remark'] = 'Crack in the housing!';
   row.wo_allocated_hour = '07:55';
   const done = () => task(app, leaks['task_name']).getByRole('button', { name: 'Action Done' }).click();
+  await done();
+  await app.alert(`Look at it again`).getByRole('button').click();
+  expect(leaks['task_result_code']).toBe(0);
+  await expect(task(app, leaks['task_name'])).toContainText('Crack in the housing!');
   await done();
   await expect(app.toast('Successfully saved')).toBeVisible();
   expect(leaks).toMatchObject({ task_result_code: 1, wo_task_remark: 'Crack in the housing!' });
@@ -82,38 +91,130 @@ test("what a colleague writes on a task or of somebody's hours stays, whoever re
   // What he has done himself is no news to him.
   await app.top.locator('ion-segment-button', { hasText: 'Tasks' }).click();
   await task(app, rowsOf(server, 3)[1]['task_name']).getByRole('button', { name: 'Action Done' }).click();
-  await expect.poll(() => rowsOf(server, 3)[1]['task_result_code']).toBe(1);
   await app.button('On hold').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('4. On hold');
+  expect(rowsOf(server, 3)[1]['task_result_code']).toBe(1); // it went ahead of the step
 });
 
-test("a colleague's newer remark outlives a result that waited, and one for the whole machine", async ({ app, server }) => {
-  const [screws, oil] = rowsOf(server, 3);
-  screws['wo_task_remark'] = 'Small crack';
-  await openRound(app, server, 3);
-  const done = task(app, screws['task_name']).getByRole('button', { name: 'Action Done' });
-  await expect(done).toBeVisible();
-  screws['task_result_code'] = 3;
-  await done.click();
-  await app.alert('Look at it again').getByRole('button').click();
-  expect(screws['task_result_code']).toBe(3);
-  server.set({ match: '', answer: 'none' });
-  await done.click();
-  await expect(app.button('Details (1)')).toBeVisible();
-  server.set({ clear: true });
-  screws['wo_task_remark'] = 'Crack is through';
-  await app.button('Click to sync').click();
-  await expect(app.toast('successful')).toBeVisible();
-  expect(screws).toMatchObject({ task_result_code: 1, wo_task_remark: 'Crack is through' });
+const colleague: [string, (work: any, row: any) => unknown, string][] = [
+  ['finds a problem', (_, row) => Object.assign(row, { task_result_code: 3, wo_task_remark: 'Crack is through' }), 'Look at it again'],
+  ['cancels the work', (work) => (work.wo_status = 9), 'cancelled or archived'],
+];
+for (const [does, change, told] of colleague) {
+  for (const network of [true, false]) {
+    test(`a colleague ${does}: "Done" ${network ? '' : 'that waited '}doesn't hide it, and its remark can be copied`, async ({
+      app,
+      server,
+    }) => {
+      const [screws, oil] = rowsOf(server, 3);
+      await openRound(app, server, 3);
+      await openTask(app, screws['task_name']);
+      await app.input('Remark').fill('Tightened');
+      if (!network) server.set({ match: '', answer: 'none' });
+      else change(workOrder(server), screws);
+      server.log.length = 0;
+      await app.button('Action Done').click();
+      await shows(app, oil['task_name']);
+      if (!network) {
+        await app.button('Close').click();
+        await expect(app.button('Details (1)')).toBeVisible();
+        change(workOrder(server), screws);
+        server.set({ clear: true });
+        await app.button('Click to sync').click();
+      }
+      await expect(app.alert(told)).toContainText(`${screws['task_name']}: Action Done Tightened`);
+      await app.answer('Close');
+      if (network) await app.button('Close').click();
+      if (screws['task_result_code'] === 3) await expect(task(app, screws['task_name'])).toContainText('Crack is through');
+      else await expect(app.row('Status')).toContainText('9. Cancelled');
+      expect(server.log.filter(({ call }) => !/^GET|^POST auth/.test(call))).toEqual([]);
+    });
+  }
+}
 
+test("a colleague's newer remark stands out from a result for the whole machine", async ({ app, server }) => {
+  const [, oil] = rowsOf(server, 3);
+  await openRound(app, server, 3);
   await openTask(app, oil['task_name']);
   await expect(app.button('Equipment not available')).toBeVisible();
   oil['wo_task_remark'] = 'Leaks at the seal';
   await app.button('Equipment not available').click();
   await app.alert('every task linked').getByRole('button', { name: 'Ok' }).click();
+  await expect(app.alert('Look at it again')).toContainText(oil['task_name']);
+  await app.answer('Close');
   await expect.poll(() => rowsOf(server, 0)[0]['task_result_code']).toBe(4);
-  expect(oil).toMatchObject({ task_result_code: 4, wo_task_remark: 'Leaks at the seal' });
+  expect(oil).toMatchObject({ task_result_code: 0, wo_task_remark: 'Leaks at the seal' });
+});
+
+test('a round where nothing answers makes nobody wait, and arrives once when the line is back', async ({ app, page, server }) => {
+  test.slow();
+  const work = workOrder(server);
+  const copy = (row: any, i: number, task_name: string) => ({ ...row, task_name, wo_task_id: 90_000 + i, wo_task_man_scan: 0 });
+  const ticks = Array.from({ length: 30 }, (_, i) => copy(work.tasks[3].rows[0], i, `Tick ${i + 10}`));
+  const measures = [0, 1].map((i) => copy(work.tasks[0].rows[0], i + 30, `Measure ${i}`));
+  work.tasks = [{ ...work.tasks[3], rows: [...ticks, ...measures] }];
+  await openRound(app, server, 0);
+  await expect(task(app, 'Measure 1')).toBeVisible();
+  await page.evaluate(() => {
+    const count = () =>
+      (document.body.dataset['covers'] = String(document.querySelectorAll('ion-loading').length || (document.body.dataset['covers'] ?? 0)));
+    new MutationObserver(count).observe(document.body, { childList: true, subtree: true });
+  });
+  server.set({ match: '', answer: 'none', wait: 12_000 });
+  for (const { task_name } of ticks) {
+    const done = task(app, task_name).getByRole('button', { name: 'Action Done' });
+    await done.click();
+    await expect(done).toHaveAttribute('aria-pressed', 'true');
+  }
+  await openTask(app, 'Measure 0');
+  for (const [i, value] of ['50.13', '51.13'].entries()) {
+    await shows(app, `Measure ${i}`);
+    await app.input('Reading').fill(value);
+    await app.button('Save').click();
+    await app.button('Action Done').click();
+  }
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  await expect(app.row('valve.png')).toBeVisible();
+  expect(await page.evaluate(() => document.body.dataset['covers'] ?? '0')).toBe('0');
+
+  server.set({ clear: true });
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await expect.poll(() => server.factory.files.filter(({ name }) => name === 'valve.png').length, { timeout: 120_000 }).toBe(1);
+  await expect(app.page.locator('app-sync-bar ion-footer')).toHaveCount(0, { timeout: 60_000 });
+  await expect.poll(() => rowsOf(server, 0).every((row) => row['task_result_code'] === 1), { timeout: 60_000 }).toBe(true);
+  const done = server.log.filter(({ status }) => status === 200);
+  const arrived = done.flatMap(
+    ({ call, body }) =>
+      body.e?.map(({ i }: any) => i) ??
+      call
+        .match(/^PUT .*tasks\/(\d+)/)
+        ?.slice(1)
+        .map(Number) ??
+      [],
+  );
+  expect(arrived.sort()).toEqual([...ticks, ...measures].map(({ wo_task_id }) => wo_task_id)); // a request that is lost holds back no other task
+  await expect.poll(() => times(server, 50.13, 51.13)).toEqual([1, 1]);
+});
+
+test('a reading that is corrected while the first is on its way stands there once, though its reply is lost', async ({ app, server }) => {
+  const match = 'POST assets/parameters';
+  workOrder(server).tasks[0].rows[0].wo_task_man_scan = 0;
+  await openRound(app, server, 0);
+  await openTask(app, 'Measure temperature');
+  server.set({ match, answer: 'lost', times: 1 });
+  server.set({ match, late: 3000, times: 1 });
+  for (const value of ['50.37', '51.37']) {
+    await app.input('Reading').fill(value);
+    await app.button('Save').click();
+    await expect(app.top).toContainText(`Last Reading: ${value}`);
+  }
+  await app.button('Close').click();
+  await expect(app.page.locator('app-sync-bar ion-footer')).toHaveCount(0, { timeout: 60_000 });
+  await expect.poll(() => times(server, 50.37, 51.37)).toEqual([1, 1]);
 });
 
 test('a reading that is answered late reaches only the task it was meant for', async ({ app, server }) => {

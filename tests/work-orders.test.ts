@@ -160,6 +160,7 @@ test('two tabs that work on one new work order keep what was entered in both', a
   await app.answer('Ok');
   await expect(app.button('Start')).toBeDisabled();
   await say(app, 'Running again');
+  await page.waitForTimeout(2000); // until the phone has stored it
   await page.reload();
   await expect(app.button('Start')).toBeDisabled();
   await expect(app.input('Description')).toHaveValue('Belt was torn');

@@ -71,6 +71,7 @@ const makePlans = (assets: Row[], tasks: Row[]): Row[] =>
       mp_period: [1, 1, 1][i % 3],
       mp_period_unit: ['W', 'M', 'Y'][i % 3],
       mp_duration: ['00:30', '02:00', '08:00'][i % 3],
+      mp_preparation: null,
       mp_description: '',
       mp_template: '',
       mp_status: i % 9 === 8 ? 2 : 1,

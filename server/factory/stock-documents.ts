@@ -68,6 +68,7 @@ function makeDocuments({ people, stocks, spareParts, suppliers, contracts, asset
       issue_to_supplier_id: i % 6 === 2 ? at(suppliers, i).supplier_id : null,
       issue_to_asset_id: i % 6 === 3 ? at(assets, i).asset_id : null,
       issue_to_contract_id: i % 6 === 4 ? at(contracts, i).contract_id : null,
+      issue_cost_center_id: null,
       issue_to_other: i % 6 === 5 ? 'Open day in the training workshop' : '',
       data_URI: i === 6 ? signature : '',
     }),

@@ -28,6 +28,8 @@ const makeSpareParts = (suppliers: Row[], stocks: Row[]): Row[] =>
       sp_specification: `Type ${String.fromCharCode(65 + (i % 6))}`,
       sp_class_id: Number(classId),
       sp_category_id: [1, 1, 2, 3, 1][Number(classId) - 1],
+      sp_type_id: null,
+      sp_status: 1,
       sp_current_quantity: quantity,
       sp_minimum_quantity: 5,
       sp_maximum_quantity: 30,

@@ -56,6 +56,7 @@ export const tasksOf = (workOrder: Row): Row[] => workOrder.tasks.flatMap((group
 export const blankWorkOrder = (): Row => ({
   wo_status: 0,
   ur: 2,
+  wo_previous_wo_id: null,
   wo_description: '',
   wo_schedule_time: '',
   wo_target_time: '',
@@ -65,6 +66,7 @@ export const blankWorkOrder = (): Row => ({
   wo_finisher_id: null,
   wo_downtime: null,
   wo_prod_losses: null,
+  wo_error_message_id: null,
   wo_failure_mode_id: 0,
   wo_failure_mechanism_subdivision_id: 0,
   wo_failure_cause_subdivision_id: 0,

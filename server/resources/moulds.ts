@@ -36,6 +36,7 @@ export default (factory: Factory): Area => {
     ...mould,
     path: 'assets/mould',
     rows: assets,
+    view: register.view,
     create: ({ asset_code }) => ({ asset_code: asset_code || `MLD-${100 + assets.filter(isMould).length}`, asset_nature: NATURE.mould }),
   };
   const finishes = ({ action }: Row) => ({ is_finished: action === 'end' });

@@ -17,6 +17,7 @@ export default (factory: Factory): Area => {
   const workPermits: Entry = {
     ...key,
     path: 'maintenance/permits',
+    besides: ['from', 'permit_wp_id'],
     view(record) {
       const shown = permitsOf(factory, record.wo_id).find(({ permit_id }) => permit_id === record.permit_id)!;
       const { asset, location } = workOrderView(factory, pick([...workOrders, ...archive], 'wo_id', record.wo_id));

@@ -33,6 +33,7 @@ export default (factory: Factory): Area => {
   };
   const open: Entry = {
     path: 'requests/request',
+    besides: ['color', 'statusLabel'], // as the page shows it
     key: 'mr_id',
     id: 'mr_id',
     rows: requests,

@@ -53,6 +53,7 @@ export default (factory: Factory): Area => {
   const list: Entry = {
     ...key,
     path: 'maintenance/work_orders',
+    besides: ['wo_speciality', 'timestamp', 'wo_feedback', 'authorisationImage'], // of proposals, and of what was made without a network
     view,
     row: (record, call) =>
       call.query.data_type === 'select'

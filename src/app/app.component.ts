@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { App } from '@capacitor/app';
+import { Capacitor } from '@capacitor/core';
 import { SplashScreen } from '@capacitor/splash-screen';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
@@ -54,7 +55,7 @@ export class RootComponent {
     const platform = inject(Platform);
     platform.ready().then(() => {
       this.statusBar.overlaysWebView();
-      SplashScreen.hide();
+      if (Capacitor.isNativePlatform()) SplashScreen.hide();
     });
     platform.backButton.subscribeWithPriority(10, (goBack) => this.back(goBack));
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {

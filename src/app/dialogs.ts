@@ -48,6 +48,6 @@ export const dialogs: Routes = [
 const self = (userService: UserService) => ({ code: userService.user.code, label: userService.getEmployee() });
 const pauseReasons = async (translate: TranslationService) => (await import('./maintenance/execution/pause-status')).pauseStatus(translate);
 const issuedMoulds = async (injector: Injector) => {
-  const { issuedMoulds, MouldReceiptService } = await import('./moulds/receipt');
+  const { issuedMoulds, MouldReceiptService } = await import('./mould-documents/receipt');
   return issuedMoulds(injector.get(MouldReceiptService));
 };

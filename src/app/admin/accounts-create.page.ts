@@ -1,5 +1,5 @@
 import { Component, Input } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { isComplete } from '../shared/form/form.component';
 import { NewLines } from '../shared/lines/sending';
 import type { PickedItem } from '../shared/pickers/picker.component';

@@ -16,12 +16,7 @@ interface EmployeeTile {
   imports: [UI, PictureComponent],
   template: `
     <app-header title="EMPLOYEES" />
-    <app-list [list]="list">
-      <ion-buttons slot="end">
-        <ion-button [attr.aria-label]="'ADD' | translate" routerLink="/admin/accounts-create">
-          <ion-icon slot="icon-only" name="add" />
-        </ion-button>
-      </ion-buttons>
+    <app-list [list]="list" form="/admin/accounts-create">
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="['/admin/accounts', row.code]">
           <app-picture slot="start" icon="person-outline" [path]="row.base64" />

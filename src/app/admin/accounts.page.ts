@@ -1,5 +1,6 @@
 import { Component, Input, ViewChild, inject } from '@angular/core';
-import { IonContent, IonFooter } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { NativeAvatarService } from '../services/device/avatar';
 import { MediaViewerModalComponent } from '../shared/files/media-viewer.component';
 import { PictureComponent } from '../shared/files/picture.component';

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { BasicService, FreeFieldDefinition } from '../core/basic.service';
+import { BasicService } from '../core/basic.service';
 import { UserService } from '../core/user.service';
-import { Field } from '../shared/form/form.component';
 import { rights } from './rights';
 
 /** What the customer's numbered settings and the server's workflows mean for assets. Nobody else needs to know their numbers. */
@@ -24,11 +23,6 @@ export class AssetSettings {
   codeIsTyped = this.basic.getConfigInt(85, 1) === 1;
   /** Assets are disposed of here. */
   hasDisposal = this.basic.getConfigIntArray(69, [0])[0] === 1;
-
-  /** The customer's own fields of a kind of record as rows that are only read. */
-  freeFieldRows(definitions: FreeFieldDefinition[]): Field<any>[] {
-    return definitions.map(({ name, field = name, description, unit }) => ({ key: field, label: description, named: true, unit }));
-  }
 
   /** A new asset needs a grant beside the right. */
   get mayCreate(): boolean {

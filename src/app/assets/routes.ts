@@ -1,27 +1,24 @@
-import { inject } from '@angular/core';
 import { guarded } from '../shared/page/guarded';
-import { AssetSettings } from './asset-settings';
+import { recordRoutes } from '../shared/records/record-kind';
+import { groups } from './groups/groups';
+import { lists } from './lists';
+import { moulds } from './moulds/moulds';
+import { parameters } from './parameters/parameters';
+import { register } from './register/register';
+import { repairables } from './repairables/repairable';
 import { rights } from './rights';
+import { instruments, itAssets } from './special/special-asset';
 
-const list = () => import('./lists/record-list.page');
 const specialAsset = () => import('./special/special-asset.page');
-const specialAssetForm = () => import('./special/special-asset-create.page');
 
 export default guarded([
+  ...lists,
   { path: 'register-list', loadComponent: () => import('./register/register-list.page') },
-  { path: 'register/:id', above: 'assets/register-list', loadComponent: () => import('./register/register.page') },
-  {
-    path: 'register-create',
-    above: 'assets/register-list',
-    writes: () => inject(AssetSettings).mayCreate,
-    loadComponent: () => import('./register/register-create.page'),
-  },
-  {
-    path: 'register-create/:id',
-    above: 'assets/register/:id',
-    writes: rights.register,
-    loadComponent: () => import('./register/register-create.page'),
-  },
+  ...recordRoutes(
+    register,
+    () => import('./register/register.page'),
+    () => import('./register/register-create.page'),
+  ),
   { path: 'register-details/:id', above: 'assets/register/:id', loadComponent: () => import('./register/register-details.page') },
   { path: 'register-movement', above: 'assets/register/:asset_code', loadComponent: () => import('./register/register-movement.page') },
   { path: 'register-fault-tree/:id', above: 'assets/register/:id', loadComponent: () => import('./register/register-fault-tree.page') },
@@ -29,68 +26,26 @@ export default guarded([
   { path: 'register-parameters/:id', above: 'assets/register/:id', loadComponent: () => import('./register/register-parameters.page') },
   { path: 'register-calibrations', above: 'assets/register-list', loadComponent: () => import('./register/register-calibrations.page') },
   { path: 'register-lifecycle', above: 'assets/register/:asset_code', loadComponent: () => import('./register/register-lifecycle.page') },
-  { path: 'asset-group-list', loadComponent: () => import('./groups/asset-group-list.page') },
-  { path: 'asset-group/:id', above: 'assets/asset-group-list', loadComponent: () => import('./groups/asset-group.page') },
-  {
-    path: 'asset-group-create',
-    above: 'assets/asset-group-list',
-    writes: rights.groups,
-    loadComponent: () => import('./groups/asset-group-create.page'),
-  },
-  {
-    path: 'asset-group-create/:id',
-    above: 'assets/asset-group/:id',
-    writes: rights.groups,
-    loadComponent: () => import('./groups/asset-group-create.page'),
-  },
-  { path: 'asset-inventory-list', data: { type: 'stockTakings' }, loadComponent: list },
+  ...recordRoutes(groups),
   { path: 'asset-inventory/:id', above: 'assets/asset-inventory-list', loadComponent: () => import('./stock-taking/asset-inventory.page') },
   {
     path: 'asset-inventory-results-list/:id',
     above: 'assets/asset-inventory/:id',
     loadComponent: () => import('./stock-taking/asset-inventory-results-list.page'),
   },
-  { path: 'calibrations-list', data: { type: 'calibrations' }, loadComponent: list },
   { path: 'calibrations/:id', above: 'assets/calibrations-list', loadComponent: () => import('./calibrations/calibrations.page') },
   {
     path: 'calibrations-detail',
     above: 'assets/calibrations/:calibration_id',
     loadComponent: () => import('./calibrations/calibrations-detail.page'),
   },
-  { path: 'instruments-list', data: { type: 'instruments' }, loadComponent: list },
-  { path: 'instruments/:id', above: 'assets/instruments-list', data: { type: 'instruments' }, loadComponent: specialAsset },
-  {
-    path: 'instrument-create',
-    above: 'assets/instruments-list',
-    writes: rights.instruments,
-    data: { type: 'instruments' },
-    loadComponent: specialAssetForm,
-  },
-  {
-    path: 'instrument-create/:id',
-    above: 'assets/instruments/:id',
-    writes: rights.instruments,
-    data: { type: 'instruments' },
-    loadComponent: specialAssetForm,
-  },
-  { path: 'it-assets-list', data: { type: 'itAssets' }, loadComponent: list },
-  { path: 'it-assets/:id', above: 'assets/it-assets-list', data: { type: 'itAssets' }, loadComponent: specialAsset },
-  {
-    path: 'it-assets-create',
-    above: 'assets/it-assets-list',
-    writes: rights.itAssets,
-    data: { type: 'itAssets' },
-    loadComponent: specialAssetForm,
-  },
-  {
-    path: 'it-assets-create/:id',
-    above: 'assets/it-assets/:id',
-    writes: rights.itAssets,
-    data: { type: 'itAssets' },
-    loadComponent: specialAssetForm,
-  },
-  { path: 'moulds-list', data: { type: 'moulds' }, loadComponent: list },
-  { path: 'moulds/:id', above: 'assets/moulds-list', loadComponent: () => import('./moulds/mould.page') },
+  ...recordRoutes(instruments, specialAsset),
+  ...recordRoutes(itAssets, specialAsset),
+  ...recordRoutes(
+    moulds,
+    () => import('./moulds/mould.page'),
+    () => import('./moulds/mould-create.page'),
+  ),
   { path: 'moulds-history/:id', above: 'assets/moulds/:id', loadComponent: () => import('./moulds/mould-history.page') },
   {
     path: 'moulds-detail',
@@ -98,39 +53,10 @@ export default guarded([
     writes: rights.moulds,
     loadComponent: () => import('./moulds/mould-use.component').then((m) => m.MouldUseComponent),
   },
-  { path: 'moulds-create', above: 'assets/moulds-list', writes: rights.moulds, loadComponent: () => import('./moulds/mould-create.page') },
-  {
-    path: 'moulds-create/:id',
-    above: 'assets/moulds/:id',
-    writes: rights.moulds,
-    loadComponent: () => import('./moulds/mould-create.page'),
-  },
-  { path: 'oee-list', data: { type: 'oee' }, loadComponent: list },
   { path: 'oee', above: 'assets/oee-list', writes: rights.oee, loadComponent: () => import('./oee/oee.page') },
   { path: 'oee/:id', above: 'assets/oee-list', loadComponent: () => import('./oee/oee.page') },
-  { path: 'repairables-list', data: { type: 'repairables' }, loadComponent: list },
-  { path: 'repairables/:id', above: 'assets/repairables-list', loadComponent: () => import('./repairables/repairables.page') },
-  {
-    path: 'repairables-edit/:id',
-    above: 'assets/repairables/:id',
-    writes: rights.repairables,
-    loadComponent: () => import('./repairables/repairables-edit.page'),
-  },
-  { path: 'parameter-list', data: { type: 'parameters' }, loadComponent: list },
-  { path: 'parameter/:id', above: 'assets/parameter-list', loadComponent: () => import('./parameters/parameter.page') },
-  {
-    path: 'parameter-create',
-    above: 'assets/parameter-list',
-    writes: rights.parameters,
-    loadComponent: () => import('./parameters/parameter-create.page'),
-  },
-  {
-    path: 'parameter-create/:id',
-    above: 'assets/parameter/:id',
-    writes: rights.parameters,
-    loadComponent: () => import('./parameters/parameter-create.page'),
-  },
-  { path: 'indicator-group', above: 'tabs', data: { type: 'indicatorGroups' }, loadComponent: list },
+  ...recordRoutes(repairables, () => import('./repairables/repairables.page')),
+  ...recordRoutes(parameters, () => import('./parameters/parameter.page')),
   { path: 'indicator-group/:id', above: 'assets/indicator-group', loadComponent: () => import('./indicator-groups/indicator-group.page') },
   {
     path: 'indicator-group/:id/details',

@@ -1,8 +1,11 @@
 import { words } from '../core/labels';
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
+import { DialogService } from '../core/dialog.service';
 import { UserService } from '../core/user.service';
-import { Attachment } from '../services/attachment';
+import { Attachment, DISCUSSION } from '../services/attachment';
 import { NativeAttachmentsService } from '../services/device/attachments';
+import { QueuedAttachment } from '../services/offline/entries';
+import { SyncWorkorderService } from '../services/offline/sync-workorder.service';
 import { ChatCustomObject, ChatMessage, ChatThread, ChatsService } from '../shared/messages/chats.service';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
@@ -84,6 +87,27 @@ const emojis = ['😊', '🙁', '👌', '🚧', '🚨', '🛢️', '🙂', '😨
     }
   `,
   template: `
+    @if (unsent.length) {
+      <div class="orb-card">
+        @for (one of unsent; track one) {
+          <div class="orb-row">
+            <ion-item>
+              <ion-icon slot="start" [name]="one.message?.type === 'image' ? 'image-outline' : 'mic-outline'" />
+              <ion-label class="ion-text-wrap">
+                {{ one.name }}
+                <p class="orb-text-error">{{ 'PATROL.NOT_SYNCED' | translate }}</p>
+              </ion-label>
+            </ion-item>
+            <ion-button fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="retry(one)">
+              <ion-icon slot="icon-only" name="refresh" />
+            </ion-button>
+            <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="drop(one)">
+              <ion-icon slot="icon-only" name="trash-outline" />
+            </ion-button>
+          </div>
+        }
+      </div>
+    }
     <div class="row">
       <ion-button
         fill="clear"
@@ -148,8 +172,10 @@ const emojis = ['😊', '🙁', '👌', '🚧', '🚨', '🛢️', '🙂', '😨
 })
 export class ChatComposerComponent {
   private chats = inject(ChatsService);
+  private dialogCtrl = inject(DialogService);
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
+  private sync = inject(SyncWorkorderService);
   private userService = inject(UserService);
   @Input({ required: true }) thread!: ChatThread;
   /** The last message may lie hidden now. */
@@ -160,8 +186,13 @@ export class ChatComposerComponent {
   displayVoiceRecording = false;
   /** A text is on its way. */
   isSending = false;
-  /** Pictures and recordings on their way. */
+  /** Pictures and recordings on their way, … */
   uploads = 0;
+  /** … and those that have failed. */
+  get unsent(): QueuedAttachment[] {
+    const isHere = ({ page, target_id }: QueuedAttachment) => page === DISCUSSION && String(target_id) === String(this.thread.id);
+    return this.sync.queue.own('sync_attachment').filter(isHere);
+  }
 
   records: {
     type: ChatCustomObject['type'];
@@ -229,24 +260,31 @@ export class ChatComposerComponent {
   }
 
   async takePicture() {
-    const picture = await this.native.getPicture();
-    if (picture) await this.sendFileMessage(this.newMessage({ type: 'image' }), picture);
+    const message = this.newMessage({ type: 'image' });
+    const picture = await this.native.getPicture(DISCUSSION, '', this.thread.id, { message });
+    if (picture) await this.sendFile(message, picture);
   }
   async sendVoice({ content, duration }: RecordedVoice) {
-    await this.sendFileMessage(this.newMessage({ type: 'voice', duration }), await this.native.saveVoice(content));
+    const message = this.newMessage({ type: 'voice', duration });
+    await this.sendFile(message, await this.native.saveVoice(content));
   }
-  private async sendFileMessage(message: ChatMessage, file: Attachment) {
-    const fields = Object.fromEntries(Object.entries(message).map(([name, value]) => [name, String(value ?? '')]));
+  /** What fails waits on the phone. */
+  private async sendFile(message: ChatMessage, file: Attachment) {
     this.uploads++;
     this.moved.emit();
     try {
-      const reply = await this.native.fileTransferService.uploadFileMessage(file, fields, this.thread.id);
+      const data = await this.native.fileTransferService.upload(file, DISCUSSION, message.thread_id!, { message });
       if (message.type === 'image') message.base64 = file.src!; // until the server's copy comes
-      this.chats.sendText_update(message, reply);
+      this.chats.sendText_update(message, { data });
       this.moved.emit();
     } finally {
       this.uploads--;
-      await this.native.discard(file);
     }
+  }
+  async retry({ message, name, ext, path }: QueuedAttachment) {
+    await this.sendFile(new ChatMessage(message as ChatMessage), await this.native.seen({ id: null, name, ext, path }));
+  }
+  async drop(one: QueuedAttachment) {
+    if (await this.dialogCtrl.confirm()) await this.sync.clear([one]);
   }
 }

@@ -1,5 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { Id } from '../core/id';
 import { PictureComponent } from '../shared/files/picture.component';
 import { PagedList } from '../shared/list/paged-list';

@@ -1,5 +1,6 @@
 import { ChangeDetectorRef, Component, ElementRef, Input, OnDestroy, OnInit, ViewChild, inject } from '@angular/core';
-import { IonContent, IonFooter } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { DialogService } from '../core/dialog.service';
 import { TranslationService } from '../core/translation.service';

@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { DialogService } from '../core/dialog.service';
-import { UserService } from '../core/user.service';
 import { PictureComponent } from '../shared/files/picture.component';
 import { ChatMessage, ChatThread, ChatsService } from '../shared/messages/chats.service';
 import { Notification, NotificationService } from '../shared/messages/notification.service';
@@ -39,7 +38,7 @@ const tags: Partial<Record<string, string>> = { voice: 'CHAT_P.VOICE', image: 'C
   `,
   template: `
     <app-header title="NOTIFICATIONS" />
-    @if (hasPermission) {
+    @if (chats.isAllowed) {
       <ion-segment [(ngModel)]="segmentModel">
         <ion-segment-button value="notification">
           <ion-label>
@@ -82,7 +81,7 @@ const tags: Partial<Record<string, string>> = { voice: 'CHAT_P.VOICE', image: 'C
         }
       </ion-content>
     }
-    @if (hasPermission) {
+    @if (chats.isAllowed) {
       <app-list [list]="chats.list" [class.away]="segmentModel !== 'chat'">
         <ion-buttons slot="end">
           <ion-button [attr.aria-label]="'ADD' | translate" routerLink="/collaboration/chat-create">
@@ -127,7 +126,6 @@ export default class NotificationPage {
   private router = inject(Router);
   chats = inject(ChatsService);
   notificationService = inject(NotificationService);
-  hasPermission = inject(UserService).getUserRight(53) !== 0;
   segmentModel: 'notification' | 'chat' = 'notification';
   targetOf = targetOf;
 

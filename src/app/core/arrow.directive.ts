@@ -1,5 +1,5 @@
 import { Directive, Input, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular';
+import { IonItem } from '@ionic/angular/ion-item';
 
 /** A row that leads to a page ends with an arrow. */
 @Directive({ selector: 'ion-item[routerLink]:not([detail])' })

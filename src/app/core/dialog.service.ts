@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, Injector, Type, inject } from '@angular/core';
+import { DestroyRef, ElementRef, Injectable, Injector, Type, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import type { AlertButton, ToastButton } from '@ionic/angular';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
@@ -74,6 +74,8 @@ export class DialogService {
   /** One for all: modals hold a service of their own, which inherits from this one. */
   private readonly state = {
     busy: false,
+    /** Takes the cover from the screen while the call under it asks something; what it answers puts it back. */
+    uncover: undefined as (() => Promise<() => void>) | undefined,
     sessionEnds: false,
     /** How often the user has heard that something he had entered isn't stored. */
     losses: 0,
@@ -85,8 +87,12 @@ export class DialogService {
     saves: 0,
     /** … and those under way. */
     unseen: new Set<Promise<unknown>>(),
+    /** The call for which the screen is covered. */
+    covered: undefined as Promise<unknown> | undefined,
     /** Of each open modal: whether it holds entries. */
     entries: new Set<() => boolean>(),
+    /** The same of whatever stands on a page, by its place. */
+    onPages: new Map<() => boolean, Element>(),
     /** Signs the user out. */
     leaveSession: async () => {},
   };
@@ -112,8 +118,9 @@ export class DialogService {
   get saves(): number {
     return this.state.saves;
   }
-  /** Waits for what is being saved while the screen stays usable. */
+  /** Waits for what is being saved while the screen stays usable, and when the user goes back also for what covers it. */
   async settled(): Promise<void> {
+    if (this.isGoingBack) await this.state.covered;
     const { unseen } = this.state;
     if (!unseen.size) return;
     const cover = await this.showLoading();
@@ -132,8 +139,14 @@ export class DialogService {
     };
     try {
       if (confirm && !(await this.stdConfirm('CONFIRM', confirm, 'OK', 'CANCEL'))) return false;
-      if (overlay) cover = this.showLoading();
-      await call();
+      const hide = () => void (cover = this.showLoading());
+      if (overlay) {
+        hide();
+        state.uncover = () => uncover().then(() => hide);
+      }
+      const calling = call();
+      if (overlay) state.covered = calling.catch(() => {});
+      await calling;
       if (toast) this.presentToast(toast);
       return true;
     } catch (e: any) {
@@ -142,13 +155,16 @@ export class DialogService {
       await this.handle_error(e);
       return false;
     } finally {
-      if (overlay) state.busy = false;
+      if (overlay) Object.assign(state, { busy: false, uncover: undefined, covered: undefined });
       await uncover();
     }
   }
 
-  /** Opens a modal; what it hands back, or nothing when it is closed without a choice. It goes with the page below it. */
-  async open<R>(component: Type<unknown>, inputs: object = {}, cssClass?: string): Promise<R | undefined> {
+  /**
+   * Opens a modal; what it hands back, or nothing when it is closed without a choice. It goes with the page below it, or when
+   * `closing` says so.
+   */
+  async open<R>(component: Type<unknown>, inputs: object = {}, cssClass?: string, closing?: Promise<void>): Promise<R | undefined> {
     const appearing = this.router.currentNavigation()?.id; // the page itself, when it opens the modal at once
     const { opened } = this.state;
     if (Date.now() - (opened.get(component) ?? 0) < DOUBLE_TAP) return undefined;
@@ -171,6 +187,7 @@ export class DialogService {
     shield(making);
     const modal = await making;
     const leave = () => modal.dismiss(undefined, 'handler'); // with the page, which has asked
+    closing?.then(leave);
     const leaving = this.router.events.subscribe((e) => e instanceof NavigationEnd && e.id !== appearing && leave());
     this.state.entries.add(isDirty);
     modal.addEventListener('ionModalWillPresent', () => name(modal));
@@ -187,8 +204,15 @@ export class DialogService {
     this.state.closing = gone;
     return data;
   }
-  /** Called while a component is built: the modal in which it stands asks before its entries are lost. Pages have the leave guard instead. */
-  guard(_holdsEntries: () => boolean) {}
+  /** Called while a component is built: the page or modal in which it stands asks before its entries are lost. */
+  guard(holdsEntries: () => boolean) {
+    const { onPages } = this.state;
+    onPages.set(holdsEntries, inject(ElementRef).nativeElement);
+    inject(DestroyRef).onDestroy(() => onPages.delete(holdsEntries));
+  }
+  isPageDirty(page: Element): boolean {
+    return [...this.state.onPages].some(([holdsEntries, place]) => page.contains(place) && holdsEntries());
+  }
   /** A modal above the page holds entries, which would go with it. */
   get isModalDirty(): boolean {
     return [...this.state.entries].some((isDirty) => isDirty());
@@ -201,8 +225,14 @@ export class DialogService {
     await this.pop();
   }
 
+  /** The user leaves by the browser's own "back", or the phone's. */
+  get isGoingBack(): boolean {
+    return this.router.currentNavigation()?.trigger === 'popstate';
+  }
+
   /** Back one page; after a reload there is none: then to the one named. A code is a part of its own: it may hold blanks and slashes. */
   async pop(otherwise: string | Id[] = '/tabs') {
+    if (this.isGoingBack) return;
     if (!(await this.nav.pop())) await this.nav.navigateRoot(otherwise);
   }
 
@@ -210,7 +240,7 @@ export class DialogService {
   async handle_error(e: any): Promise<void> {
     if (e?.catched) return;
     if (e instanceof HttpErrorInfo) e.catched = true;
-    if (e instanceof Notice) return void (await this.alert(e.message));
+    if (e instanceof Notice) return void (await this.show('ALERT', [this.text(e.message), ...e.details].join('\n\n')));
     if (e instanceof Refusal) return void (await this.stdAlert('DIALOG.ERROR', e.message, 'DIALOG.CLOSE'));
     if (!(e instanceof HttpErrorInfo)) console.error(e);
     if (e?.noAnswer) return void this.presentToast(e.name === 'TimeoutError' ? 'DIALOG.TIMEOUT' : 'DIALOG.NO_NETWORK');
@@ -391,11 +421,14 @@ export class DialogService {
   }
   /** The role of the button tapped. */
   private async choose(header: string, message: string, buttons: Record<string, string>) {
+    const cover = await this.state.uncover?.();
     const alert = await this.show(
       header,
       message,
       Object.entries(buttons).map(([role, text]) => ({ text: this.text(text), role })),
     );
-    return (await alert.onDidDismiss()).role;
+    const { role } = await alert.onDidDismiss();
+    cover?.();
+    return role;
   }
 }

@@ -13,17 +13,29 @@ export class HttpErrorInfo extends Error {
     super(`${name} ${status ?? ''}`);
   }
 
-  /** No answer came: a time-out or a lost network. */
+  /** The server hasn't answered: a time-out, a lost network, or something on the way that spoke in its place. */
   get noAnswer(): boolean {
-    return this.name === 'TimeoutError' || this.status === 0 || this.status === 504;
+    return this.name === 'TimeoutError' || isForeign(this.status);
   }
 }
+/** Not the server's own reply, but that of a gateway, or a page that can't be read, as a guest network shows it (200). */
+export const isForeign = (status?: number): boolean => status !== undefined && (status < 400 || [502, 503, 504, 511].includes(status));
 
 /** The server answered, but did not do what was asked; the message key tells the user why. */
 export class Refusal extends Error {}
 
 /** Nothing was sent, and nothing is wrong: the user hears what to mind. */
-export class Notice extends Refusal {}
+export class Notice extends Refusal {
+  /** The user has heard it. */
+  catched = false;
+  constructor(
+    message: string,
+    /** Told below it, as it stands. */
+    readonly details: string[] = [],
+  ) {
+    super(message);
+  }
+}
 
 /** The answer to a request; it fails with an `HttpErrorInfo`, after `limit` milliseconds at the latest (0: no limit). */
 export async function answer<T>(call: Observable<T>, limit = 10_000): Promise<T> {

@@ -31,7 +31,7 @@ describe('texts', () => {
       .flatMap((file) => keysIn(readFileSync(`src/app/${file}`, 'utf8')).map((key) => ({ key, file })))
       .filter(({ key }) => !hasText(key))
       .map(({ key, file }) => `${key} in ${file}`);
-    expect([...new Set(missing)]).toEqual([]);
+    expect([...new Set(missing)], 'Keys to add to all tables in src/assets/i18n/').toEqual([]);
   });
 
   // A key that only one table holds would show in that table's language, whatever the user's is.
@@ -40,6 +40,6 @@ describe('texts', () => {
       Object.fromEntries(
         Object.entries(table).map(([key, text]) => [key, typeof text === 'string' ? (text.match(/{{\w+}}/g) ?? []).sort() : shape(text)]),
       );
-    for (const code of LANGUAGES) expect(shape(read(code)), code).toEqual(shape(english));
+    for (const code of LANGUAGES) expect(shape(read(code)), `${code}.json has to hold the keys of en.json`).toEqual(shape(english));
   });
 });

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { BasicService, FreeFieldDefinition } from '../core/basic.service';
+import { BasicService } from '../core/basic.service';
 
 /** What the customer's numbered settings mean for maintenance engineering. Nobody else needs to know their numbers. */
 @Injectable({ providedIn: 'root' })
@@ -11,9 +11,4 @@ export class EngineeringSettings {
 
   /** Pictures may come from the phone's album. */
   album = this.basic.getConfigInt(31) === 0;
-
-  /** The customer's own fields of a kind of record. */
-  freeFields(module: string): FreeFieldDefinition[] {
-    return this.basic.getFreefields(module).map((field) => ({ ...field, field: field.name.replace(/^mp_/, '') })); // a plan's task is called so, the task itself not
-  }
 }

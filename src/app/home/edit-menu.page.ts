@@ -56,14 +56,14 @@ export default class EditMenuPage implements OnInit {
 
   async ngOnInit() {
     await this.home.ready;
-    this.selected_id = this.saved = this.home.selected_id.filter(this.has);
+    this.selected_id = this.saved = this.home.chosen(this.home.selected_id).map(({ id }) => id);
   }
   isFormDirty(): boolean {
     return String(this.selected_id) !== String(this.saved);
   }
 
   get favourites(): Tile[] {
-    return this.selected_id.flatMap((id) => this.home.pages.get(id) ?? []).map((entry) => this.tile(entry, 'remove-circle'));
+    return this.home.chosen(this.selected_id).map((entry) => this.tile(entry, 'remove-circle'));
   }
   tiles(entries: FeatureEntry[]): Tile[] {
     return entries.map((entry) => this.tile(entry, this.selected_id.includes(entry.id) ? undefined : 'add-circle'));

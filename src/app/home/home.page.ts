@@ -9,7 +9,6 @@ import { WorkOrderService } from '../services/records/work-order.service';
 import { UI } from '../shared/ui';
 import { BoardComponent } from './board.component';
 import { HomeService } from './home.service';
-import { PasswordModalComponent } from './password-modal.component';
 import { SearchHeaderComponent } from './search-header.component';
 import { Survey } from './survey';
 import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
@@ -108,15 +107,14 @@ export default class Tab1Page {
 
   private actions(): Tile[] {
     const { userService, home } = this;
-    return shown([
+    const creates = shown([
       [userService.getUserRight(1) === 2, { label: 'MR_P.CREATE', icon: 'megaphone-outline', link: '/request/request-create' }],
       [userService.getWorkflow(5) > 0, { label: 'WO_P.CREATE', icon: 'construct-outline', link: '/maintenance/work-order-create' }],
-      ...[21, 14].map((id): [boolean, Tile] => [userService.getUserRight(id) > 0, featureTile(home.pages.get(id)!)]),
     ]);
+    return [...creates, ...home.chosen([21, 14]).map(featureTile)];
   }
   get favourites(): Tile[] {
-    const shown = this.home.selected_id.filter((id) => this.home.pages.has(id) && this.userService.getUserRight(id) > 0);
-    return [...shown.map((id) => featureTile(this.home.pages.get(id)!)), { label: 'MORE', icon: 'apps-outline', link: '/menu1' }];
+    return [...this.home.chosen(this.home.selected_id).map(featureTile), { label: 'MORE', icon: 'apps-outline', link: '/menu1' }];
   }
   get board() {
     return this.basic.getMessageBoard();
@@ -155,8 +153,9 @@ export default class Tab1Page {
     }
   }
 
-  openPasswordModal() {
-    return this.dialogCtrl.open(PasswordModalComponent, { pwd_change_type: 'resetted' });
+  async openPasswordModal() {
+    const { PasswordModalComponent } = await import('./password-modal.component');
+    await this.dialogCtrl.open(PasswordModalComponent, { pwd_change_type: 'resetted' });
   }
   async hideSurvey() {
     if (await this.dialogCtrl.confirm()) await this.survey.hide();

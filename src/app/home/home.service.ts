@@ -9,8 +9,10 @@ export type FeatureGroup = 'life_cycle' | 'assets' | 'stock' | 'engineering' | '
 
 /** One feature of the app; who has no right on it sees no way to it. */
 export interface FeatureEntry {
-  /** The user right that guards it; also its name among the favourites. */
+  /** Its name among the favourites, stored on phones. */
   id: number;
+  /** The user right that guards it. */
+  right: number;
   type: FeatureGroup;
   label: string;
   /** Area and page */
@@ -18,8 +20,8 @@ export interface FeatureEntry {
   url: string;
 }
 
-/** Right id, label, page, icon. Some names are Chinese in every language. */
-const catalogue: Record<FeatureGroup, [id: number, label: string, page: string, icon: string][]> = {
+/** Some names are Chinese in every language. `right`: unless it is `id`, as for a second feature under the same right. */
+const catalogue: Record<FeatureGroup, [id: number, label: string, page: string, icon: string, right?: number][]> = {
   assets: [
     [10, 'MENU.REGISTER', '/assets/register-list', 'asset_register'],
     [12, 'MENU.GROUPS', '/assets/asset-group-list', 'asset_group'],
@@ -94,9 +96,9 @@ const catalogue: Record<FeatureGroup, [id: number, label: string, page: string, 
 };
 
 export const features = Object.entries(catalogue).flatMap(([type, rows]) =>
-  rows.map(([id, label, page, icon]): FeatureEntry => {
+  rows.map(([id, label, page, icon, right = id]): FeatureEntry => {
     const [, area, name] = page.split('/');
-    return { id, type: type as FeatureGroup, label, router: [`/${area}`, name], url: `./assets/images/${icon}.svg` };
+    return { id, right, type: type as FeatureGroup, label, router: [`/${area}`, name], url: `./assets/images/${icon}.svg` };
   }),
 );
 
@@ -133,8 +135,8 @@ export class HomeService {
   private storage = inject(StorageService);
   private userService = inject(UserService);
 
-  readonly pages = new Map(features.map((entry) => [entry.id, entry]));
-  /** The favourites: right ids in the user's order. */
+  private pages = new Map(features.map((entry) => [entry.id, entry]));
+  /** The favourites in the user's order. */
   selected_id: number[] = [];
   readonly ready = this.getFavorite();
 
@@ -144,9 +146,16 @@ export class HomeService {
   indicators_loaded = false;
   private loadedAt = 0;
 
-  /** A group's features that the user may use, by ascending id. */
+  /** A group's features that the user may use, in the order of the table. */
   group(type: FeatureGroup): FeatureEntry[] {
-    return features.filter((entry) => entry.type === type && this.userService.getUserRight(entry.id) > 0);
+    return this.usable(features.filter((entry) => entry.type === type));
+  }
+  /** Of these features, those that the user may use now. */
+  chosen(ids: number[]): FeatureEntry[] {
+    return this.usable(ids.flatMap((id) => this.pages.get(id) ?? []));
+  }
+  private usable(entries: FeatureEntry[]): FeatureEntry[] {
+    return entries.filter(({ right }) => this.userService.getUserRight(right) > 0);
   }
 
   private get favouritesKey() {

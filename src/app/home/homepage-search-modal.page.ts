@@ -1,6 +1,6 @@
 import { Component, Input, OnInit, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonSearchbar } from '@ionic/angular';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { IabService } from '../core/iab.service';

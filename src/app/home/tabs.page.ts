@@ -1,12 +1,13 @@
-import { Component, ElementRef, inject } from '@angular/core';
-import { IonTabBar, IonTabButton, IonTabs } from '@ionic/angular';
+import { Component, ElementRef, Injector, inject } from '@angular/core';
+import { IonTabBar } from '@ionic/angular/ion-tab-bar';
+import { IonTabButton } from '@ionic/angular/ion-tab-button';
 import { DialogService } from '../core/dialog.service';
 import { IabService } from '../core/iab.service';
 import { UrlService } from '../core/url.service';
 import { UserService } from '../core/user.service';
-import { NativeAttachmentsService } from '../services/device/attachments';
 import { UI } from '../shared/ui';
 import { HomeService } from './home.service';
+import { TabsComponent } from './tabs.component';
 
 /** Any of these grants shows the maintenance tab. */
 const WORK_ORDER_WORKFLOWS = [5, 9, 10, 16, 21];
@@ -15,7 +16,7 @@ const WORK_ORDER_RIGHTS = [9, 42];
 /** The frame of the signed-in app. */
 @Component({
   selector: 'app-tabs',
-  imports: [UI, IonTabs, IonTabBar, IonTabButton],
+  imports: [UI, IonTabBar, IonTabButton, TabsComponent],
   styles: `
     ion-tab-bar {
       height: 64px;
@@ -77,7 +78,10 @@ export default class TabsPage {
   ].filter(({ hidden }) => !hidden);
 
   constructor() {
-    inject(NativeAttachmentsService); // a photo may have waited for this start
+    const injector = inject(Injector);
+    // A photo, or whatever else had no network, may have waited for this start.
+    import('../services/device/attachments').then(({ NativeAttachmentsService }) => injector.get(NativeAttachmentsService));
+    import('../services/offline/sync-workorder.service').then(({ SyncWorkorderService }) => injector.get(SyncWorkorderService));
   }
 
   /** The server's own web pages about people and their talents. */

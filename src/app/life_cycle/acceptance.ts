@@ -3,10 +3,10 @@ import { Id } from '../core/id';
 import { codeAndName } from '../core/labels';
 import { Query, url } from '../services/api';
 import { ListReply } from '../services/resource';
-import { LifeCycleDocument } from '../shared/life-cycle/document';
-import { LifeCycleService } from '../shared/life-cycle/document.service';
-import type { DocumentList, DocumentType } from '../shared/life-cycle/document-type';
-import { personFields } from '../shared/life-cycle/person-fields';
+import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { LifeCycleService } from '../shared/approved-documents/document.service';
+import type { DocumentList, DocumentKind } from '../shared/approved-documents/document-kind';
+import { personFields } from '../shared/approved-documents/person-fields';
 
 class LfAcceptance extends LifeCycleDocument {
   name = '';
@@ -81,7 +81,7 @@ export class LfAcceptanceService extends LifeCycleService<LfAcceptance, LfAccept
   }
 }
 
-export const acceptance: DocumentType<LfAcceptance, LfAcceptanceLine, LfAcceptanceService> = {
+export const acceptance: DocumentKind<LfAcceptance, LfAcceptanceLine, LfAcceptanceService> = {
   title: '验收确认',
   path: '/life_cycle/acceptances',
   service: LfAcceptanceService,

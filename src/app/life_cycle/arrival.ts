@@ -1,10 +1,10 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { CallOptions, url } from '../services/api';
-import { LifeCycleDocument } from '../shared/life-cycle/document';
-import { LifeCycleService } from '../shared/life-cycle/document.service';
-import type { DocumentType } from '../shared/life-cycle/document-type';
-import { personFields } from '../shared/life-cycle/person-fields';
+import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { LifeCycleService } from '../shared/approved-documents/document.service';
+import type { DocumentKind } from '../shared/approved-documents/document-kind';
+import { personFields } from '../shared/approved-documents/person-fields';
 
 class LfArrival extends LifeCycleDocument {
   name = '';
@@ -58,7 +58,7 @@ export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine>
   }
 }
 
-export const arrival: DocumentType<LfArrival, LfArrivalLine> = {
+export const arrival: DocumentKind<LfArrival, LfArrivalLine> = {
   title: '到货通知',
   path: '/life_cycle/arrivals',
   service: LfArrivalService,

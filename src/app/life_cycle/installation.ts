@@ -4,10 +4,10 @@ import { codeAndName, splitLabel } from '../core/labels';
 import { Path, url } from '../services/api';
 import { TagService } from '../services/records/tag.service';
 import { ListReply } from '../services/resource';
-import { LifeCycleDocument } from '../shared/life-cycle/document';
-import { Choices, LifeCycleService, select } from '../shared/life-cycle/document.service';
-import type { DocumentType } from '../shared/life-cycle/document-type';
-import { personFields } from '../shared/life-cycle/person-fields';
+import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { Choices, LifeCycleService, select } from '../shared/approved-documents/document.service';
+import type { DocumentKind } from '../shared/approved-documents/document-kind';
+import { personFields } from '../shared/approved-documents/person-fields';
 import type { PageQuery } from '../shared/list/paged-list';
 import { isEmpty } from '../shared/values';
 
@@ -83,7 +83,7 @@ export class LfInstallationService extends LifeCycleService<LfInstallation, LfIn
   }
 }
 
-export const installation: DocumentType<LfInstallation, LfInstallationLine, LfInstallationService> = {
+export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfInstallationService> = {
   title: '安装运行建账',
   path: '/life_cycle/installations',
   service: LfInstallationService,

@@ -3,9 +3,9 @@ import { Id } from '../core/id';
 import { codeAndName } from '../core/labels';
 import { Query, url } from '../services/api';
 import { ListReply } from '../services/resource';
-import { CheckListService } from '../shared/life-cycle/check-list.service';
-import type { ConfiguredType } from '../shared/life-cycle/configured-type';
-import { LifeCycleDocument } from '../shared/life-cycle/document';
+import { CheckListService } from '../shared/approved-documents/check-list.service';
+import type { ConfiguredKind } from '../shared/approved-documents/configured-kind';
+import { LifeCycleDocument } from '../shared/approved-documents/document';
 
 class LfPreAcceptance extends LifeCycleDocument {
   name = '';
@@ -71,7 +71,7 @@ export class LfPreAcceptanceService extends CheckListService<LfPreAcceptance> {
 /** Whatever there is of a code with its name, and of something else. */
 const note = (code: string, name: string, more: string) => [codeAndName({ code, name }), more].filter(Boolean).join(' · ');
 
-export const preAcceptance: ConfiguredType<LfPreAcceptanceService> = {
+export const preAcceptance: ConfiguredKind<LfPreAcceptanceService> = {
   title: 'MENU.PRE_ACCEPTANCES',
   path: '/life_cycle/pre-acceptance',
   newPath: '/life_cycle/pre-acceptance',

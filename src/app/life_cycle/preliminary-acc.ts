@@ -1,9 +1,9 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { url } from '../services/api';
-import { CheckListService } from '../shared/life-cycle/check-list.service';
-import type { ConfiguredType } from '../shared/life-cycle/configured-type';
-import { LifeCycleDocument } from '../shared/life-cycle/document';
+import { CheckListService } from '../shared/approved-documents/check-list.service';
+import type { ConfiguredKind } from '../shared/approved-documents/configured-kind';
+import { LifeCycleDocument } from '../shared/approved-documents/document';
 
 /** What the asset register tells of the accepted asset. */
 class RegisterData {
@@ -52,7 +52,7 @@ export class LfPreliminaryAccService extends CheckListService<LfPreliminaryAcc> 
   }
 }
 
-export const preliminaryAcc: ConfiguredType<LfPreliminaryAccService> = {
+export const preliminaryAcc: ConfiguredKind<LfPreliminaryAccService> = {
   title: 'MENU.PRELIMINARY_ACC',
   path: '/life_cycle/preliminary-acc',
   newPath: '/life_cycle/preliminary-acc',

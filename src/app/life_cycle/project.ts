@@ -1,10 +1,10 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { CallOptions, Path, Query, url } from '../services/api';
-import { LifeCycleDocument } from '../shared/life-cycle/document';
-import { LifeCycleService, select } from '../shared/life-cycle/document.service';
-import type { DocumentType } from '../shared/life-cycle/document-type';
-import { personFields } from '../shared/life-cycle/person-fields';
+import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { LifeCycleService, select } from '../shared/approved-documents/document.service';
+import type { DocumentKind } from '../shared/approved-documents/document-kind';
+import { personFields } from '../shared/approved-documents/person-fields';
 
 class LfProject extends LifeCycleDocument {
   name = '';
@@ -99,7 +99,7 @@ export class LfProjectService extends LifeCycleService<LfProject, LfProjectLine>
   }
 }
 
-export const project: DocumentType<LfProject, LfProjectLine> = {
+export const project: DocumentKind<LfProject, LfProjectLine> = {
   title: '项目',
   path: '/life_cycle/projects',
   service: LfProjectService,

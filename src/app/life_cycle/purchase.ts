@@ -1,10 +1,10 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { CallOptions, Query, url } from '../services/api';
-import { LifeCycleDocument } from '../shared/life-cycle/document';
-import { LifeCycleService, select } from '../shared/life-cycle/document.service';
-import type { DocumentType } from '../shared/life-cycle/document-type';
-import { personFields } from '../shared/life-cycle/person-fields';
+import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { LifeCycleService, select } from '../shared/approved-documents/document.service';
+import type { DocumentKind } from '../shared/approved-documents/document-kind';
+import { personFields } from '../shared/approved-documents/person-fields';
 
 class LfPurchase extends LifeCycleDocument {
   name = '';
@@ -93,7 +93,7 @@ export class LfPurchaseService extends LifeCycleService<LfPurchase, LfPurchaseLi
 const materialDates = ['delivery_date', 'eta_arrival_date', 'requisition_date'];
 const paymentDates = ['exp_payment_date', 'actual_payment_date'];
 
-export const purchase: DocumentType<LfPurchase, LfPurchaseLine> = {
+export const purchase: DocumentKind<LfPurchase, LfPurchaseLine> = {
   title: '采购申请',
   path: '/life_cycle/purchases',
   service: LfPurchaseService,

@@ -1,4 +1,4 @@
-import { configuredRoutes, documentList, documentRoutes } from '../shared/life-cycle/document-routes';
+import { configuredRoutes, documentList, documentRoutes } from '../shared/approved-documents/document-routes';
 import { guarded } from '../shared/page/guarded';
 import { acceptance, acceptanceList } from './acceptance';
 import { arrival } from './arrival';

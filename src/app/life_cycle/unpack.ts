@@ -1,8 +1,8 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { Query, url } from '../services/api';
-import { DocumentSteps } from '../shared/life-cycle/document.service';
-import type { DocumentList } from '../shared/life-cycle/document-type';
+import { DocumentSteps } from '../shared/approved-documents/document.service';
+import type { DocumentList } from '../shared/approved-documents/document-kind';
 
 interface UnpackTile {
   code: string;

@@ -52,8 +52,8 @@ export class WorkOrderSettings {
   // The work
   /** Which classes start with a scan of the asset's code. */
   scansToStart = { 1: ['CORR'], 2: ['CORR', 'PREV', 'IMP'], 3: ['PREV'] }[this.setting(45)] ?? [];
-  /** Types that start, and end, with a photo. */
-  photoTypes = { start: this.basic.getConfigStringArray(149), finish: this.basic.getConfigStringArray(150) };
+  /** Types that start (5), and end (6), with a photo. */
+  photoTypes: Record<number, string[]> = { 5: this.basic.getConfigStringArray(149), 6: this.basic.getConfigStringArray(150) };
   /** Pictures may come from the phone's album. */
   album = this.setting(31) !== 1;
   mayPause = [0, 1].includes(this.setting(62));

@@ -3,9 +3,9 @@ import { Id } from '../core/id';
 import { codeAndName } from '../core/labels';
 import { Query, url } from '../services/api';
 import { ListReply } from '../services/resource';
-import { LifeCycleDocument } from '../shared/life-cycle/document';
-import type { DocumentType } from '../shared/life-cycle/document-type';
-import { personFields } from '../shared/life-cycle/person-fields';
+import { LifeCycleDocument } from '../shared/approved-documents/document';
+import type { DocumentKind } from '../shared/approved-documents/document-kind';
+import { personFields } from '../shared/approved-documents/person-fields';
 import { isEmpty } from '../shared/values';
 import { OperationService, operatedAsset } from './operated-asset';
 
@@ -53,7 +53,7 @@ export class LfChangeService extends OperationService<LfChange, LfChangeLine> {
   }
 }
 
-export const change: DocumentType<LfChange, LfChangeLine, LfChangeService> = {
+export const change: DocumentKind<LfChange, LfChangeLine, LfChangeService> = {
   title: '设备变更',
   path: '/operation/changes',
   service: LfChangeService,

@@ -1,4 +1,4 @@
-import { PageConfiguration } from '../shared/life-cycle/page-configuration';
+import { PageConfiguration } from '../shared/approved-documents/page-configuration';
 import { lineFields, missingFields } from './disposal-fields';
 
 const layoutOf = (name: string, more: object = {}) => {

@@ -1,5 +1,5 @@
 import { Field, isComplete } from '../shared/form/form.component';
-import type { LfConfigField, PageConfiguration } from '../shared/life-cycle/page-configuration';
+import type { LfConfigField, PageConfiguration } from '../shared/approved-documents/page-configuration';
 import { isEmpty } from '../shared/values';
 import type { LfDisposalLine } from './disposal';
 

@@ -1,10 +1,10 @@
 import { Component, Input, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal } from '../core/failure';
 import { Id } from '../core/id';
 import { Field, isComplete } from '../shared/form/form.component';
-import type { LifeCycleDocument } from '../shared/life-cycle/document';
-import { LfConfigService, PageConfiguration } from '../shared/life-cycle/page-configuration';
+import type { LifeCycleDocument } from '../shared/approved-documents/document';
+import { LfConfigService, PageConfiguration } from '../shared/approved-documents/page-configuration';
 import { RecordPage } from '../shared/page/record-page';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';

@@ -1,9 +1,9 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { Query, url } from '../services/api';
-import type { ConfiguredType } from '../shared/life-cycle/configured-type';
-import { LifeCycleDocument } from '../shared/life-cycle/document';
-import { LifeCycleService } from '../shared/life-cycle/document.service';
+import type { ConfiguredKind } from '../shared/approved-documents/configured-kind';
+import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { LifeCycleService } from '../shared/approved-documents/document.service';
 import { missingFields } from './disposal-fields';
 
 class LfDisposal extends LifeCycleDocument {
@@ -52,7 +52,7 @@ export class LfDisposalService extends LifeCycleService<LfDisposal, LfDisposalLi
   }
 }
 
-export const disposal: ConfiguredType<LfDisposalService> = {
+export const disposal: ConfiguredKind<LfDisposalService> = {
   title: 'MENU.DISPOSALS',
   path: '/operation/disposal',
   newPath: '/operation/disposal',

@@ -1,9 +1,9 @@
 import { Id } from '../core/id';
 import { url } from '../services/api';
 import type { Field } from '../shared/form/form.component';
-import type { LifeCycleDocument } from '../shared/life-cycle/document';
-import type DocumentLinePage from '../shared/life-cycle/document-line.page';
-import { DocumentLine, LifeCycleService } from '../shared/life-cycle/document.service';
+import type { LifeCycleDocument } from '../shared/approved-documents/document';
+import type DocumentLinePage from '../shared/approved-documents/document-line.page';
+import { DocumentLine, LifeCycleService } from '../shared/approved-documents/document.service';
 
 /** What the server tells of an asset in use. */
 interface AssetData {

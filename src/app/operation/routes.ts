@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
-import { configuredRoutes, documentRoutes } from '../shared/life-cycle/document-routes';
-import { SelectsService } from '../shared/life-cycle/selects.service';
+import { configuredRoutes, documentRoutes } from '../shared/approved-documents/document-routes';
+import { SelectsService } from '../shared/approved-documents/selects.service';
 import { guarded } from '../shared/page/guarded';
 import type { Picker } from '../shared/pickers/picker.component';
 import { change } from './change';

@@ -1,9 +1,9 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { Path, url } from '../services/api';
-import { LifeCycleDocument } from '../shared/life-cycle/document';
-import type { DocumentType } from '../shared/life-cycle/document-type';
-import { personFields } from '../shared/life-cycle/person-fields';
+import { LifeCycleDocument } from '../shared/approved-documents/document';
+import type { DocumentKind } from '../shared/approved-documents/document-kind';
+import { personFields } from '../shared/approved-documents/person-fields';
 import { isEmpty } from '../shared/values';
 import { OperationService, operatedAsset } from './operated-asset';
 
@@ -44,7 +44,7 @@ export class LfScrapService extends OperationService<LfScrap, LfScrapLine> {
   }
 }
 
-export const scrap: DocumentType<LfScrap, LfScrapLine, LfScrapService> = {
+export const scrap: DocumentKind<LfScrap, LfScrapLine, LfScrapService> = {
   title: '设备报废',
   path: '/operation/scraps',
   service: LfScrapService,

@@ -3,13 +3,11 @@ import { CanActivateFn, Router, Routes } from '@angular/router';
 import { UserService } from '../core/user.service';
 import { guarded } from '../shared/page/guarded';
 import type { PageRoute } from '../shared/page/page-route';
+import { recordRoutes } from '../shared/records/record-kind';
 import type { PurchaseDocumentType } from './documents/line.page';
+import { lists, supplierList } from './lists';
 import { rights } from './rights';
 import { contracts, suppliers } from './suppliers/record-kinds';
-
-const list = () => import('./purchase-list.page');
-const record = () => import('./suppliers/record.page');
-const form = () => import('./suppliers/record-edit.page');
 
 /** Without the right there is no list and no form. Single records show to everybody: whoever approves one may lack the right. */
 const sees =
@@ -42,36 +40,12 @@ const documentRoutes = (
 ];
 
 export default guarded([
-  { path: 'requisition-list', data: { type: 'requisition' }, loadComponent: list },
+  ...lists,
   ...documentRoutes('requisition', () => import('./documents/requisition.page'), rights.requisitions),
-  { path: 'purchase-order-list', data: { type: 'order' }, loadComponent: list },
   ...documentRoutes('purchase-order', () => import('./documents/purchase-order.page'), rights.orders, [sees(rights.orders)]),
-  { path: 'contracts-list', data: { type: 'contract' }, loadComponent: list },
-  { path: 'contracts/:id', above: 'purchase/contracts-list', data: { kind: contracts }, loadComponent: record },
-  { path: 'contracts-create', above: 'purchase/contracts-list', writes: rights.contracts, data: { kind: contracts }, loadComponent: form },
-  {
-    path: 'contracts-create/:id',
-    above: 'purchase/contracts/:id',
-    writes: rights.contracts,
-    data: { kind: contracts },
-    loadComponent: form,
-  },
-  { path: 'supplier-list', data: { type: 'supplier' }, canActivate: [sees(rights.suppliers)], loadComponent: list },
-  { path: 'supplier/:id', above: 'purchase/supplier-list', data: { kind: suppliers }, loadComponent: record },
-  {
-    path: 'supplier-create',
-    above: 'purchase/supplier-list',
-    writes: rights.suppliers,
-    data: { kind: suppliers },
-    canActivate: [sees(rights.suppliers)],
-    loadComponent: form,
-  },
-  {
-    path: 'supplier-create/:id',
-    above: 'purchase/supplier/:id',
-    writes: rights.suppliers,
-    data: { kind: suppliers },
-    canActivate: [sees(rights.suppliers)],
-    loadComponent: form,
-  },
+  ...recordRoutes(contracts),
+  { ...supplierList, canActivate: [sees(rights.suppliers)] },
+  ...recordRoutes(suppliers, () => import('./suppliers/supplier.page')).map((route) =>
+    route.writes ? { ...route, canActivate: [sees(rights.suppliers)] } : route,
+  ),
 ]);

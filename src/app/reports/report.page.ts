@@ -1,5 +1,6 @@
 import { Component, Input, OnDestroy, OnInit, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { ActivatedRoute } from '@angular/router';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { DialogService } from '../core/dialog.service';
 import { HttpErrorInfo } from '../core/failure';
 import { Id } from '../core/id';
@@ -8,6 +9,7 @@ import { TranslationService } from '../core/translation.service';
 import type { ChartClick } from '../shared/charts/chart-canvas.component';
 import { ChartComponent } from '../shared/charts/chart.component';
 import type { Field } from '../shared/form/form.component';
+import { pageAbove } from '../shared/page/page-route';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
 import { ReportDetailsModalComponent } from './report-details.component';
@@ -95,6 +97,7 @@ export default class ReportPage implements OnInit, OnDestroy {
   isMissing = false;
   /** What the cards were asked with. */
   private sent?: ReportFilter;
+  private above = pageAbove(inject(ActivatedRoute).snapshot);
   private isLeft = false;
 
   ngOnInit() {
@@ -134,7 +137,7 @@ export default class ReportPage implements OnInit, OnDestroy {
       this.sent = sent;
       if (id) Object.assign(filter, { start_date: data.start_date, end_date: data.end_date });
     } catch (e) {
-      if ((e as HttpErrorInfo).status === 404 && !this.isLeft) await this.dialogCtrl.pop();
+      if ((e as HttpErrorInfo).status === 404 && !this.isLeft) await this.dialogCtrl.pop(this.above);
       throw e;
     }
   }

@@ -1,13 +1,20 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonFooter, IonRadio, IonRadioGroup } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { BasicService } from '../core/basic.service';
+import { Id } from '../core/id';
 import { words } from '../core/labels';
 import { TimeService } from '../core/time.service';
+import { Attachment } from '../services/attachment';
+import { isSince, minute } from '../services/offline/arrivals';
 import { Field, isComplete } from '../shared/form/form.component';
 import { FormGroupComponent } from '../shared/form/form-group.component';
 import { freeFieldRows } from '../shared/form/freefields.component';
 import { AssetFinderComponent, FoundAsset } from '../shared/inputs/asset-finder.component';
+import { NewLines } from '../shared/lines/sending';
+import { Unanswered } from '../shared/lines/unanswered';
 import { RecordPage } from '../shared/page/record-page';
 import { FailureAnalysisPickers } from '../shared/pickers/failure-analysis';
 import { Pickers } from '../shared/pickers/pickers';
@@ -17,6 +24,9 @@ import { RequestChoice, choose, chosen, requestChoices } from './request-choices
 import { RequestLogicService } from './request-logic.service';
 import { RequestSettings } from './request-settings';
 import { RqService } from './request.service';
+
+/** A new request with its files, which leave when it has its number. */
+type Report = MaintenanceRequest & { files?: Attachment[] };
 
 /** Reports a failure, or changes a request that is still open. */
 @Component({
@@ -159,6 +169,10 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     { key: 'mr_description', label: 'DESCRIPTION', kind: 'area', required: this.settings.descriptionRequired },
   ];
 
+  protected override get forms() {
+    const chosen = this.choices.map(({ kind, label }) => ({ key: `${kind}_name`, id: `mr_${kind}_id`, label }));
+    return [this.head, chosen, this.details, this.freeFields, this.description];
+  }
   protected async load() {
     return this.id ? (await this.rqService.read(this.id)).data : { item: this.newRequest(), attachments: [] };
   }
@@ -225,9 +239,35 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   private async update(id: string) {
     if (await this.save((item) => this.rqService.update(id, item), '')) await this.dialogCtrl.pop(`/request/request-view/${id}`);
   }
+  protected override readonly sending = new NewLines<Report>({
+    key: 'mr_id',
+    same: ['mr_name', 'mr_asset_id'],
+    shown: () => this.rqService.reported,
+    read: (since) => this.reportedSince(since),
+    isOwn: (stored, sent) => minute(stored.mr_failure_time) === minute(sent.mr_failure_time), // all that are read are the user's
+    unanswered: new Unanswered(),
+  });
+  private async reportedSince(since: number): Promise<MaintenanceRequest[]> {
+    const { items } = (await this.rqService.browse({ p: 1, itemsPerPage: 30, q: '', page_type: 'my_mr', mr_status_tab: '' })).data;
+    const recent = items.filter(({ time }) => isSince(time, since));
+    return Promise.all(recent.map(async ({ id }) => (await this.rqService.read(id)).data.item));
+  }
+  protected override async restore({ files = [], ...item }: Report) {
+    await super.restore(item);
+    const held = await Promise.all(files.map((file) => this.native.seen(file)));
+    this.newFiles = held.filter(({ src }) => src);
+  }
+  protected override hasArrived(stored: Report) {
+    this.rqService.reported.push(stored);
+    this.sendFiles('request', stored.mr_id!, this.rqService.at(stored.mr_id!));
+  }
   private async add() {
-    let id: number | undefined;
-    if (!(await this.create(async (item) => (id = (await this.rqService.add(item)).data.id), ''))) return;
+    let id: Id;
+    const add = async (item: MaintenanceRequest) => {
+      id = await this.sending.add({ ...item, files: this.newFiles }, () => this.rqService.add(item));
+      this.rqService.reported.push({ ...item, mr_id: id });
+    };
+    if (!(await this.create(add, ''))) return;
     if (this.newFiles.length) this.sendFiles('request', id!, this.rqService.at(id!));
     else this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'MR_P.SUCCESSFULLY_CREATED', 'OK');
     await this.router.navigate(['/request/request-list/my'], { replaceUrl: true });

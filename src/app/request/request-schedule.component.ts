@@ -151,7 +151,7 @@ export class RequestScheduleComponent extends RecordPage<RequestSchedule> implem
       this.take(plan);
       this.justValidated = false; // from now on the server's plan counts
     };
-    if (!(await this.page.act(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    if (!(await this.page.act(schedule, { besides: /^wo_feedback$/, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
     this.show_allocate = this.settings.allocates;
     if (this.settings.plannerWorks) this.addTechnicians([{ id: this.userService.getUserId()!, label: this.userService.getEmployee() }]);
   }
@@ -172,6 +172,7 @@ export class RequestScheduleComponent extends RecordPage<RequestSchedule> implem
     const { technicians, woService } = this;
     const wo_id = this.request.wo_id!;
     const add = ({ id }: Technician) => this.newPeople.add({ employee_id: id }, () => woService.addEmployee(wo_id, { employee_id: id }));
-    return this.page.act(() => sendEach(technicians, technicians, add), { toast: 'DIALOG.SUCCESSFULLY_SAVED', leaves: true });
+    const action = { besides: /^wo_feedback$/, toast: 'DIALOG.SUCCESSFULLY_SAVED', leaves: true };
+    return this.page.act(() => sendEach(technicians, technicians, add), action);
   }
 }

@@ -1,7 +1,7 @@
-import { Component, Input, Type, ViewChild, inject } from '@angular/core';
-import { IonFooter, IonTextarea } from '@ionic/angular';
+import { Component, Input, ViewChild, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { BasicService } from '../core/basic.service';
-import { DialogService } from '../core/dialog.service';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { WorkOrderService } from '../services/records/work-order.service';
 import { Field, FieldChange } from '../shared/form/form.component';
@@ -132,6 +132,9 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
     return confirmationResults.find(({ value }) => value === this.item!.wo_confirmation);
   }
 
+  protected override get forms() {
+    return [this.priority];
+  }
   protected async load() {
     return (await this.rqService.read(this.id)).data;
   }
@@ -185,22 +188,16 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
         color: 'warning',
         shown: logic.canConfirm(open) && settings.evaluation !== 0,
         disabled: this.userService.getWorkflow(settings.workflows.rate) === 0,
-        ask: () => {
-          const { wo_id, is_evaluated } = this.item!;
-          return this.openStep(WorkOrderEvaluationPage, { wo_id, is_evaluated });
-        },
-        asksMuch: true,
-        call: async () => {},
+        opens: true,
+        call: () => this.rate(),
       },
       {
         label: 'WO_P.CONFIRM_WORK_ORDER',
         color: 'success',
         shown: logic.canConfirm(open),
         disabled: settings.evaluation === 2 && !open.item.is_evaluated,
-        blocked: () => this.confirmRefusal,
-        ask: () => this.confirm(),
-        asksMuch: true,
-        call: async () => {},
+        opens: true,
+        call: () => this.confirm(),
       },
     ];
   }
@@ -215,21 +212,21 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
     return this.act(save, { adds: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 
-  private get confirmRefusal() {
-    return this.item!.is_validated === false && 'WO_P.VALID.NOT_FULLY_VALIDATED';
+  private rate() {
+    const { wo_id, is_evaluated } = this.item!;
+    const blocked = () => !this.logic.canConfirm(this.open) && 'DIALOG.LOOK_AGAIN';
+    return this.actIn(WorkOrderEvaluationPage, { wo_id, is_evaluated }, { blocked });
   }
-  private async confirm(): Promise<undefined> {
+  private confirm() {
     const { type_type, asset_code, asset, wo_id, wo_confirmation } = this.item!;
     const scans = this.settings.scansToConfirm && type_type === 'CORR';
-    if (scans && !(await this.barcodeScanner.scanExpectedAssetCode(asset_code ?? '', asset))) return;
+    const ask = scans ? () => this.barcodeScanner.scanExpectedAssetCode(asset_code ?? '', asset) : undefined;
+    const blocked = () => {
+      if (!this.logic.canConfirm(this.open)) return 'DIALOG.LOOK_AGAIN';
+      return this.item!.is_validated === false && 'WO_P.VALID.NOT_FULLY_VALIDATED';
+    };
     return this.settings.confirmsWithRating
-      ? this.openStep(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type }, () => this.confirmRefusal)
-      : this.openStep(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset }, () => this.confirmRefusal);
-  }
-  /** Opens a dialog that sends what was entered as a step of this page: nothing is left to be sent then. */
-  private async openStep(dialog: Type<unknown>, inputs: object, refusal: () => string | false = () => false): Promise<undefined> {
-    const blocked = () => (this.logic.canConfirm(this.open) ? refusal() : 'DIALOG.LOOK_AGAIN');
-    const send: DialogService['run'] = (call, options) => this.act(call, { ...options, blocked });
-    await this.dialogCtrl.open(dialog, { ...inputs, send });
+      ? this.actIn(WorkOrderConfirmEvaluationComponent, { wo_id, wo_confirmation, type_type }, { ask, blocked })
+      : this.actIn(WorkOrderConfirmComponent, { woID: wo_id, assetValue: asset }, { ask, blocked });
   }
 }

@@ -11,6 +11,8 @@ const classes = ['corr', 'prev', 'imp'] as const;
 export class RqService extends Resource<MaintenanceRequest, RequestTile, RequestSections> {
   protected path = url`requests/request`;
   private basic = inject(BasicService);
+  /** New ones that are known to be stored: another report that looks like one of them is a new one. */
+  readonly reported: MaintenanceRequest[] = [];
 
   override async read(id: Id) {
     const { data } = await super.read(id);

@@ -2,6 +2,7 @@ import type { Route } from '@angular/router';
 import { dialogAddress } from '../shared/page/dialog-address';
 import { guarded } from '../shared/page/guarded';
 import type { PageRoute } from '../shared/page/page-route';
+import { lists } from './lists';
 import { RenewableKind, certificates, tests } from './renewable/kinds';
 import { rights } from './rights';
 
@@ -16,19 +17,15 @@ const renewable = (kind: RenewableKind) => [
 ];
 
 export default guarded([
-  { path: 'certificate-list', loadComponent: () => import('./renewable/certificate-list.page') },
-  { path: 'tests-list', loadComponent: () => import('./renewable/tests-list.page') },
+  ...lists,
   ...renewable(certificates),
   ...renewable(tests),
-  { path: 'skills-list', loadComponent: () => import('./skills/skills-list.page') },
   { path: 'skills/:id', above: 'risks/skills-list', loadComponent: () => import('./skills/skills.page') },
   ...withAndWithoutId('skills-trainings', 'risks/skills/:employee_code', () => import('./skills/skills-trainings.page')),
   { path: 'skills-certificates', above: 'risks/skills/:employee_code', loadComponent: () => import('./skills/skills-certificates.page') },
   { path: 'trainings-list', loadComponent: () => import('./trainings/trainings-list.page') },
   { path: 'trainings/:id', above: 'risks/trainings-list', loadComponent: () => import('./trainings/trainings.page') },
-  { path: 'exams-list', loadComponent: () => import('./exams/exams-list.page') },
   { path: 'exams/:id', above: 'risks/exams-list', loadComponent: () => import('./exams/exams.page') },
-  { path: 'work-permits-list', loadComponent: () => import('./work-permits/work-permits-list.page') },
   ...withAndWithoutId('work-permits', 'risks/work-permits-list', () => import('./work-permits/work-permits.page'), {}, rights.workPermits),
   ...withAndWithoutId('work-permits-detail', 'risks/work-permits/:wp_code', () => import('./work-permits/work-permits-detail.page')),
   // Dialogs that also have an address of their own.

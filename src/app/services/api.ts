@@ -1,7 +1,7 @@
 import { HttpClient, HttpErrorResponse, HttpEvent, HttpEventType, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Observable, catchError, filter, map, tap, timeout } from 'rxjs';
-import { HttpErrorInfo, answer } from '../core/failure';
+import { Observable, Subject, catchError, filter, map, tap, timeout } from 'rxjs';
+import { HttpErrorInfo, answer, isForeign } from '../core/failure';
 import { Attachment, filesIn } from './attachment';
 
 /** A path under api/v1/ with every value encoded as one segment. Only `url` makes one. */
@@ -42,6 +42,9 @@ export class Api {
   private replies = new Map<string, { at: number; text: string }>();
   private sources = new WeakMap<Attachment[], Path>();
   private silentSince = 0;
+  private limit?: number;
+  /** The line answers again, after silence. */
+  readonly answers = new Subject<void>();
   /** Writes sent so far: lists and records read before the last one are read again when their page comes back. */
   writes = 0;
 
@@ -58,6 +61,15 @@ export class Api {
     const reply = await this.ask<T>(this.http.get<T>(address), options);
     if (writes === this.writes) this.remember(address, reply);
     return reply;
+  }
+  /** What `begin` reads at once is given up after so many milliseconds: the browser would hold back the next equal call behind it. */
+  within<T>(limit: number, begin: () => T): T {
+    this.limit = limit;
+    try {
+      return begin();
+    } finally {
+      this.limit = undefined;
+    }
   }
   /** Where a list of files was read: there it shows whether one more has arrived. */
   sourceOf(files: Attachment[]): Path | undefined {
@@ -127,10 +139,12 @@ export class Api {
     }
   }
 
-  private async ask<T>(call: Observable<T>, { timeout, again }: CallOptions): Promise<T> {
+  private async ask<T>(call: Observable<T>, { timeout = this.limit, again }: CallOptions): Promise<T> {
     try {
       const reply = await answer(again ? twice(call) : call, timeout);
+      const wasSilent = this.silentSince > 0;
       this.isSilent = false;
+      if (wasSilent) this.answers.next();
       return reply;
     } catch (e) {
       this.isSilent = (e as HttpErrorInfo).noAnswer;
@@ -145,7 +159,7 @@ function twice<T>(call: Observable<T>): Observable<T> {
     if (first.status === 412) throw first;
     return call.pipe(
       catchError((second) => {
-        throw [0, 504].includes(first.status) ? first : second;
+        throw isForeign(first.status) ? first : second;
       }),
     );
   };

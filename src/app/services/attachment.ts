@@ -24,6 +24,9 @@ export function filesIn(reply: unknown): Attachment[][] {
 /** The kind of record a file belongs to, as the server names it: "wo", "request", "asset" … */
 export type AttachmentOwnerKind = string;
 
+/** The discussion to which a picture or a recording is sent as a message. */
+export const DISCUSSION: AttachmentOwnerKind = 'discussion';
+
 /** These kinds have a resource of the customer's own. */
 export const CUSTOMISED = [
   'technical',

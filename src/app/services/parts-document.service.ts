@@ -52,12 +52,6 @@ export abstract class PartsDocumentService<
   /** Where the server prints it, if it does. */
   paper?(document: Doc): Path;
 
-  addSpareParts(code: Id, line: object) {
-    return this.api.post(this.at(code, 'details'), line);
-  }
-  modifySpareParts(code: Id, line_id: Id, line: object) {
-    return this.api.put(this.at(code, 'details', line_id), line);
-  }
   deleteSpareParts(document: Doc, line_id: Id) {
     return this.api.delete(this.at(this.head(document).code, 'details', line_id));
   }

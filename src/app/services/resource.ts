@@ -36,8 +36,24 @@ export abstract class Resource<T = any, Row = any, Sections extends object = Rec
     return this.api.delete(this.at(code));
   }
 
+  /** Where the lines of a record stand, or the members of a group. */
+  protected linesAt(code: Id): Path {
+    return this.at(code, 'details');
+  }
+  addLine(code: Id, line: any) {
+    return this.api.post(this.linesAt(code), line);
+  }
+  /** Without an id in the address the line itself tells which it is. */
+  updateLine(code: Id, line: any, id?: Id) {
+    return this.api.put(id === undefined ? this.linesAt(code) : below(this.linesAt(code), id), line);
+  }
+  deleteLine(code: Id, id: Id) {
+    return this.api.delete(below(this.linesAt(code), id));
+  }
+
   /** The address of a record, or of something below it. */
   at(...segments: Id[]): Path {
-    return (this.path + segments.map((s) => '/' + segment(s)).join('')) as Path;
+    return below(this.path, ...segments);
   }
 }
+const below = (path: Path, ...segments: Id[]) => (path + segments.map((s) => '/' + segment(s)).join('')) as Path;

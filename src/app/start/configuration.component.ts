@@ -1,6 +1,8 @@
 import { HttpClient } from '@angular/common/http';
 import { Component, Injector, OnInit, inject } from '@angular/core';
-import { IonFooter, IonRadio, IonRadioGroup } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { retry } from 'rxjs';
 import { DialogService } from '../core/dialog.service';
 import { HttpErrorInfo, answer } from '../core/failure';

@@ -1,6 +1,6 @@
 import { HttpClient, HttpContext } from '@angular/common/http';
 import { Component, OnDestroy, ViewChild, inject } from '@angular/core';
-import { IonInput } from '@ionic/angular';
+import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { ANONYMOUS } from '../core/anonymous';
 import { BasicService } from '../core/basic.service';

@@ -1,7 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonFooter } from '@ionic/angular';
-import { BasicService } from '../../core/basic.service';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { words } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
 import { StatusCatalog } from '../../services/records/status';
@@ -9,9 +8,9 @@ import { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
+import { freeFields } from '../../shared/records/free-fields';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';
-import { AssetSettings } from '../asset-settings';
 import { CService, Calibration, CalibrationPoint, CalibrationSections, isClosed } from './calibration.service';
 
 const hasResult = ({ calibration_status, calibration_result }: Calibration): boolean =>
@@ -28,8 +27,8 @@ const results = ['NOT_DEFINED', 'CALIBRATION_P.QUALIFIED', 'CALIBRATION_P.UNQUAL
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
-        @if (freeFields.length) {
-          <div class="orb-card"><app-form [fields]="freeFields" [item]="item" [readonly]="true" /></div>
+        @if (own(item).length) {
+          <div class="orb-card"><app-form [fields]="own" [item]="item" [readonly]="true" /></div>
         }
         <app-lines
           title="DETAILS"
@@ -71,11 +70,9 @@ const results = ['NOT_DEFINED', 'CALIBRATION_P.QUALIFIED', 'CALIBRATION_P.UNQUAL
   `,
 })
 export default class CalibrationsPage extends RecordPage<Calibration, CalibrationSections> {
-  private basic = inject(BasicService);
   private cService = inject(CService);
   private pickers = inject(Pickers);
   private router = inject(Router);
-  private settings = inject(AssetSettings);
   private translate = inject(TranslationService);
   protected override right = rights.calibrations;
   @Input() id = '';
@@ -100,7 +97,7 @@ export default class CalibrationsPage extends RecordPage<Calibration, Calibratio
     { key: 'calibration_returned_date', label: 'CALIBRATION_P.RETURNED_DATE', kind: 'date' },
     { key: 'calibration_certificate_date', label: 'CALIBRATION_P.CERTIFICATE_DATE', kind: 'date' },
   ];
-  freeFields = this.settings.freeFieldRows(this.basic.getFreefields('asset_calibration'));
+  own = freeFields('asset_calibration');
   private option(code: string | number, name: string) {
     return { id: Number(code), label: `${code}. ${this.translate.instant(name)}` };
   }
@@ -127,7 +124,7 @@ export default class CalibrationsPage extends RecordPage<Calibration, Calibratio
 
   async saveItem() {
     const update = (calibration: Calibration) => this.cService.update(this.id, calibration);
-    if (await this.save(update, 'DIALOG.SUCCESSFULLY_UPDATED')) await this.reload();
+    await this.saveHere(update, 'DIALOG.SUCCESSFULLY_UPDATED');
   }
   openDetail(point?: CalibrationPoint) {
     const queryParams = { calibration_id: this.id, record_id: point?.record_id };

@@ -34,9 +34,9 @@ export default class IndicatorGroupDetailsPage extends LinePage<IndicatorGroupDe
     return { item: this.line ? this.copyOf(lines, this.line) : new IndicatorGroupDetail(), lines, group };
   }
   protected add(line: IndicatorGroupDetail) {
-    return this.groups.addDetail(this.id, line);
+    return this.groups.addLine(this.id, line);
   }
   protected update(line: IndicatorGroupDetail) {
-    return this.groups.updateDetail(this.id, line);
+    return this.groups.updateLine(this.id, line);
   }
 }

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { Attachment } from '../../services/attachment';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -105,10 +105,7 @@ export default class IndicatorGroupPage extends RecordPage<IndicatorGroup, Secti
   }
 
   async saveItem() {
-    if (!this.isNew) {
-      if (await this.save((group) => this.groups.update(this.id, group))) await this.reload(); // who changed it last
-      return;
-    }
+    if (!this.isNew) return this.saveHere((group) => this.groups.update(this.id, group));
     let code = '';
     const add = async (group: IndicatorGroup) => {
       ({ code } = (await this.groups.add(group)).data);
@@ -120,7 +117,7 @@ export default class IndicatorGroupPage extends RecordPage<IndicatorGroup, Secti
     return this.router.navigate(['/assets/indicator-group', this.id, 'details', ...(line ? [line.id] : [])]);
   }
   deleteDetail({ id }: IndicatorGroupDetail) {
-    const remove = () => this.groups.deleteDetail(this.id, id!);
+    const remove = () => this.groups.deleteLine(this.id, id!);
     return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

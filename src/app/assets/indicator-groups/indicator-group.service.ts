@@ -48,14 +48,4 @@ export class IndicatorGroupService extends Resource<
   validItem(code: string) {
     return this.api.post(url`customized_${CUSTOMER}/${CUSTOMER}_indicator_group_valid/${code}`);
   }
-  addDetail(group: string, line: IndicatorGroupDetail) {
-    return this.api.post(this.at(group, 'details'), line);
-  }
-  /** The server finds the line by its id. */
-  updateDetail(group: string, line: IndicatorGroupDetail) {
-    return this.api.put(this.at(group, 'details'), line);
-  }
-  deleteDetail(group: string, line: Id) {
-    return this.api.delete(this.at(group, 'details', line));
-  }
 }

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { BasicService } from '../../core/basic.service';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -67,10 +67,7 @@ export default class OeePage extends RecordPage<OeeRecord, Sections> {
   }
 
   async saveItem() {
-    if (this.id) {
-      if (await this.save((record) => this.oeeService.update(this.id!, record))) await this.reload(); // who changed it last
-      return;
-    }
+    if (this.id) return this.saveHere((record) => this.oeeService.update(this.id!, record));
     let code = '';
     const add = async (record: OeeRecord) => {
       ({ code } = (await this.oeeService.add(record)).data);

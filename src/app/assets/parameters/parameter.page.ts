@@ -1,14 +1,15 @@
-import { Component, Input, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
+import { Component, inject } from '@angular/core';
+import { Notice } from '../../core/failure';
 import { Parameter, ParameterService, ReadingSeries } from '../../services/records/parameter.service';
 import { ChartReadingComponent } from '../../shared/charts/chart-reading.component';
 import { Field } from '../../shared/form/form.component';
 import { isReadable } from '../../shared/form/number';
 import { NewLines } from '../../shared/lines/sending';
-import { RecordPage } from '../../shared/page/record-page';
+import { Unanswered } from '../../shared/lines/unanswered';
+import { freeFields } from '../../shared/records/free-fields';
+import { RecordFrameComponent } from '../../shared/records/record-frame.component';
+import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
-import { rights } from '../rights';
-import { AssetSettings } from '../asset-settings';
 
 interface Reading {
   /** When it was read, and how often the same stands there. */
@@ -29,24 +30,15 @@ function readingsOf({ labels, values, diffs }: ReadingSeries, type: number): Rea
 /** A meter with what it has shown, and where the next reading is entered. */
 @Component({
   selector: 'app-parameter',
-  imports: [UI, ChartReadingComponent],
+  imports: [UI, ChartReadingComponent, RecordFrameComponent],
   styles: `
     .chart {
       padding: var(--orb-3);
     }
   `,
   template: `
-    <app-header title="PARAMETER">
-      @if (item && canWrite) {
-        <ion-button [attr.aria-label]="'EDIT' | translate" [routerLink]="['/assets/parameter-create', item.parameter_code]">
-          <ion-icon slot="icon-only" name="create-outline" />
-        </ion-button>
-      }
-    </app-header>
-    <ion-content>
-      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+    <app-record-frame [page]="this">
       @if (item; as parameter) {
-        <div class="orb-card"><app-form [fields]="fields" [item]="parameter" [readonly]="true" /></div>
         @if (canWrite) {
           <div class="orb-card">
             <app-form #reading [fields]="entryFields" [item]="entry" />
@@ -55,8 +47,8 @@ function readingsOf({ labels, values, diffs }: ReadingSeries, type: number): Rea
             </div>
           </div>
         }
-        @if (freeFields.length) {
-          <div class="orb-card"><app-form [fields]="freeFields" [item]="parameter" [readonly]="true" /></div>
+        @if (own(parameter).length) {
+          <div class="orb-card"><app-form [fields]="own" [item]="parameter" [readonly]="true" /></div>
         }
         @let chart = sections.chart;
         <div class="orb-card chart">
@@ -73,31 +65,23 @@ function readingsOf({ labels, values, diffs }: ReadingSeries, type: number): Rea
           />
         </div>
       }
-    </ion-content>
+    </app-record-frame>
   `,
 })
-export default class ParameterPage extends RecordPage<Parameter, { chart: ReadingSeries }> {
+export default class ParameterPage extends RecordKindPage<Parameter, { chart: ReadingSeries }> {
   private parameters = inject(ParameterService);
-  private settings = inject(AssetSettings);
-  protected override right = rights.parameters;
   protected override readonly besides = /^(chart|parameter_(last|status)_.*)$/; // others read the meter, too
-  @Input() id = '';
 
-  fields = ({ asset, asset_code }: Parameter): Field<Parameter>[] => [
-    { key: 'parameter_code', label: 'CODE' },
-    { key: 'parameter_name', label: 'NAME' },
-    { key: 'asset', label: 'ASSET', link: asset ? ['/assets/register', asset_code || asset.split(' ')[0]] : undefined },
-    { key: 'location', label: 'LOCATION' },
-  ];
-  freeFields = this.settings.freeFieldRows(inject(BasicService).getFreefields('asset_parameter'));
+  own = freeFields('asset_parameter');
 
   entry: Pick<Reading, 'reading'> = { reading: null };
   entryFields = (): Field<Pick<Reading, 'reading'>>[] => [
     { key: 'reading', label: 'DIALOG.READING', kind: 'number', signed: true, unit: this.item!.parameter_unit },
   ];
-  private posted = new NewLines<Reading>({
+  protected override readonly sending = new NewLines<Reading>({
     key: 'id',
     same: ['reading'],
+    unanswered: new Unanswered(),
     shown: () => readingsOf(this.sections.chart, this.type),
     read: async () => readingsOf((await this.load()).chart, this.type),
   });
@@ -105,23 +89,31 @@ export default class ParameterPage extends RecordPage<Parameter, { chart: Readin
   get type(): number {
     return Number(this.item!.parameter_type);
   }
-  protected async load() {
-    return (await this.parameters.read(this.id)).data as { item: Parameter; chart: ReadingSeries };
-  }
   override isFormDirty(): boolean {
     return this.entry.reading !== null || !isReadable(this.entry);
+  }
+
+  /** The reading sent last, which may be booked. */
+  private sent?: Pick<Reading, 'reading'>;
+  protected override async restore({ reading = null }: Partial<Reading>) {
+    this.entry = { reading };
+    this.sent = { reading };
   }
 
   async saveParameterReadingValue() {
     const { reading } = this.entry;
     if (reading === null) return;
     const post = async () => {
-      await this.posted.add({ reading }, () => this.parameters.postReadingValue(this.item!.parameter_code, reading));
+      const { sent } = this;
+      // What was typed after it may correct it, or come on top of it.
+      if (sent && sent.reading !== reading && (await this.sending.find(sent))) throw new Notice('DIALOG.HAS_ARRIVED');
+      this.sent = { reading };
+      await this.sending.add({ reading }, () => this.parameters.postReadingValue(this.item!.parameter_code, reading));
       this.entry = { reading: null };
     };
     if (await this.act(post, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) return;
     // Without an answer it may be booked: what is typed next must not be booked beside it.
-    if (!(await this.posted.find({ reading }).catch(() => undefined))) return;
+    if (!(await this.sending.find({ reading }).catch(() => undefined))) return;
     this.entry = { reading: null };
     await this.dialogCtrl.presentToast('DIALOG.SUCCESSFULLY_SAVED');
   }

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { TimeService } from '../../core/time.service';
 import { AssetMovement } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';

@@ -1,53 +1,30 @@
-import { Component, Injector, Input, OnInit, inject } from '@angular/core';
-import { Router } from '@angular/router';
-import { BasicService } from '../../core/basic.service';
-import { Id } from '../../core/id';
-import { TranslationService } from '../../core/translation.service';
-import { assetFields } from '../../shared/assets/asset-fields';
-import { Field } from '../../shared/form/form.component';
-import { RecordPage } from '../../shared/page/record-page';
+import { Component, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
+import type { Field } from '../../shared/form/form.component';
+import { RecordFrameComponent } from '../../shared/records/record-frame.component';
+import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
-import { isEmpty } from '../../shared/values';
-import { AssetSettings } from '../asset-settings';
 import { AssetSectionComponent } from '../register/asset-section.component';
-import {
-  CalibrationSetting,
-  SpecialAsset,
-  SpecialAssetRows,
-  SpecialAssetSections,
-  SpecialAssetType,
-  specialAssetType,
-  specialAssets,
-  withAssetFields,
-} from './special-asset';
+import { CalibrationSetting, SpecialAsset, SpecialAssetSections, numbered } from './special-asset';
 
 const states: Record<string, string> = { '0': 'INACTIVE', '1': 'ACTIVE' };
-/** As far as both are known. */
-const numbered = (id: Id | null, name?: string): string => [id, name].filter((part) => !isEmpty(part)).join('.');
 
 /** An instrument or a computer: what it is, and whether it can be relied on. */
 @Component({
   selector: 'app-special-asset',
-  imports: [UI, AssetSectionComponent],
+  imports: [UI, AssetSectionComponent, RecordFrameComponent],
   template: `
-    <app-header [title]="type.title">
-      @if (item && canWrite) {
-        <ion-button [attr.aria-label]="'EDIT' | translate" [routerLink]="[type.form, item.asset_code]">
-          <ion-icon slot="icon-only" name="create-outline" />
-        </ion-button>
-      }
-    </app-header>
-    <ion-content>
-      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+    <app-record-frame [page]="this">
       @if (item; as asset) {
-        @for (card of cards; track $index) {
-          <div class="orb-card"><app-form [fields]="card" [item]="asset" [readonly]="true" /></div>
-        }
         @if (sections.details.characteristic) {
           <app-asset-section type="characteristics" [asset]="asset" [details]="sections.details" [limit]="all" />
         }
         @if (sections.history?.length) {
-          <app-lines title="ASSET_P.CALIBRATION_HISTORY" [rows]="sections.history!" (open)="openCalibration($event.calibration_id)">
+          <app-lines
+            title="ASSET_P.CALIBRATION_HISTORY"
+            [rows]="sections.history!"
+            (open)="nav.navigateForward(['/assets/calibrations', $event.calibration_id])"
+          >
             <ng-template [rowOf]="sections.history!" let-calibration>
               <ion-label class="ion-text-wrap">
                 {{ calibration.calibration_id }} {{ asset.asset_code }} {{ asset.asset_name }}
@@ -75,23 +52,13 @@ const numbered = (id: Id | null, name?: string): string => [id, name].filter((pa
           }
         }
       }
-    </ion-content>
+    </app-record-frame>
   `,
 })
-export default class SpecialAssetPage extends RecordPage<SpecialAsset, SpecialAssetSections> implements OnInit {
-  private basic = inject(BasicService);
-  private injector = inject(Injector);
-  private router = inject(Router);
-  private settings = inject(AssetSettings);
-  private translate = inject(TranslationService);
-  private rows = assetFields();
-  /** The kind, from the route. */
-  @Input({ required: true, transform: specialAssetType }) type!: SpecialAssetType;
-  /** The asset's code. */
-  @Input() id = '';
+export default class SpecialAssetPage extends RecordKindPage<SpecialAsset, SpecialAssetSections> {
+  nav = inject(NavController);
   all = Infinity;
   itSections = ['documents', 'attachments', 'wos'] as const;
-  cards: ((asset: SpecialAsset) => Field<SpecialAsset>[])[] = [];
 
   settingFields = (setting: CalibrationSetting): Field<CalibrationSetting>[] => {
     const state = states[setting.calibration_release_status];
@@ -114,25 +81,4 @@ export default class SpecialAssetPage extends RecordPage<SpecialAsset, SpecialAs
       { key: 'supplier', label: 'CALIBRATION_P.COMPANY' },
     ];
   };
-
-  ngOnInit() {
-    const { type, settings } = this;
-    this.right = type.right;
-    const freeFields = type.freeFields ? settings.freeFieldRows(withAssetFields(this.basic.getFreefields(type.freeFields))) : [];
-    const description: Field<SpecialAsset> = { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' };
-    this.cards = type.cards.map((names, i) => (asset) => {
-      const rows: SpecialAssetRows = this.rows(asset);
-      const { asset_status, asset_status_name } = asset;
-      // An instrument's status is shown with the name that it has now.
-      if (type === specialAssets.instruments && asset_status_name)
-        rows.status = { ...rows.status, text: numbered(asset_status, asset_status_name) };
-      return [...names.map((name) => rows[name]), ...(i === type.cards.length - 1 ? [...freeFields, description] : [])];
-    });
-  }
-  protected load() {
-    return this.injector.get(this.type.service).open(this.id);
-  }
-  openCalibration(id: string | number) {
-    return this.router.navigate(['/assets/calibrations', id]);
-  }
 }

@@ -1,12 +1,15 @@
-import { Injectable, Type, inject } from '@angular/core';
-import { FreeFieldDefinition } from '../../core/basic.service';
+import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { CallOptions, url } from '../../services/api';
 import { Asset, AssetDetails } from '../../services/records/asset';
 import { TagService } from '../../services/records/tag.service';
 import { Resource } from '../../services/resource';
-import type { assetFields } from '../../shared/assets/asset-fields';
+import { assetFields } from '../../shared/assets/asset-fields';
 import type { Field } from '../../shared/form/form.component';
+import { freeFields } from '../../shared/records/free-fields';
+import type { RecordKind } from '../../shared/records/record-kind';
+import { isEmpty } from '../../shared/values';
+import { assetClass } from '../asset-class';
 import { rights } from '../rights';
 
 export type SpecialAsset = Asset & { asset_status_name?: string };
@@ -34,20 +37,17 @@ export interface SpecialAssetSections {
   settings?: CalibrationSetting[];
 }
 
-/** An asset that is written and read at an address of its own. */
-export abstract class SpecialAssetService extends Resource<SpecialAsset, { code: string; name: string }> {
-  protected override list: CallOptions = { omit: 'empty' };
-  abstract open(code: string): Promise<{ item: SpecialAsset } & SpecialAssetSections>;
-}
+type SpecialAssetTile = Record<'code' | 'name', string>;
 
 @Injectable({ providedIn: 'root' })
-export class InstrumentService extends SpecialAssetService {
+export class InstrumentService extends Resource<SpecialAsset, SpecialAssetTile, SpecialAssetSections> {
   private tags = inject(TagService);
   protected path = url`assets/instruments`;
+  protected override list: CallOptions = { omit: 'empty' };
 
-  async open(code: string) {
+  override async read(code: Id) {
     const [{ data }, { data: names }] = await Promise.all([
-      this.read(code, { from: 'mobile' }),
+      this.api.get(this.at(code), { from: 'mobile' }),
       this.tags.readRegisterCollections().catch(() => ({ data: undefined })), // then the names are those that the server sends
     ]);
     const nameOf = (list: { id: Id; name: string }[] = [], id: Id | null) => list.find((entry) => String(entry.id) === String(id))?.name;
@@ -57,7 +57,7 @@ export class InstrumentService extends SpecialAssetService {
       ...setting,
       calibration_type_name: nameOf(names?.calibration_types, setting.calibration_type_id) ?? setting.calibration_type_name,
     }));
-    return { item, details: { characteristic: characteristics ?? [] }, history: history ?? [], settings };
+    return { data: { item, details: { characteristic: characteristics ?? [] }, history: history ?? [], settings } };
   }
   /** They are written as what they are: assets of the register. */
   override add(instrument: SpecialAsset) {
@@ -69,78 +69,86 @@ export class InstrumentService extends SpecialAssetService {
 }
 
 @Injectable({ providedIn: 'root' })
-export class ItAssetService extends SpecialAssetService {
+export class ItAssetService extends Resource<SpecialAsset, SpecialAssetTile, SpecialAssetSections> {
   protected path = url`assets/it-assets`;
+  protected override list: CallOptions = { omit: 'empty' };
 
-  async open(code: string) {
-    const { item, details } = (await this.read(code, { with_details: 1 })).data;
-    return { item, details: details as Partial<AssetDetails> };
+  override read(code: Id) {
+    return super.read(code, { with_details: 1 });
   }
 }
 
-export type SpecialAssetRows = Record<keyof ReturnType<ReturnType<typeof assetFields>>, Field<Asset>>;
+/** As far as both are known. */
+export const numbered = (id: Id | null, name?: string): string => [id, name].filter((part) => !isEmpty(part)).join('.');
 
-/** A kind of asset with pages of its own. */
-export interface SpecialAssetType {
-  title: string;
-  right: number;
-  /** What `asset_nature` is. */
-  nature: number;
-  service: Type<SpecialAssetService>;
-  page: string;
-  form: string;
-  /** The rows in their order, card by card. */
-  cards: (keyof SpecialAssetRows)[][];
-  /** Whose free fields it has. */
-  freeFields?: string;
-  /** After saving, the user stays with the asset. */
-  staysOpen?: boolean;
-}
+const description: Field<Asset> = { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' };
 
-const instruments: SpecialAssetType = {
+export const instruments: RecordKind<SpecialAsset> = {
   title: 'MENU.INSTRUMENTS',
-  right: rights.instruments,
-  nature: 8,
-  service: InstrumentService,
   page: '/assets/instruments',
   form: '/assets/instrument-create',
-  cards: [['code', 'name', 'criticality', 'status', 'location', 'manufacturer', 'category', 'class', 'type', 'model', 'serialNumber']],
-  freeFields: 'instruments',
+  right: rights.instruments,
+  service: InstrumentService,
+  blank: () => new Asset({ asset_nature: 8 }),
+  cards: (isForm) => {
+    const rows = assetFields();
+    const own = freeFields('instruments', { nameOf: (name) => name.replace('instrument', 'asset'), required: 'marked' });
+    const fields = (instrument: SpecialAsset): Field<SpecialAsset>[] => {
+      const row = rows(instrument);
+      const { asset_status, asset_status_name } = instrument;
+      return [
+        { ...row.code, required: true },
+        row.name,
+        row.criticality,
+        { ...row.status, text: isForm || !asset_status_name ? undefined : numbered(asset_status, asset_status_name) }, // its name by now
+        row.location,
+        row.manufacturer,
+        row.category,
+        row.class,
+        row.type,
+        row.model,
+        row.serialNumber,
+      ];
+    };
+    return isForm ? [fields, own] : [(instrument) => [...fields(instrument), ...own(instrument), description]];
+  },
+  linked: [assetClass],
 };
-const itAssets: SpecialAssetType = {
+
+export const itAssets: RecordKind<SpecialAsset> = {
   title: 'MENU.IT-ASSETS',
-  right: rights.itAssets,
-  nature: 9,
-  service: ItAssetService,
   page: '/assets/it-assets',
-  form: '/assets/it-assets-create',
-  cards: [
-    ['code', 'name'],
-    [
-      'criticality',
-      'function',
-      'alternativeCode',
-      'status',
-      'location',
-      'costCentre',
-      'supplier',
-      'manufacturer',
-      'category',
-      'class',
-      'type',
-      'model',
-      'serialNumber',
-    ],
-  ],
-  staysOpen: true,
+  right: rights.itAssets,
+  service: ItAssetService,
+  blank: () => new Asset({ asset_nature: 9 }),
+  cards: (isForm) => {
+    const rows = assetFields();
+    return [
+      (computer) => {
+        const { code, name } = rows(computer);
+        return [{ ...code, required: true }, name];
+      },
+      (computer) => {
+        const row = rows(computer);
+        return [
+          row.criticality,
+          row.function,
+          row.alternativeCode,
+          row.status,
+          row.location,
+          row.costCentre,
+          row.supplier,
+          row.manufacturer,
+          row.category,
+          row.class,
+          row.type,
+          row.model,
+          row.serialNumber,
+          { ...description, hidden: isForm },
+        ];
+      },
+    ];
+  },
+  linked: [assetClass],
+  opens: 'form',
 };
-
-/** By the word in their routes. */
-export const specialAssets = { instruments, itAssets };
-export function specialAssetType(word: keyof typeof specialAssets): SpecialAssetType {
-  return specialAssets[word];
-}
-
-/** The definitions name an instrument's fields; the record has those of an asset. */
-export const withAssetFields = (definitions: FreeFieldDefinition[]): FreeFieldDefinition[] =>
-  definitions.map((definition) => ({ ...definition, field: definition.name.replace('instrument', 'asset') }));

@@ -1,12 +1,15 @@
 import { Component, Input, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { DialogService } from '../../core/dialog.service';
+import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
 import { splitLabel } from '../../core/labels';
 import { UserService } from '../../core/user.service';
+import { FormTexts } from '../../shared/form/form-texts';
 import { ListComponent } from '../../shared/list/list.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
+import { asText } from '../../shared/values';
 import { rights } from '../rights';
 import { ResultKind, StockTakingResult, StockTakingService, resultKinds } from './stock-taking.service';
 
@@ -67,6 +70,7 @@ export default class AssetInventoryResultsListPage {
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
   private stockTakings = inject(StockTakingService);
+  private texts = inject(FormTexts);
   canWrite = inject(UserService).getUserRight(rights.stockTaking) === 2;
   @ViewChild(ListComponent) private rows!: ListComponent<StockTakingResult>;
   @Input() id = '';
@@ -104,13 +108,28 @@ export default class AssetInventoryResultsListPage {
   isFormDirty(): boolean {
     return this.unsaved.size > 0;
   }
-  async saveRemark({ id, remarks }: StockTakingResult) {
+  async saveRemark(row: StockTakingResult) {
+    const { id, remarks } = row;
     const entered = await this.dialogCtrl.stdPrompt('REMARK', '', 'SAVE', 'CANCEL', '', this.unsaved.get(id) ?? remarks ?? '');
     this.unsaved.delete(id);
     if (!entered) return;
     const text = entered.inputted_text;
-    const save = () => this.stockTakings.saveRemarks(this.id, id, text);
+    const save = async () => {
+      await this.mustBeAsShown(row, text);
+      await this.stockTakings.saveRemarks(this.id, id, text);
+    };
     if (!(await this.dialogCtrl.run(save, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return void this.unsaved.set(id, text);
-    for (const row of this.list.items.filter((other) => other.id === id)) row.remarks = text;
+    this.show(id, text);
+  }
+  /** Nobody writes over a remark that he has not seen, nor on an asset that was found meanwhile. */
+  private async mustBeAsShown(row: StockTakingResult, text: string) {
+    const now = await this.stockTakings.readResult(this.id, row, this.kind);
+    if (!now) await this.list.doRefresh();
+    if ([row.remarks, text].some((remark) => now && asText(remark) === asText(now.remarks))) return;
+    if (now) this.show(row.id, now.remarks);
+    throw new Notice('DIALOG.LOOK_AGAIN', now && this.texts.of([{ key: 'remarks', label: 'REMARK' }], now, ['remarks'], true));
+  }
+  private show(id: Id, remarks: string | null) {
+    for (const row of this.list.items.filter((other) => other.id === id)) row.remarks = remarks;
   }
 }

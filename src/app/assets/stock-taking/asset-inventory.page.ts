@@ -1,6 +1,8 @@
 import { Component, Input, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Notice } from '../../core/failure';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { Field } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -99,6 +101,8 @@ const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STO
               </ion-item>
               @if (canWrite) {
                 <ion-button (click)="send()">{{ 'CHAT_P.SEND' | translate }}</ion-button>
+              } @else {
+                <ion-button color="danger" fill="outline" (click)="drop()">{{ 'DELETE' | translate }}</ion-button>
               }
             </div>
           }
@@ -141,6 +145,12 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     { key: 'finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time' },
   ];
 
+  constructor() {
+    super();
+    // What the page left before has read may be on its way still.
+    const show = (count: Count) => count === this.sections.count && this.readQuietly();
+    this.counting.sent.pipe(takeUntilDestroyed()).subscribe(show);
+  }
   protected async load() {
     const [{ data }, count] = await Promise.all([this.stockTakings.read(this.id), this.counting.open(this.id)]);
     const { item, indicators } = data;
@@ -184,10 +194,11 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     const tags = (this.tags = new Set());
     await this.dialogCtrl.run(() => this.counting.start(count, tags), { overlay: false });
   }
+  /** It may read for another stock-taking still: each gets its own tags. */
   async stopScanRfid(overlay = true) {
     const stop = async () => {
       const count = await this.counting.stop();
-      return count && this.sendScans(count);
+      if (count) await this.sendScans(count);
     };
     await this.upload(stop, overlay);
   }
@@ -202,16 +213,20 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     return this.upload(() => this.sendScans(this.sections.count));
   }
   /** Nothing is counted any more once a colleague has ended it. */
-  private async sendScans(count: Count, scans?: StockTakingScan[]) {
-    await this.mustBeOpen();
-    return this.counting.send(count, scans);
+  private async sendScans(count: Count, scans?: readonly StockTakingScan[]) {
+    if (count === this.sections.count) await this.mustBeOpen();
+    else if (this.isLocked((await this.stockTakings.read(count.code)).data.item)) throw new Notice('DIALOG.LOCKED_MEANWHILE');
+    await this.counting.send(count, scans);
   }
-  /** The reply tells the new counts: nothing need be read again. */
-  private upload(call: () => Promise<StockTakingIndicators | undefined>, overlay = true) {
-    const send = async () => {
-      this.sections.indicators = (await call()) ?? this.sections.indicators;
-    };
-    return this.write(this.dialogCtrl.run(send, { overlay, toast: 'DIALOG.SUCCESSFULLY_SAVED' }));
+  private upload(call: () => Promise<void>, overlay = true) {
+    return this.dialogCtrl.run(call, { overlay, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  }
+  /** What came too late is never taken. */
+  drop() {
+    const { count } = this.sections;
+    const { waiting } = count;
+    const drop = () => this.counting.drop(count, waiting);
+    return this.dialogCtrl.run(drop, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 
   async openInventoryResultPage(type: ResultKind) {

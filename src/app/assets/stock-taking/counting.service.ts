@@ -1,17 +1,18 @@
 import { Injectable, inject } from '@angular/core';
+import { Subject } from 'rxjs';
 import { StorageService } from '../../core/storage.service';
 import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
 import { RfidService } from '../../services/device/rfid';
-import { StockTakingIndicators, StockTakingScan, StockTakingService } from './stock-taking.service';
+import { StockTakingScan, StockTakingService } from './stock-taking.service';
 
 /** What was counted for one stock-taking. */
 export interface Count {
   code: string;
   /** Where it lies on the phone. */
   key: string;
-  /** What the server doesn't have yet. */
-  waiting: StockTakingScan[];
+  /** What the server doesn't have yet. The list is replaced, not changed: who sends or drops it means what it held then. */
+  waiting: readonly StockTakingScan[];
   /** It will be stored soon. */
   storing?: ReturnType<typeof setTimeout>;
 }
@@ -31,6 +32,8 @@ export class CountingService {
   private urls = inject(UrlService);
   private userService = inject(UserService);
   private counts = new Map<string, Count>();
+  /** Something of it was sent, whatever came of that: its stock-taking shows old counts. */
+  readonly sent = new Subject<Count>();
   /** The reading under way, with what ends it. */
   private reading?: { count: Count; end: Promise<() => Promise<void>> };
 
@@ -84,18 +87,25 @@ export class CountingService {
     const isSame = (other: StockTakingScan) => other.epc_rfid === scan.epc_rfid && other.asset_code === scan.asset_code;
     const before = count.waiting.find(isSame);
     if (before) return before;
-    count.waiting.push(scan);
+    count.waiting = [...count.waiting, scan];
     count.storing ??= setTimeout(() => this.store(count), PAUSE);
     return scan;
   }
-  /** Sends what waits, or some of it, and answers the new counts. It leaves the phone when the server has it. */
-  async send(count: Count, scans = count.waiting): Promise<StockTakingIndicators> {
-    const sent = new Set(scans);
+  /** Sends what waits, or some of it. It leaves the phone when the server has it. */
+  async send(count: Count, scans = count.waiting): Promise<void> {
     if (count.storing) await this.store(count);
-    const { data } = await this.stockTakings.upload(count.code, [...sent]);
-    count.waiting = count.waiting.filter((scan) => !sent.has(scan)); // more may have come meanwhile
-    await this.store(count);
-    return data.indicators;
+    const sent = [...scans]; // more may come meanwhile
+    try {
+      await this.stockTakings.upload(count.code, sent);
+      await this.drop(count, sent);
+    } finally {
+      this.sent.next(count);
+    }
+  }
+  drop(count: Count, scans = count.waiting): Promise<void> {
+    const dropped = new Set(scans);
+    count.waiting = count.waiting.filter((scan) => !dropped.has(scan));
+    return this.store(count);
   }
   private store(count: Count): Promise<void> {
     clearTimeout(count.storing);

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
+import { splitLabel } from '../../core/labels';
 import { Query, url } from '../../services/api';
 import { ItemReply, ListReply, Resource } from '../../services/resource';
 
@@ -78,8 +79,17 @@ export class StockTakingService extends Resource<StockTaking, StockTakingTile, {
     const items = data.items.flatMap(({ rows, ...place }) => rows.map((row) => ({ ...row, ...place })));
     return { data: { ...data, items } };
   }
+  /** One result as it is now; nothing when it is of another kind by now. */
+  async readResult(code: string, { id, asset }: StockTakingResult, kind: ResultKind): Promise<StockTakingResult | undefined> {
+    const query = { q: splitLabel(asset).code, result: resultKinds[kind].result, itemsPerPage: 30 };
+    for (let p = 1; ; p++) {
+      const { items } = (await this.browseResults(code, { p, ...query })).data;
+      const found = items.find((row) => row.id === id);
+      if (found || !items.length) return found;
+    }
+  }
   /** An asset has one result: it does no harm to send it twice. */
-  upload(code: string, results: StockTakingScan[]): Promise<{ data: { indicators: StockTakingIndicators } }> {
+  upload(code: string, results: readonly StockTakingScan[]): Promise<{ data: { indicators: StockTakingIndicators } }> {
     return this.api.post(this.at(code, 'results'), { results }, { timeout: LONG });
   }
   saveRemarks(code: string, result: Id, value: string) {

@@ -1,14 +1,14 @@
 import { Component, ViewChild, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import type { HttpErrorInfo } from '../../core/failure';
 import type { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { LinesComponent } from '../../shared/lines/lines.component';
 import type { Step } from '../../shared/page/steps.component';
+import { RecordFrameComponent } from '../../shared/records/record-frame.component';
+import { RelatedRowComponent } from '../../shared/records/related-row.component';
 import { UI } from '../../shared/ui';
 import { MpGroup, MpGroupEntry, MpGroupService, groupedPlans } from '../records/plan-groups';
-import { RecordFrameComponent } from '../records/record-frame.component';
-import { RelatedRowComponent } from '../records/related-row.component';
 import { ReleasePage } from './release-page';
 
 /** Plans that are scheduled and released together. */

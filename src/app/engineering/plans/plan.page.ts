@@ -1,12 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
 import type { Id } from '../../core/id';
-import { FileTransferService } from '../../services/device/file-transfer';
 import { MaintenancePlan, MpService } from '../../services/records/maintenance-plan.service';
 import type { Step } from '../../shared/page/steps.component';
+import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { UI } from '../../shared/ui';
-import { RecordFrameComponent } from '../records/record-frame.component';
+import { EngineeringSettings } from '../engineering-settings';
 import { ReleasePage } from './release-page';
 
 interface PlannedTask {
@@ -88,9 +88,8 @@ interface PlanSections {
 })
 export default class MaintenancePlansPage extends ReleasePage<MaintenancePlan, PlanSections> {
   private mpService = inject(MpService);
-  files = inject(FileTransferService);
   nav = inject(NavController);
-  canRelease = this.userService.getWorkflow(this.settings.workflows.releasePlan) === 1;
+  canRelease = this.userService.getWorkflow(inject(EngineeringSettings).workflows.releasePlan) === 1;
   scans = [undefined, 'scan', 'radio-outline', 'phone-portrait-outline'];
   /** The asset whose tasks show: none at first. */
   section = '';

@@ -1,6 +1,6 @@
 import { Directive } from '@angular/core';
 import type { DateTimeInputResult } from '../../shared/inputs/date-time-modal.component';
-import { RecordKindPage } from '../records/record-kind-page';
+import { RecordKindPage } from '../../shared/records/record-kind-page';
 
 /** Work orders are released from here. */
 @Directive()

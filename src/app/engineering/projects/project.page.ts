@@ -1,6 +1,7 @@
 import { Component, Input, ViewChild, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
+import { BasicService } from '../../core/basic.service';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { FreefieldsComponent } from '../../shared/form/freefields.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -134,7 +135,9 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
       { key: 'project_description', label: 'DESCRIPTION', kind: 'area', placeholder: 'DIALOG.INPUT_DESCRIPTION' },
     ];
   };
-  freeFields = this.settings.freeFields('eng_project');
+  freeFields = inject(BasicService).getFreefields('eng_project');
+
+  protected override readonly besides = /^costs$/; // they grow with every hour of work
 
   protected async load() {
     if (this.id) return (await this.projectsService.read(this.id)).data;
@@ -164,13 +167,15 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
     const { project_start_date, project_planned_end_date, project_adjusted_end_date } = item!;
     const disabled = [project_start_date, project_planned_end_date, project_adjusted_end_date].some(noDate);
     const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
+    const besides = /^work_orders$/; // colleagues carry them out already
     const moveOn = (project_status: number) => () => projectsService.update(code, { ...this.item!, project_status });
     return [
-      { label: 'SUBMIT', color: 'warning', shown: canWrite, toast, call: moveOn(PROJECT_STATUS.submitted) },
+      { label: 'SUBMIT', color: 'warning', shown: canWrite, besides, toast, call: moveOn(PROJECT_STATUS.submitted) },
       {
         label: 'PROJECT_P.VALID',
         color: 'success',
         shown: this.userService.getWorkflow(this.settings.workflows.validateProject) > 0,
+        besides,
         toast,
         call: moveOn(PROJECT_STATUS.onGoing),
       },
@@ -205,7 +210,7 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
 
   async saveItem() {
     const { id, projectsService } = this;
-    if (id) await this.save((project) => projectsService.update(id, project), 'DIALOG.SUCCESSFULLY_UPDATED');
+    if (id) await this.saveHere((project) => projectsService.update(id, project), 'DIALOG.SUCCESSFULLY_UPDATED');
     else if (await this.create((project) => projectsService.add(project))) await this.leave('/engineering/projects-list');
   }
 

@@ -1,7 +1,7 @@
 import type { Id } from '../../core/id';
 import { words } from '../../core/labels';
 import { ErrMessageService } from '../../services/records/error-message.service';
-import type { RecordKind } from './record-kind';
+import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 
 class ErrorMessage {
@@ -16,27 +16,29 @@ class ErrorMessage {
 
 export const errorMessages: RecordKind<ErrorMessage> = {
   title: 'ERROR_MESSAGE',
-  path: 'error-message',
-  form: 'error-message-create',
+  page: '/engineering/error-message',
   right: rights.errorMessages,
   service: ErrMessageService,
-  blank: ErrorMessage,
-  added: ['DIALOG.SUCCESSFUL', 'ERROR_MESSAGE_P.SAVE'],
-  fields: (_message, { edits }) => [
-    { key: 'error_message', label: 'ERROR_MESSAGE', required: true },
-    { key: 'error_message_creation_time', label: 'CREATION_TIME', kind: 'date-time', hidden: edits },
-    { key: 'error_message_creator', label: 'CREATOR', hidden: edits },
-    { key: 'error_message_last_update_time', label: 'LAST_UPDATE_TIME', kind: 'date-time', hidden: edits },
-    { key: 'error_message_updater', label: 'UPDATER', hidden: edits },
-    { key: 'error_message_description', label: 'DESCRIPTION', kind: 'rich-text', placeholder: 'DIALOG.INPUT_DESCRIPTION' },
+  blank: () => new ErrorMessage(),
+  cards: (isForm) => [
+    [
+      { key: 'error_message', label: 'ERROR_MESSAGE', required: true },
+      { key: 'error_message_creation_time', label: 'CREATION_TIME', kind: 'date-time', hidden: isForm },
+      { key: 'error_message_creator', label: 'CREATOR', hidden: isForm },
+      { key: 'error_message_last_update_time', label: 'LAST_UPDATE_TIME', kind: 'date-time', hidden: isForm },
+      { key: 'error_message_updater', label: 'UPDATER', hidden: isForm },
+      { key: 'error_message_description', label: 'DESCRIPTION', kind: 'rich-text', placeholder: 'DIALOG.INPUT_DESCRIPTION' },
+    ],
   ],
   related: [
     {
       title: 'HISTORY',
       rows: 'wo_error_messages',
       text: ({ wo_id, wo_name }) => words(wo_id, wo_name),
-      note: ({ asset_code, asset_name }) => words(asset_code, asset_name),
+      notes: ({ asset_code, asset_name }) => [words(asset_code, asset_name)],
       link: ({ wo_id }) => ['/maintenance/history', wo_id],
     },
   ],
+  canCancel: true,
+  added: ['DIALOG.SUCCESSFUL', 'ERROR_MESSAGE_P.SAVE'],
 };

@@ -1,10 +1,10 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import type { Id } from '../../core/id';
 import { words } from '../../core/labels';
-import { url } from '../../services/api';
+import { Path, url } from '../../services/api';
+import { Resource } from '../../services/resource';
 import { Pickers } from '../../shared/pickers/pickers';
-import { GroupService } from './group.service';
-import type { RecordKind, Related } from './record-kind';
+import type { RecordKind, Related } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 
 export class MpGroup {
@@ -28,11 +28,11 @@ export interface MpGroupEntry {
 const MINUTES = 60_000;
 
 @Injectable({ providedIn: 'root' })
-export class MpGroupService extends GroupService<MpGroup, Pick<MpGroup, 'mp_group_id' | 'mp_group_name'>> {
+export class MpGroupService extends Resource<MpGroup, Pick<MpGroup, 'mp_group_id' | 'mp_group_name'>> {
   protected path = url`engineering/mp_groups`;
 
-  override addMember(group: Id, plan: object) {
-    return this.api.post(url`engineering/mp_groups/${group}/details/`, plan);
+  override addLine(group: Id, plan: object) {
+    return this.api.post(`${this.linesAt(group)}/` as Path, plan);
   }
   /** Gives plans of the group their next date. */
   schedule(group: Id, plans: Id[], schedule_time: string) {
@@ -48,24 +48,29 @@ export const groupedPlans: Related<MpGroupEntry> = {
   title: 'MAINTENANCE_PLANS',
   rows: 'mp',
   text: ({ mp_code, mp_name }) => words(mp_code, mp_name),
-  note: ({ asset_code, asset_name }) => words(asset_code, asset_name),
-  time: ({ mp_next_date }) => mp_next_date,
+  notes: ({ asset_code, asset_name, mp_next_date }) => [words(asset_code, asset_name), mp_next_date],
   link: ({ mp_code }) => ['/engineering/maintenance-plans', mp_code],
-  members: { key: 'mp_group_details_id', member: 'mp_id', pick: (injector) => injector.get(Pickers).maintenancePlan() },
+  members: { key: 'mp_group_details_id', member: 'mp_id', pick: () => inject(Pickers).maintenancePlan() },
 };
 
 export const planGroups: RecordKind<MpGroup> = {
   title: 'MENU.MP_GROUPS',
-  path: 'mp-groups',
-  form: 'mp-groups-create',
+  titleWithCode: true,
+  page: '/engineering/mp-groups',
   right: rights.planGroups,
   service: MpGroupService,
-  blank: MpGroup,
-  added: ['DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED'],
-  fields: ({ mp_group_id }, { pickers }) => [
-    { key: 'mp_group_id', label: 'ID', readonly: true, hidden: mp_group_id === null },
-    { key: 'mp_group_name', label: 'NAME', required: true },
-    { key: 'location', id: 'mp_group_location_id', label: 'LOCATION', required: 'marked', pick: pickers.location },
-  ],
+  blank: () => new MpGroup(),
+  cards: () => {
+    const pickers = inject(Pickers);
+    return [
+      ({ mp_group_id }) => [
+        { key: 'mp_group_id', label: 'ID', readonly: true, hidden: mp_group_id === null },
+        { key: 'mp_group_name', label: 'NAME', required: true },
+        { key: 'location', id: 'mp_group_location_id', label: 'LOCATION', required: 'marked', pick: pickers.location },
+      ],
+    ];
+  },
   related: [groupedPlans],
+  canCancel: true,
+  added: ['DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED'],
 };

@@ -1,9 +1,10 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import type { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { url } from '../../services/api';
+import { Resource } from '../../services/resource';
 import { Pickers } from '../../shared/pickers/pickers';
-import { GroupService } from './group.service';
-import type { RecordKind } from './record-kind';
+import type { RecordKind } from '../../shared/records/record-kind';
 import { TasksService } from './tasks';
 import { rights } from '../rights';
 
@@ -19,39 +20,43 @@ interface TaskGroupTile {
 }
 
 @Injectable({ providedIn: 'root' })
-export class TgService extends GroupService<TaskGroup, TaskGroupTile> {
+export class TgService extends Resource<TaskGroup, TaskGroupTile> {
   protected path = url`engineering/tasks_groups`;
 }
 
 export const taskGroups: RecordKind<TaskGroup> = {
   title: 'MENU.TASK_GROUP',
-  path: 'tasks-group',
-  form: 'tasks-group-create',
+  page: '/engineering/tasks-group',
   right: rights.taskGroups,
   service: TgService,
-  blank: TaskGroup,
-  added: ['DIALOG.SUCCESSFUL', 'DIALOG.SUCCESSFULLY_UPDATED'],
-  fields: ({ task_group_id }, { pickers }) => [
-    { key: 'task_group_id', label: 'TASK_P.GROUP_ID', readonly: true, hidden: task_group_id === null },
-    { key: 'task_group_name', label: 'NAME', required: true },
-    { key: 'asset_class', id: 'asset_class_id', label: 'TASK_P.ASSET_CLASS', pick: () => pickers.assetClass() },
-  ],
+  blank: () => new TaskGroup(),
+  cards: () => {
+    const pickers = inject(Pickers);
+    return [
+      ({ task_group_id }) => [
+        { key: 'task_group_id', label: 'TASK_P.GROUP_ID', readonly: true, hidden: task_group_id === null },
+        { key: 'task_group_name', label: 'NAME', required: true },
+        { key: 'asset_class', id: 'asset_class_id', label: 'TASK_P.ASSET_CLASS', pick: () => pickers.assetClass() },
+      ],
+    ];
+  },
   related: [
     {
       title: 'TASKS',
       rows: 'details',
       text: ({ task_name }) => task_name,
-      note: ({ parameter_code, parameter_name }) => [parameter_code, parameter_name].filter(Boolean).join(' '),
+      notes: ({ parameter_code, parameter_name }) => [words(parameter_code, parameter_name)],
       link: ({ task_id }) => ['/engineering/tasks', task_id],
       members: {
         key: 'group_details_id',
         member: 'task_id',
-        pick: (injector) =>
-          injector.get(Pickers).pick({
-            title: 'TASKS',
-            browse: (query) => injector.get(TasksService).browse({ ...query, data_type: 'select' }),
-          }),
+        pick: () => {
+          const tasks = inject(TasksService);
+          return inject(Pickers).pick({ title: 'TASKS', browse: (query) => tasks.browse({ ...query, data_type: 'select' }) });
+        },
       },
     },
   ],
+  canCancel: true,
+  added: ['DIALOG.SUCCESSFUL', 'DIALOG.SUCCESSFULLY_UPDATED'],
 };

@@ -1,9 +1,11 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import type { Id } from '../../core/id';
 import { words } from '../../core/labels';
 import { CallOptions, url } from '../../services/api';
 import { Resource } from '../../services/resource';
-import type { RecordKind } from './record-kind';
+import { Pickers } from '../../shared/pickers/pickers';
+import { freeFields } from '../../shared/records/free-fields';
+import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 
 /** A piece of work as plans and task groups use it. */
@@ -36,33 +38,43 @@ export class TasksService extends Resource<EngineeringTask, TaskTile> {
 
 export const tasks: RecordKind<EngineeringTask> = {
   title: 'TASKS',
-  path: 'tasks',
-  form: 'tasks-create',
+  page: '/engineering/tasks',
   right: rights.tasks,
   service: TasksService,
-  blank: EngineeringTask,
-  added: ['DIALOG.SUCCESSFUL', 'DIALOG.SUCCESSFULLY_UPDATED'],
-  fields: ({ task_id }, { pickers }) => [
-    { key: 'task_id', label: 'TASK_P.ID', readonly: true, hidden: task_id === null },
-    { key: 'task_name', label: 'TASK_P.NAME', required: true },
-    { key: 'task_family', id: 'task_family_id', label: 'TASK_P.FAMILY', required: true, pick: pickers.taskFamily },
-    { key: 'asset_class', id: 'task_asset_class_id', label: 'TASK_P.ASSET_CLASS', pick: () => pickers.assetClass() },
-    { key: 'task_details', label: 'DETAILS', kind: 'area' },
-  ],
-  freeFields: 'eng_mp_task',
+  blank: () => new EngineeringTask(),
+  cards: () => {
+    const pickers = inject(Pickers);
+    const own = freeFields('eng_mp_task', { nameOf: (name) => name.replace(/^mp_/, '') }); // a plan's task is called so
+    return [
+      (task) => [
+        { key: 'task_id', label: 'TASK_P.ID', readonly: true, hidden: task.task_id === null },
+        { key: 'task_name', label: 'TASK_P.NAME', required: true },
+        { key: 'task_family', id: 'task_family_id', label: 'TASK_P.FAMILY', required: true, pick: pickers.taskFamily },
+        { key: 'asset_class', id: 'task_asset_class_id', label: 'TASK_P.ASSET_CLASS', pick: () => pickers.assetClass() },
+        { key: 'task_details', label: 'DETAILS', kind: 'area' },
+        ...own(task),
+      ],
+    ];
+  },
   related: [
     {
       title: 'MAINTENANCE_PLANS',
       rows: 'maintenance_plans',
       text: ({ mp_code, mp_name }) => words(mp_code, mp_name),
-      note: ({ asset_code, asset_name }) => words(asset_code, asset_name),
+      notes: ({ asset_code, asset_name }) => [words(asset_code, asset_name)],
       link: ({ mp_code }) => ['/engineering/maintenance-plans', mp_code],
+      folds: true,
+      hidesEmpty: true,
     },
     {
       title: 'MENU.TASK_GROUP',
       rows: 'task_groups',
       text: ({ task_group_id, task_group_name }) => words(task_group_id, task_group_name),
       link: ({ task_group_id }) => ['/engineering/tasks-group', task_group_id],
+      folds: true,
+      hidesEmpty: true,
     },
   ],
+  canCancel: true,
+  added: ['DIALOG.SUCCESSFUL', 'DIALOG.SUCCESSFULLY_UPDATED'],
 };

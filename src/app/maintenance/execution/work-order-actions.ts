@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
+import { StorageService } from '../../core/storage.service';
 import { TranslationService } from '../../core/translation.service';
 import { NativeAttachmentsService } from '../../services/device/attachments';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
@@ -10,10 +11,14 @@ import { WorkOrderService } from '../../services/records/work-order.service';
 import type { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { ConfirmationOutcome, WorkOrderConfirmComponent } from '../../shared/work-order/work-order-confirm.component';
+import { WorkOrderSettings } from '../work-order-settings';
 import { pauseStatus } from './pause-status';
+import { sideBySide } from './work-order-data';
 import { WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
 
+/** Where the phone remembers the photo that was taken for a step of a work order. */
+const PHOTO = 'orb_step_photo_';
 /** What the server says when a work order can't leave. */
 const conflicts: Record<string, string> = {
   'wo task_not_finished': 'DIALOG.TASKS_NOT_FILLED',
@@ -28,6 +33,8 @@ export class WorkOrderActions {
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
   private rules = inject(WorkOrderRules);
+  private settings = inject(WorkOrderSettings);
+  private storage = inject(StorageService);
   private sync = inject(SyncWorkorderService);
   private translate = inject(TranslationService);
   private woService = inject(WorkOrderService);
@@ -38,14 +45,29 @@ export class WorkOrderActions {
     return pause && (await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL')) ? pause.id : undefined;
   }
 
+  /** Work of this type takes the step with a photo. */
+  photographs({ data }: WorkOrderStore, step: WorkOrderStatus): boolean {
+    return !!this.settings.photoTypes[step]?.includes(data.item.type_code);
+  }
+  /** … and it has still to be taken: the one of a try that failed serves the next, while it stands among the files. */
+  async needsPhoto(store: WorkOrderStore, step: WorkOrderStatus): Promise<boolean> {
+    if (!this.photographs(store, step)) return false;
+    const taken = await this.storage.get<{ step: WorkOrderStatus; name: string }>(PHOTO + store.wo_id);
+    const files = [...store.data.attachments, ...(await this.sync.queue.filesOf('wo', store.wo_id))];
+    return taken?.step !== step || !files.some(({ name }) => name === taken.name);
+  }
+  /** The step is done: the next of its kind needs a photo of its own. */
+  async forgetPhoto({ wo_id }: WorkOrderStore) {
+    await this.storage.remove(PHOTO + wo_id);
+  }
   /** A photo that belongs to the next step, which doesn't wait for it. False when the user backs out. */
-  async photograph(store: WorkOrderStore): Promise<boolean> {
+  async photograph(store: WorkOrderStore, step: WorkOrderStatus): Promise<boolean> {
     const photo = await this.native.getPicture('wo', '', store.wo_id);
     if (!photo) return false;
+    await this.storage.set(PHOTO + store.wo_id, { step, name: photo.name });
     const show = () => {
       const { attachments } = store.data;
-      const isShown = attachments.some(({ id, path }) => (photo.id ? id === photo.id : path === photo.path));
-      if (!isShown) attachments.push(photo);
+      if (!attachments.some(({ path }) => path === photo.path)) attachments.push(photo);
     };
     this.native
       .uploadAttachment(photo, 'wo', store.wo_id)
@@ -55,10 +77,10 @@ export class WorkOrderActions {
   }
 
   /** Says how well the work was done. It leaves the page by itself; but who has typed something there may stay. */
-  async confirm(store: WorkOrderStore, isMeant?: () => Promise<boolean>) {
+  async confirm(store: WorkOrderStore, ask?: () => Promise<unknown>) {
     const inputs = { woID: store.wo_id, assetValue: store.data.item.asset };
     const blocked = () => this.rules.confirmRefusal(store.data);
-    const outcome = await store.open<ConfirmationOutcome>(WorkOrderConfirmComponent, inputs, blocked, isMeant);
+    const outcome = await store.actIn<ConfirmationOutcome>(WorkOrderConfirmComponent, inputs, { ask, blocked });
     const text = outcome?.wo_feedback;
     if (text) await this.dialogCtrl.run(() => store.sendFeedback(text), { overlay: false });
     if (outcome) await store.page.reload();
@@ -85,6 +107,7 @@ export class WorkOrderActions {
         label: 'WO_P.CANCEL',
         color: 'danger',
         reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL' },
+        besides: sideBySide,
         call: (reason) => this.dismiss(wo_id, () => this.woService.cancel(wo_id, reason)),
         ...leaves,
         ...cancel,

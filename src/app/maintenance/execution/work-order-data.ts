@@ -58,6 +58,21 @@ export const isClosed = ({ wo_status }: Pick<WorkOrder, 'wo_status'>): boolean =
 /** Nobody decides on these: stamps, the labels of ids that stand beside them, and where it was read. */
 export const besides = /^(isCopy|.*_label|(wo_)?error_message|(wo_|wo_task_result_)updater|wo_last_update_time)$/;
 
+/** What several people work on at the same time: it doesn't matter to who starts, pauses, plans or hands on the work. */
+export const sideBySide =
+  /^(tasks|sp|wo_feedback|wo_freefields|wo_worked_(time|hour)|wo_downtime|wo_prod_losses|(wo_)?(failure_m|failure_cause|maintenance_act)\w+)$/;
+/** What the sections are called on its page. */
+export const sectionNames = {
+  tasks: 'TASKS',
+  sp: 'SPARE_PARTS',
+  employees: 'EMPLOYEES',
+  wo_feedback: 'FEEDBACK',
+  permits: 'WORK_PERMITS',
+};
+/** To who changes one of these sections, the others don't matter. */
+export const othersThan = (section: 'sp' | 'employees' | 'wo_freefields' | 'cooperations') =>
+  new RegExp(`^(?!${section}$)(tasks|sp|employees|wo_feedback|wo_freefields|cooperations)$`);
+
 /** With other values in one task. */
 export function withTask(data: WorkOrderData, wo_task_id: Id, values: object): WorkOrderData {
   const edited = (task: WorkOrderTask) => (String(task.wo_task_id) === String(wo_task_id) ? { ...task, ...values } : task);

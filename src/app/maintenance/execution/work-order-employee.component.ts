@@ -1,23 +1,20 @@
-import { Component, Input, OnInit, ViewChild, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
+import { Component, Input, ViewChild, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
-import { UserService } from '../../core/user.service';
 import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field, FormComponent } from '../../shared/form/form.component';
+import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { WorkOrderSettings } from '../work-order-settings';
+import { isClosed } from './work-order-data';
 import type { WorkOrderStore } from './work-order-store';
 import { allocated, worked } from './work-order-times';
 
 export type EmployeeResult =
   { result: 'added' | 'updated'; item: WorkOrderEmployee } | { result: 'batch_added'; item: WorkOrderEmployee[] };
 const INCIDENTS = 250;
-
-const changesOf = <Row extends object>(item: Row, before: Row): Partial<Row> =>
-  Object.fromEntries(Object.entries(item).filter(([field, value]) => value !== before[field as keyof Row])) as Partial<Row>;
 
 /** Puts people on work orders, or changes one person's times. */
 @Component({
@@ -40,19 +37,19 @@ const changesOf = <Row extends object>(item: Row, before: Row): Partial<Row> =>
           </ng-template>
         </app-lines>
       }
-      <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
-      <div class="orb-actions">
-        <ion-button expand="block" [disabled]="!canSave" (click)="save()">{{ 'SAVE' | translate }}</ion-button>
-      </div>
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
+        <div class="orb-actions">
+          <ion-button expand="block" [disabled]="!canSave" (click)="submit()">{{ 'SAVE' | translate }}</ion-button>
+        </div>
+      }
     </ion-content>
   `,
 })
-export class WorkOrderEmployeeComponent implements OnInit {
+export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
   private settings = inject(WorkOrderSettings);
-  private dialogCtrl = inject(DialogService);
   private pickers = inject(Pickers);
   private time = inject(TimeService);
-  private userService = inject(UserService);
   private woService = inject(WorkOrderService);
   @ViewChild(FormComponent) private form?: FormComponent<WorkOrderEmployee>;
 
@@ -66,17 +63,23 @@ export class WorkOrderEmployeeComponent implements OnInit {
   @Input() store?: WorkOrderStore;
   @Input() employee?: WorkOrderEmployee;
 
-  item = new WorkOrderEmployee();
   selection: WorkOrderEmployee[] = [];
-  private before = '';
 
-  constructor() {
-    this.dialogCtrl.guard(() => this.selection.length > 0 || JSON.stringify(this.item) !== this.before);
+  override isFormDirty(): boolean {
+    return super.isFormDirty() || this.selection.length > 0;
   }
-  async ngOnInit() {
-    this.item = this.action === 'update' ? { ...this.employee! } : this.proposed();
-    this.before = JSON.stringify(this.item);
+  override async ionViewWillEnter() {
+    await super.ionViewWillEnter();
     if (this.action === 'add') await (this.multi_select ? this.openEmployeesBatchModal() : this.openEmpModal());
+  }
+  /** A row opens with what the page shows, without a network too. Before anything is sent it is read. */
+  protected async load() {
+    if (this.action === 'add') return { item: this.proposed() };
+    if (this.item) await this.store!.page.readAgain(true);
+    return { item: { ...this.store!.employee(this.employee!.wo_employee_id!) } };
+  }
+  protected override isLocked(): boolean {
+    return !!this.store && isClosed(this.store.data.item);
   }
 
   private get work_order(): WorkOrder | undefined {
@@ -146,7 +149,7 @@ export class WorkOrderEmployeeComponent implements OnInit {
   }
   private async openEmpModal() {
     const picked = await this.pickEmployee();
-    if (picked) Object.assign(this.item, { employee_id: picked.id, employee: picked.label });
+    if (picked) Object.assign(this.item!, { employee_id: picked.id, employee: picked.label });
   }
   /** Nobody twice, however often the list is opened. */
   async openEmployeesBatchModal() {
@@ -158,20 +161,20 @@ export class WorkOrderEmployeeComponent implements OnInit {
     this.selection = this.selection.filter((other) => other !== row);
   }
 
-  async save() {
-    let result: EmployeeResult | undefined;
-    const saved = await this.dialogCtrl.run(async () => (result = await this.send()), {
-      toast: this.action === 'add' ? 'DIALOG.SUCCESSFULLY_SAVED' : undefined,
-    });
-    if (saved) await this.dialogCtrl.close(result);
-  }
-  private async send(): Promise<EmployeeResult> {
-    const { item, wo_id, store } = this;
+  async submit() {
     if (this.action === 'update') {
-      await store!.changeEmployee(item.wo_employee_id!, () => changesOf(item, this.employee!));
-      return { result: 'updated', item };
+      const { wo_employee_id } = this.item!;
+      if (!(await this.save(() => this.store!.changeEmployee(wo_employee_id!, this.edits()), ''))) return;
+      return this.dialogCtrl.close({ result: 'updated', item: this.item! } satisfies EmployeeResult);
     }
-    await store?.mustBeOpen();
+    let result: EmployeeResult | undefined;
+    const toast = 'DIALOG.SUCCESSFULLY_SAVED';
+    if (await this.dialogCtrl.run(async () => (result = await this.add()), { toast })) await this.dialogCtrl.close(result);
+  }
+  private async add(): Promise<EmployeeResult> {
+    const { wo_id } = this;
+    const item = this.item!;
+    await this.store?.mustBeOpen();
     if (!this.multi_select) {
       const { data } = await this.woService.addEmployee(wo_id, item);
       return { result: 'added', item: { ...item, wo_employee_id: data.id } };

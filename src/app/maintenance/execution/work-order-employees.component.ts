@@ -1,12 +1,12 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
-import { Notice } from '../../core/failure';
+import { DialogService, shield } from '../../core/dialog.service';
 import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { UI } from '../../shared/ui';
+import { othersThan } from './work-order-data';
 import { EmployeeResult, WorkOrderEmployeeComponent } from './work-order-employee.component';
 import { WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
@@ -104,13 +104,11 @@ export class WorkOrderEmployeesComponent {
     if (done && done.result !== 'updated') await this.dialogCtrl.run(() => store.page.reload());
   }
 
-  async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {
+  async calculateWorkedHour({ wo_employee_id, wo_worked_time }: WorkOrderEmployee, mode: 'start' | 'stop') {
     if (this.store.data.item.wo_status! < 5) return this.startWorkOrder.emit();
-    const change = (row: WorkOrderEmployee) => {
-      if (mode === 'start' ? row.wo_worked_time : row.wo_worked_hour) throw new Notice('DIALOG.LOOK_AGAIN');
-      return mode === 'start' ? { wo_worked_time: this.time.now() } : { wo_worked_hour: elapsed(row.wo_worked_time!) };
-    };
-    await this.dialogCtrl.run(() => this.store.changeEmployee(wo_employee_id!, change, mode));
+    shield(); // a double tap would start the clock and stop it
+    const changed = mode === 'start' ? { wo_worked_time: this.time.now() } : { wo_worked_hour: elapsed(wo_worked_time!) };
+    await this.dialogCtrl.run(() => this.store.keepClock(wo_employee_id!, changed, mode), { overlay: false });
   }
   /** What waits on the phone for this row goes with it. */
   deleteEmployee({ wo_employee_id }: WorkOrderEmployee) {
@@ -119,6 +117,6 @@ export class WorkOrderEmployeesComponent {
       await this.woService.deleteEmployee(this.store.wo_id, wo_employee_id!);
       await queue.remove(queue.own('sync_fa').filter((entry) => entry.type === 'emp' && entry.item.wo_employee_id === wo_employee_id));
     };
-    return this.store.page.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.store.page.act(remove, { besides: othersThan('employees'), confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

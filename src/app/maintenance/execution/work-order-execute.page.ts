@@ -1,6 +1,8 @@
-import { Component, Input, inject } from '@angular/core';
+import { Component, Input, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonAccordion, IonAccordionGroup, IonFooter } from '@ionic/angular';
+import { IonAccordion } from '@ionic/angular/ion-accordion';
+import { IonAccordionGroup } from '@ionic/angular/ion-accordion-group';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { HttpErrorInfo } from '../../core/failure';
 import { TranslationService } from '../../core/translation.service';
 import { url } from '../../services/api';
@@ -11,13 +13,14 @@ import { SignaturePadComponent } from '../../shared/inputs/signature-pad.compone
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
+import { levelOnWork, rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 import { BrowseAttachmentsComponent } from './browse-attachments.component';
 import { FailureFields } from './failure-fields';
 import { OutsourceWorkflowComponent } from './outsourcing/outsource-workflow.component';
 import { SavedFieldsComponent } from './saved-fields.component';
 import { WorkOrderTasksComponent } from './tasks/work-order-tasks.component';
-import { WorkOrderData, besides, isClosed } from './work-order-data';
+import { WorkOrderData, besides, isClosed, sectionNames } from './work-order-data';
 import { WorkOrderEmployeesComponent } from './work-order-employees.component';
 import { WorkOrderFollowUpsComponent } from './work-order-follow-ups.component';
 import { WorkOrderMoreComponent } from './work-order-more.component';
@@ -68,7 +71,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
   template: `
     <app-header [title]="title">
       @if (item) {
-        @if (userService.getUserRight(2) === 2 && canWrite) {
+        @if (userService.getUserRight(rights.workOrders) === 2 && canWrite) {
           <ion-button [attr.aria-label]="'WO_P.UPDATE' | translate" (click)="steps.edit()">
             <ion-icon slot="icon-only" name="create-outline" />
           </ion-button>
@@ -163,7 +166,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
             title="ACCEPTED_BY"
             saveText="WO_P.FINISH"
             [signatureData]="data.acceptance"
-            [showActionBtn]="!(data.acceptance.found && wo.wo_status! > 5) && canWrite && userService.getUserRight(42) === 2"
+            [showActionBtn]="!(data.acceptance.found && wo.wo_status! > 5) && canWrite && userService.getUserRight(rights.execution) === 2"
             (saveSignature)="steps.accept($event.data_URI)"
           />
         }
@@ -207,12 +210,15 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   private sync = inject(SyncWorkorderService);
   private translate = inject(TranslationService);
   private woService = inject(WorkOrderService);
+  readonly rights = rights;
   failureFields = inject(FailureFields);
   rules = inject(WorkOrderRules);
   settings = inject(WorkOrderSettings);
   steps = inject(WorkOrderSteps);
   store = inject(WorkOrderStore);
   @Input() id = '';
+  @ViewChild(WorkOrderSummaryComponent) private summary?: WorkOrderSummaryComponent;
+  @ViewChild(WorkOrderMoreComponent) private more?: WorkOrderMoreComponent;
 
   /** The segment that the user has chosen, … */
   tab_displayed?: Tab;
@@ -224,10 +230,10 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     this.store.page = this;
   }
   private get mayRead(): boolean {
-    return [2, 42].some((right) => this.userService.getUserRight(right) > 0);
+    return levelOnWork(this.userService) > 0;
   }
   override get hasRight(): boolean {
-    return [2, 42].some((right) => this.userService.getUserRight(right) === 2);
+    return levelOnWork(this.userService) === 2;
   }
   /** Whoever comes back to a copy sees what the server says by now, if it answers. */
   override get isStale(): boolean {
@@ -272,6 +278,14 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     return this.store.holdsText;
   }
   protected override readonly besides = besides;
+  protected override readonly sectionNames = sectionNames;
+  protected override get forms() {
+    return [this.summary?.facts ?? [], this.failureFields.analysis, this.more?.fields ?? []];
+  }
+  protected override get shownValues() {
+    const { item, wo_freefields } = this.store.data;
+    return { ...item, ...wo_freefields };
+  }
   /** With the user's own changes, also those that wait. */
   protected override get onScreen() {
     return { item: this.store.data };

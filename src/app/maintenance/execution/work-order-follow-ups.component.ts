@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { UserService } from '../../core/user.service';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderSteps } from './work-order-steps';
 import { WorkOrderStore } from './work-order-store';
@@ -15,10 +16,10 @@ import { WorkOrderStore } from './work-order-store';
     }
   `,
   template: `
-    @let mayRequest = userService.getUserRight(1) === 2;
+    @let mayRequest = userService.getUserRight(rights.requests) === 2;
     @let creation = steps.isGranted(settings.steps.create) ? '/maintenance/work-order-create' : null;
     <div class="orb-actions">
-      @if (userService.getUserRight(49) === 2) {
+      @if (userService.getUserRight(rights.permits) === 2) {
         <ion-button fill="outline" routerLink="/maintenance/permits-create" [queryParams]="permit">
           {{ 'PERMIT_P.CREATE_PERMIT' | translate }}
         </ion-button>
@@ -48,6 +49,7 @@ export class WorkOrderFollowUpsComponent {
   settings = inject(WorkOrderSettings);
   steps = inject(WorkOrderSteps);
   userService = inject(UserService);
+  readonly rights = rights;
 
   // What the new record takes over.
 

@@ -1,8 +1,9 @@
 import { Component, Input, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { isClosed } from './work-order-data';
 import { FreeTable, FreeTableLine, WorkOrderFreetablesFormPage } from './work-order-freetables-form.page';
 import type { WorkOrderStore } from './work-order-store';
@@ -85,7 +86,7 @@ import type { WorkOrderStore } from './work-order-store';
 })
 export class WorkOrderFreetablesPage extends RecordPage<FreeTable> {
   private woService = inject(WorkOrderService);
-  protected override right = 42;
+  protected override right = rights.execution;
   @Input({ required: true }) data!: { freetable: string; code: number | string; title: string };
   /** The open work order. */
   @Input() work?: WorkOrderStore;

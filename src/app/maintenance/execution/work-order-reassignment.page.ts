@@ -2,6 +2,8 @@ import { Component, Input, ViewChild, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field, FormComponent } from '../../shared/form/form.component';
+import { isSame } from '../../shared/lines/sending';
+import type { Send } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 
@@ -26,8 +28,8 @@ export class WorkOrderReassignmentPage {
   private woService = inject(WorkOrderService);
   @ViewChild(FormComponent) form?: FormComponent<typeof this.schedule>;
   @Input() wo_id: number | string = '';
-  @Input() send: DialogService['run'] = (call, options) => this.dialogCtrl.run(call, options);
-  schedule = {
+  @Input() send: Send = (call, options) => this.dialogCtrl.run(call, options);
+  @Input() schedule = {
     wo_responsible: '',
     wo_responsible_id: null,
     wo_speciality: '',
@@ -53,6 +55,11 @@ export class WorkOrderReassignmentPage {
   }
   async reassign() {
     const schedule = () => this.woService.scheduleWorkOrder(this.wo_id, this.schedule);
-    if (await this.send(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(this.schedule);
+    const isStored = async () => {
+      const { item } = (await this.woService.read(this.wo_id)).data;
+      return isSame<object>(this.schedule, item, ['wo_responsible_id', 'wo_schedule_time', 'wo_target_time'] as never[]);
+    };
+    const entered = { schedule: this.schedule };
+    if (await this.send(schedule, { entered, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(this.schedule);
   }
 }

@@ -36,6 +36,7 @@ export class WorkOrderSaidComponent implements OnChanges {
   }
   async saveFeedback() {
     const { text } = this;
-    if (text && (await this.dialogCtrl.run(() => this.store.sendFeedback(text)))) this.text = '';
+    this.text = '';
+    if (text && !(await this.dialogCtrl.run(() => this.store.sendFeedback(text), { overlay: false }))) this.text = text;
   }
 }

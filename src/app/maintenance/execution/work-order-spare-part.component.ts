@@ -62,10 +62,10 @@ export class WorkOrderSparePartComponent extends LinePage<WorkOrderSparePart, Sp
       return { key, label: text, named: true, kind: 'number', unit: line.sp_unit };
     });
 
-  /** A new line begins with its part. */
+  /** A new line begins with its part, unless one that got no answer stands here again. */
   override async ionViewWillEnter() {
     await super.ionViewWillEnter();
-    if (this.line) return;
+    if (this.line || this.changed) return;
     const part = await this.choose();
     if (part) Object.assign(this.item!, { sp_id: part.id, sp: part.label });
   }

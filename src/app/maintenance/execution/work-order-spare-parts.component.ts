@@ -5,8 +5,10 @@ import { UserService } from '../../core/user.service';
 import { WorkOrderSparePart } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { UI } from '../../shared/ui';
+import { rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderRules } from './work-order-rules';
+import { othersThan } from './work-order-data';
 import { WorkOrderSparePartComponent } from './work-order-spare-part.component';
 import { WorkOrderStore } from './work-order-store';
 
@@ -71,8 +73,8 @@ export class WorkOrderSparePartsComponent {
   store = inject(WorkOrderStore);
   @Input() itemEditable = false;
   /** Levels of the user's rights on stock issues and purchase requisitions. */
-  issues = this.userService.getUserRight(17);
-  requisitions = inject(WorkOrderSettings).requisitions ? this.userService.getUserRight(32) : 0;
+  issues = this.userService.getUserRight(rights.issues);
+  requisitions = inject(WorkOrderSettings).requisitions ? this.userService.getUserRight(rights.requisitions) : 0;
 
   get newIssue() {
     const { wo_id, wo_name, cost_center, wo_cost_center_id: issue_cost_center_id } = this.store.data.item;
@@ -86,6 +88,6 @@ export class WorkOrderSparePartsComponent {
   }
   deleteSp({ wo_spare_part_id }: WorkOrderSparePart) {
     const remove = () => this.woService.deleteSp(this.store.wo_id, wo_spare_part_id!);
-    return this.store.page.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.store.page.act(remove, { besides: othersThan('sp'), confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

@@ -18,7 +18,7 @@ import { WorkOrderEvaluationPage } from '../../shared/work-order/work-order-eval
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderActions } from './work-order-actions';
 import { WorkOrderAssetSopPage } from './work-order-asset-sop.page';
-import { isClosed } from './work-order-data';
+import { isClosed, sideBySide } from './work-order-data';
 import { WorkOrderEditComponent } from './work-order-edit.component';
 import { WorkOrderReassignmentPage } from './work-order-reassignment.page';
 import { NOT_STARTED, WorkOrderRules } from './work-order-rules';
@@ -29,7 +29,7 @@ interface StatusReply {
   data: { conflicts?: ConflictEntry[] };
 }
 interface SignatureReply extends StatusReply {
-  data: StatusReply['data'] & { sops?: unknown[] };
+  data: StatusReply['data'] & { employee: string; updated: string; sops?: unknown[] };
 }
 
 /** Then what comes next waits as well. */
@@ -61,28 +61,27 @@ export class WorkOrderSteps {
 
   /** `askedByOtherAction`: the user wanted something for which the work has to be started. */
   async start(askedByOtherAction = false) {
-    const { type_type, type_code, asset_code } = this.item;
+    const { type_type, asset_code } = this.item;
     const scans = this.settings.scansToStart.includes(type_type);
-    const photographs = !scans && this.settings.photoTypes.start.includes(type_code);
+    const photographs = !scans && this.actions.photographs(this.store, 5);
     const question = askedByOtherAction ? NOT_STARTED : 'WO_P.DIALOG.SURE_START_WO';
-    const isMeant = () => {
-      if (photographs) return this.photograph();
+    const isMeant = async () => {
+      if (photographs && (await this.actions.needsPhoto(this.store, 5))) return this.actions.photograph(this.store, 5);
       return scans ? this.scanner.scanLabel(asset_code) : this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
     };
     await this.setStatus({
       ask: async () => ((await isMeant()) ? 5 : undefined),
       asksMuch: scans || photographs,
+      besides: sideBySide,
       blocked: () => this.rules.startRefusal(this.store.data) ?? (this.sync.mayBeBarred(this.store.wo_id) && 'DIALOG.LOOK_AGAIN'),
     });
-  }
-  private photograph(): Promise<boolean> {
-    return this.actions.photograph(this.store);
   }
 
   async hold() {
     const isMeant = () => this.dialogCtrl.stdConfirm('ALERT', 'WO_P.DIALOG.SURE_ON_HOLD_WO', 'OK', 'CANCEL');
     await this.setStatus({
       ask: async () => (this.pauseHasReason ? this.actions.pauseReason() : (await isMeant()) ? 4 : undefined),
+      besides: sideBySide,
       blocked: () => (this.item.wo_status === 4 || this.item.wo_status! > 5) && 'DIALOG.LOOK_AGAIN',
     });
   }
@@ -96,10 +95,11 @@ export class WorkOrderSteps {
     if (!(await this.isStarted())) return;
     // However short a while ago nothing answered: what waits has to go first, and a copy can't tell whether the requester signs.
     this.api.isSilent = false;
-    const isMeant = () => (this.endsWithPhoto ? this.photograph() : this.dialogCtrl.confirm());
+    const { actions, store } = this;
+    const isMeant = async () => ((await actions.needsPhoto(store, 6)) ? actions.photograph(store, 6) : this.dialogCtrl.confirm());
     const reply = await this.setStatus({
       ask: async () => ((await this.goesOn()) && (await isMeant()) ? 6 : undefined),
-      asksMuch: this.endsWithPhoto,
+      asksMuch: actions.photographs(store, 6),
       blocked: () => (this.isSigned ? 'DIALOG.LOOK_AGAIN' : this.finishRefusal),
     });
     if (!reply) return;
@@ -109,9 +109,6 @@ export class WorkOrderSteps {
   /** The requester's signature finishes the work. On a copy nobody can sign. */
   get isSigned(): boolean {
     return !this.store.data.isCopy && this.rules.mustBeAccepted(this.item);
-  }
-  private get endsWithPhoto(): boolean {
-    return this.settings.photoTypes.finish.includes(this.item.type_code);
   }
   private async isStarted(): Promise<boolean> {
     await this.dialogCtrl.settled(); // the last field may still be on its way
@@ -136,7 +133,8 @@ export class WorkOrderSteps {
     const { page, wo_id } = this.store;
     let reply: StatusReply | undefined;
     const call = async (status: WorkOrderStatus) => (reply = await this.sendStatus(status));
-    await page.act(call, { ...action, waits: !this.sync.mayBeBarred(wo_id) });
+    if (!(await page.act(call, { ...action, waits: !this.sync.mayBeBarred(wo_id) }))) return undefined;
+    await this.actions.forgetPhoto(this.store);
     return reply;
   }
   private async sendStatus(status: WorkOrderStatus): Promise<StatusReply | undefined> {
@@ -164,15 +162,17 @@ export class WorkOrderSteps {
 
   /** Somebody allows the work to start. */
   async authorise(data_URI: string) {
-    const reply = await this.sign(1, data_URI, { blocked: () => !this.store.canWrite && 'DIALOG.LOOK_AGAIN' });
-    if (!reply) this.store.show({ authorization: { ...this.store.data.authorization } }); // the pad can be saved again
+    await this.sign(1, data_URI, { blocked: () => !this.store.canWrite && 'DIALOG.LOOK_AGAIN' });
   }
   /** The requester signs that the work is done: that finishes it. */
   async accept(data_URI: string) {
-    const ask = async () => ((await this.goesOn()) && (!this.endsWithPhoto || (await this.photograph()))) || undefined;
+    const { actions, store } = this;
+    const isPhotographed = async () => !(await actions.needsPhoto(store, 6)) || actions.photograph(store, 6);
+    const ask = async () => ((await this.goesOn()) && (await isPhotographed())) || undefined;
     const reply = (await this.isStarted()) && (await this.sign(2, data_URI, { ask, blocked: () => this.finishRefusal }));
-    if (!reply) return this.store.show({ acceptance: { ...this.store.data.acceptance } });
-    const { wo_id } = this.store;
+    if (!reply) return;
+    await actions.forgetPhoto(store);
+    const { wo_id } = store;
     const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id } };
     await (await this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE')).onDidDismiss();
     await this.tellConflicts(reply);
@@ -184,7 +184,9 @@ export class WorkOrderSteps {
     const { wo_id } = this.store;
     let reply: SignatureReply | undefined;
     const sign = async () => (reply = await this.woService.addSignature(wo_id, { data_URI, type, asset_id: this.item.wo_asset_id }));
-    await this.store.act(sign, action);
+    if (!(await this.store.act(sign, action))) return undefined;
+    const { employee: uploader, updated: time } = reply!.data;
+    this.store.show({ [type === 1 ? 'authorization' : 'acceptance']: { base64: data_URI, found: true, uploader, time } });
     return reply;
   }
 
@@ -196,14 +198,16 @@ export class WorkOrderSteps {
     const isThere = async () => !scans || this.scanner.scanExpectedAssetCode(asset_code, asset);
     if (!this.settings.confirmsWithRating) return this.actions.confirm(this.store, isThere);
     const inputs = { wo_id: this.store.wo_id, wo_confirmation, type_type };
-    await this.store.open(WorkOrderConfirmEvaluationComponent, inputs, () => this.rules.confirmRefusal(this.store.data), isThere);
+    const blocked = () => this.rules.confirmRefusal(this.store.data);
+    await this.store.actIn(WorkOrderConfirmEvaluationComponent, inputs, { ask: isThere, blocked });
   }
   get mayRate(): boolean {
     return !this.store.data.isCopy && this.userService.getWorkflow(this.settings.workflows.rate) !== 0;
   }
   evaluate() {
     const { wo_id, is_evaluated } = this.item;
-    return this.store.open(WorkOrderEvaluationPage, { wo_id, is_evaluated }, () => !this.mayRate && 'DIALOG.LOOK_AGAIN');
+    const blocked = () => !this.mayRate && 'DIALOG.LOOK_AGAIN';
+    return this.store.actIn(WorkOrderEvaluationPage, { wo_id, is_evaluated }, { blocked, besides: sideBySide });
   }
   /** What takes it away from here. */
   get dismissals(): Step[] {
@@ -237,7 +241,8 @@ export class WorkOrderSteps {
   }
   reassign() {
     const { store } = this;
-    return store.open(WorkOrderReassignmentPage, { wo_id: store.wo_id }, () => !this.mayReassign && 'DIALOG.LOOK_AGAIN');
+    const blocked = () => !this.mayReassign && 'DIALOG.LOOK_AGAIN';
+    return store.actIn(WorkOrderReassignmentPage, { wo_id: store.wo_id }, { blocked, besides: sideBySide });
   }
   /** A standard procedure becomes a work order of its own, before (0) or after (1) this one. */
   async newSop(after_sop: 0 | 1) {

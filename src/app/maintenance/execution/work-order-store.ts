@@ -52,31 +52,38 @@ export class WorkOrderStore {
 
   /** Runs a step that can't wait on the phone; what waits there for this work order goes first. */
   act<Answer>(call: (answer: Answer) => Promise<unknown>, action?: Action<Answer>): Promise<boolean> {
-    const inTurn = async (answer: Answer) => {
-      await this.sync.bring(this.wo_id);
-      return call(answer);
-    };
-    return this.page.act(inTurn, action);
+    return this.page.act(call, { ...action, first: this.bring });
   }
-  /** Opens a dialog that sends what was entered as a step of the page below it. It answers what the dialog hands back. */
-  async open<R>(dialog: Type<unknown>, inputs: object, blocked: Action['blocked'], isMeant = async () => true): Promise<R | undefined> {
-    let result: R | undefined;
-    const send: DialogService['run'] = (call, options) => this.act(call, { ...options, blocked });
-    const ask = async () => void ((await isMeant()) && (result = await this.dialogCtrl.open<R>(dialog, { ...inputs, send })));
-    await this.page.act(async () => {}, { ask, blocked });
-    return result;
+  /** The same in a dialog. */
+  actIn<R>(dialog: Type<unknown>, inputs: object, action: Action, part?: unknown): Promise<R | undefined> {
+    return this.page.actIn<R>(dialog, inputs, { ...action, first: this.bring }, part);
   }
+  private bring = () => this.sync.bring(this.wo_id);
 
   /**
-   * Sends a change, or several that one call makes, or keeps them on the phone; then they show. It answers nothing while they
-   * wait, and says `toast` only when the server has them. What the server refuses changes nothing here and reaches the caller:
+   * Shows changes, and keeps them on the phone: nobody waits until the server has them. What can't be stored there any more is
+   * taken back, and told. `reply` is what the server answers, or nothing if they wait. `call` sends them at first:
    *
-   *     const call = () => this.woService.feedbackTask(wo_id, wo_task_id, result);
-   *     const done = await this.dialogCtrl.run(() => this.store.send(call, [{ kind: 'task', … }], 'DIALOG.SUCCESSFULLY_SAVED'));
+   *     await this.store.keep([{ kind: 'task', … }], 'DIALOG.SUCCESSFULLY_SAVED', () => this.woService.feedbackTask(…));
+   */
+  async keep<T>(changes: Change[], toast: string, call?: () => Promise<T>): Promise<{ reply: Promise<T | undefined> }> {
+    const { reply } = await this.sync.keep(this.asSeen(changes), call);
+    this.lay(changes);
+    const arrives = async () => {
+      const answer = await reply;
+      this.page.write(Promise.resolve(true)); // a reading that crossed it may not know it
+      if (answer !== undefined && !this.sync.isSending) this.dialogCtrl.presentToast(toast);
+      return answer;
+    };
+    return { reply: arrives() };
+  }
+  /**
+   * The same for a step, which waits for the answer. It answers nothing while the changes wait on the phone; what the server
+   * refuses changes nothing here, and reaches the caller.
    */
   async send<T>(call: () => Promise<T>, changes: Change[], toast?: string): Promise<T | undefined> {
-    const sending = this.sync.sendOrQueue(call, ...changes).then((reply) => {
-      this.data = this.sync.withChanges({ data: { ...this.data } }, changes).data;
+    const sending = this.sync.sendOrQueue(call, ...this.asSeen(changes)).then((reply) => {
+      this.lay(changes);
       return reply;
     });
     this.page.write(
@@ -90,22 +97,41 @@ export class WorkOrderStore {
     return reply;
   }
 
-  /** Changes somebody's row as it is now: what colleagues have written in it stays. */
-  async changeEmployee(id: Id, change: (row: WorkOrderEmployee) => Partial<WorkOrderEmployee>, clock?: 'start' | 'stop') {
-    await this.mustBeOpen();
-    const { wo_id } = this;
+  private asSeen(changes: Change[]): Change[] {
+    return changes.map((change) => ({ ...change, on: this.data }));
+  }
+  private lay(changes: Change[]) {
+    this.data = this.sync.withChanges({ data: { ...this.data } }, changes).data;
+  }
+
+  /** Somebody's row, as it was read last. */
+  employee(id: Id): WorkOrderEmployee {
     const row = this.data.employees.find(({ wo_employee_id }) => wo_employee_id === id);
     if (!row) throw new Notice('DIALOG.LOOK_AGAIN');
-    const changed = change(row);
-    const call = () => this.woService.updateEmployee(wo_id, id, { ...row, ...changed }, clock);
+    return row;
+  }
+  /** Changes it, after a new reading: what colleagues have written in it stays. */
+  async changeEmployee(id: Id, changed: Partial<WorkOrderEmployee>) {
+    const { wo_id } = this;
+    const call = () => this.woService.updateEmployee(wo_id, id, { ...this.employee(id), ...changed });
     const employee = { ...changed, wo_employee_id: id };
-    const reply = await this.send(call, [{ kind: 'employee', wo_id, employee }], clock && 'DIALOG.SUCCESSFULLY_SAVED');
+    const reply = await this.send(call, [{ kind: 'employee', wo_id, employee }]);
     if (reply?.data.employees) this.show({ employees: reply.data.employees });
+  }
+  /** Starts or stops somebody's clock: nobody waits for the server. */
+  keepClock(id: Id, changed: Partial<WorkOrderEmployee>, clock: 'start' | 'stop') {
+    const { wo_id, woService } = this;
+    const call = async () => {
+      const { employees }: WorkOrderData = (await woService.read(wo_id)).data;
+      const row = employees.find(({ wo_employee_id }) => wo_employee_id === id);
+      return row && woService.updateEmployee(wo_id, id, { ...row, ...changed }, clock); // he may be taken off the work by now
+    };
+    const employee = { ...changed, wo_employee_id: id };
+    return this.keep([{ kind: 'employee', wo_id, employee }], 'DIALOG.SUCCESSFULLY_SAVED', call);
   }
   sendFeedback(text: string) {
     const { wo_id } = this;
-    const call = () => this.woService.saveFeedBack(wo_id, text);
-    return this.send(call, [{ kind: 'feedback', wo_id, text }], 'DIALOG.SUCCESSFULLY_UPDATED');
+    return this.keep([{ kind: 'feedback', wo_id, text }], 'DIALOG.SUCCESSFULLY_UPDATED', () => this.woService.saveFeedBack(wo_id, text));
   }
 
   /** Shows what the server has told in a reply. */

@@ -6,10 +6,11 @@ import { UserService } from '../../core/user.service';
 import { WorkOrderFreeFieldValues } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field } from '../../shared/form/form.component';
+import type { Send } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
-import { isClosed } from './work-order-data';
+import { WorkOrderData, isClosed } from './work-order-data';
 import { WorkOrderStore } from './work-order-store';
 
 /** Signs one level, or sends the work order back to those who did the work. */
@@ -31,29 +32,35 @@ export class WorkOrderValidComponent implements OnInit {
   private dialogCtrl = inject(DialogService);
   private woService = inject(WorkOrderService);
   @Input({ required: true }) wo_id!: Id;
-  @Input({ required: true }) send!: DialogService['run'];
+  @Input({ required: true }) send!: Send;
   @Input() level = 1;
   @Input() title = '';
-  @Input() remarks = '';
-
-  private stored = '';
+  /** The remarks that the level has. */
+  @Input() stored = '';
+  @Input() remarks?: string;
 
   constructor() {
     this.dialogCtrl.guard(() => this.remarks !== this.stored);
   }
   ngOnInit() {
-    this.stored = this.remarks;
+    this.remarks ??= this.stored;
   }
   validWorkOrder() {
-    return this.step(() => this.woService.validWorkOrder(this.wo_id, this.level, this.remarks));
+    const { level, remarks } = this;
+    const isSigned = ({ wo_freefields: fields }: WorkOrderData) =>
+      !isEmpty(fields[`wo_valid${level}_by`]) && fields[`wo_valid${level}_remarks`] === remarks;
+    return this.step(() => this.woService.validWorkOrder(this.wo_id, level, remarks!), isSigned);
   }
   async returnWorkOrder() {
     if (!this.remarks?.trim()) return void this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON');
-    await this.step(() => this.woService.returnWorkOrder(this.wo_id, this.remarks));
+    const isReturned = ({ item }: WorkOrderData) => item.wo_status! < 6;
+    await this.step(() => this.woService.returnWorkOrder(this.wo_id, this.remarks!), isReturned);
   }
-  private async step(call: () => Promise<unknown>) {
-    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    if (await this.send(call, asked)) await this.dialogCtrl.close(true);
+  private async step(call: () => Promise<unknown>, isDone: (data: WorkOrderData) => boolean) {
+    const { remarks } = this;
+    const isStored = async () => isDone((await this.woService.read(this.wo_id)).data as WorkOrderData);
+    const asked = { isStored, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    if (await this.send(call, { ...asked, entered: { remarks }, typed: remarks })) await this.dialogCtrl.close(true);
   }
 }
 
@@ -101,8 +108,9 @@ export class WorkOrderValidationComponent {
 
   openValidationModal(level: number, title: string) {
     const { store } = this;
-    const remarks = store.data.wo_freefields[`wo_valid${level}_remarks`] ?? '';
-    return store.open(WorkOrderValidComponent, { wo_id: store.wo_id, level, title, remarks }, () => this.refusal(level));
+    const stored = store.data.wo_freefields[`wo_valid${level}_remarks`] ?? '';
+    const inputs = { wo_id: store.wo_id, level, title, stored };
+    return store.actIn(WorkOrderValidComponent, inputs, { blocked: () => this.refusal(level) }, level);
   }
   private refusal(level: number): string | undefined {
     const { item, wo_freefields } = this.store.data;

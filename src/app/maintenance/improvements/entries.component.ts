@@ -1,7 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { Fields } from '../../shared/form/form.component';
-import type { RecordPage } from '../../shared/page/record-page';
+import { Field, Fields } from '../../shared/form/form.component';
+import type { RecordPage, Send } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 
 /** A few entries about the record of a page, which sends them. They stay until the server has taken them. */
@@ -27,20 +27,27 @@ export class EntriesComponent<Entries extends object> implements OnInit {
   @Input({ required: true }) page!: Pick<RecordPage<object>, 'item'>;
   /** What the user has to know of the record. */
   @Input() facts: Fields<object> = [];
-  @Input({ required: true }) fields!: Fields<Entries>;
+  @Input({ required: true }) fields!: Field<Entries>[];
   /** With their defaults. */
   @Input({ required: true }) entries!: Entries;
-  /** False: they were not sent. */
-  @Input({ required: true }) send!: (entries: Entries) => Promise<boolean>;
-  private before = '';
+  @Input({ required: true }) call!: (entries: Entries) => Promise<unknown>;
+  /** They are there already: only the reply was lost. */
+  @Input() isStored = (_entries: Entries) => false;
+  @Input({ required: true }) send!: Send;
+  @Input() before = '';
 
   constructor() {
     this.dialogCtrl.guard(() => JSON.stringify(this.entries) !== this.before);
   }
   ngOnInit() {
-    this.before = JSON.stringify(this.entries);
+    this.before ||= JSON.stringify(this.entries);
   }
   async save() {
-    if (await this.send(this.entries)) await this.dialogCtrl.close(this.entries);
+    const { before, entries } = this;
+    const areas = this.fields.filter(({ kind }) => kind === 'area');
+    const typed = areas.map(({ key }) => entries[key] ?? '').join('\n');
+    const isStored = async () => this.isStored(entries);
+    const asked = { entered: { before, entries }, typed, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    if (await this.send(() => this.call(entries), asked)) await this.dialogCtrl.close(entries);
   }
 }

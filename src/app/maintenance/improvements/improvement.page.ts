@@ -1,6 +1,6 @@
 import { Component, Input, ViewChild, ViewEncapsulation, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { SyncWorkorderService, WorkOrderDetails } from '../../services/offline/sync-workorder.service';
@@ -13,7 +13,7 @@ import { Step, StepsComponent } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { WorkOrderActions } from '../execution/work-order-actions';
-import { WorkOrderData, besides, isClosed } from '../execution/work-order-data';
+import { WorkOrderData, besides, isClosed, othersThan, sectionNames, sideBySide } from '../execution/work-order-data';
 import { WorkOrderEmployeesComponent } from '../execution/work-order-employees.component';
 import { WorkOrderOutcomeComponent } from '../execution/work-order-outcome.component';
 import { NOT_STARTED, WorkOrderRules } from '../execution/work-order-rules';
@@ -161,7 +161,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   described = '';
   /** Settled when the page opens: what is finished here can still be archived. */
   private editable?: boolean;
-  protected override readonly linked = ['wo_ff_10', 'defect_id', 'defect'];
+  protected override readonly linked = [['wo_ff_10', 'defect_id', 'defect']];
   /** A cooperation whose reply was lost is not stored twice. */
   private cooperations = new NewLines<Cooperation>({
     key: 'id',
@@ -261,6 +261,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     return super.isFormDirty() || this.store.holdsText || isDescribed;
   }
   protected override readonly besides = besides;
+  protected override readonly sectionNames = { ...sectionNames, cooperations: '部门协同' };
   protected override get onScreen() {
     return this.store.data;
   }
@@ -269,11 +270,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
 
   async saveItem() {
     const { kind, wo_id, service } = this;
-    if (wo_id) {
-      const isSaved = await this.save((item) => service.update(wo_id, item, kind));
-      if (isSaved) await this.dialogCtrl.run(() => this.reload()); // another asset brings its code and cost centre
-      return;
-    }
+    if (wo_id) return this.saveHere((item) => service.update(wo_id, item, kind));
     let id!: Id;
     if (!(await this.create(async (item) => (id = (await service.add(item, kind)).data.id)))) return;
     await this.router.navigate(['/maintenance', kind.path, 'main', id], { replaceUrl: true });
@@ -297,7 +294,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     if (!text) return void this.dialogCtrl.fieldEmpty();
     const patch = () => this.woService.patch(this.wo_id, 'wo_description', text);
     const blocked = () => isClosed(this.store.data.item) && 'DIALOG.LOOK_AGAIN';
-    if (await this.act(patch, { blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.draft = undefined;
+    if (await this.act(patch, { besides: sideBySide, blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.draft = undefined;
   }
 
   cooperate() {
@@ -311,15 +308,14 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
       },
       { key: 'description', label: '协同事项描述', kind: 'area' },
     ];
-    const send = (entries: Cooperation) => {
-      const add = () => this.cooperations.add(entries, () => this.service.addCooperation(this.wo_id, entries));
-      return this.act(add, { blocked: () => !this.canWrite && 'DIALOG.LOOK_AGAIN', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
-    };
-    return this.dialogCtrl.open(EntriesComponent, { title: '部门协同', page: this, fields, entries: new Cooperation(), send });
+    const call = (entries: Cooperation) => this.cooperations.add(entries, () => this.service.addCooperation(this.wo_id, entries));
+    const inputs = { title: '部门协同', page: this, fields, entries: new Cooperation(), call };
+    const action = { besides: new RegExp(`${sideBySide.source}|^cooperations$`), blocked: () => !this.canWrite && 'DIALOG.LOOK_AGAIN' };
+    return this.actIn(EntriesComponent, inputs, action, Cooperation);
   }
   deleteCooperation({ id }: Cooperation) {
     const remove = () => this.service.deleteCooperation(this.wo_id, id!);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.act(remove, { besides: othersThan('cooperations'), confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 
   // ---------- what moves it on ----------
@@ -328,7 +324,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     return offered(this.kind, this.item!.wo_status, this.canWrite);
   }
   get steps(): Step[] {
-    const { kind, offered, settings, wo_id } = this;
+    const { kind, offered, wo_id } = this;
     const status = this.item!.wo_status;
     const hold = () => this.dialogCtrl.stdConfirm('ALERT', 'WO_P.DIALOG.SURE_ON_HOLD_WO', 'OK', 'CANCEL');
     return [
@@ -340,26 +336,31 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
         toast: 'DIALOG.SUCCESSFULLY_SAVED',
       },
       { ...this.start('WO_P.DIALOG.SURE_START_WO'), shown: offered.start, disabled: status >= 5 },
-      { ...this.setStatus(4, 'HOLD', hold), color: 'danger', shown: offered.start, disabled: status === 4 },
-      { ...this.setStatus(6, 'WO_P.FINISH', () => this.dialogCtrl.confirm(), settings.photoTypes.finish), shown: offered.finish },
+      { ...this.setStatus(4, 'HOLD', hold), besides: sideBySide, color: 'danger', shown: offered.start, disabled: status === 4 },
+      { ...this.setStatus(6, 'WO_P.FINISH', () => this.dialogCtrl.confirm()), shown: offered.finish },
     ];
   }
   private start(question: string): Step {
     const ask = () => this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
     const blocked = () => this.rules.startRefusal(this.store.data) ?? false;
-    return { ...this.setStatus(5, 'START', ask, this.settings.photoTypes.start), blocked, color: 'success' };
+    return { ...this.setStatus(5, 'START', ask), besides: sideBySide, blocked, color: 'success' };
   }
   /** A clock was used before the work was started. */
   startWork() {
     return this.work.take(this.start(NOT_STARTED));
   }
-  private setStatus(status: WorkOrderStatus, label: string, isMeant: () => Promise<boolean>, photoTypes: string[] = []): Step {
-    const photographs = photoTypes.includes(this.item!.type_code!);
+  private setStatus(status: WorkOrderStatus, label: string, isMeant: () => Promise<boolean>): Step {
+    const { actions, store } = this;
+    const isPhotographed = async () => !(await actions.needsPhoto(store, status)) || actions.photograph(store, status);
     return {
       label,
-      ask: async () => ((await isMeant()) && (!photographs || (await this.actions.photograph(this.store)))) || undefined,
-      asksMuch: photographs,
-      call: () => this.inTurn(() => this.woService.setStatus(this.wo_id, status)),
+      ask: async () => ((await isMeant()) && (await isPhotographed())) || undefined,
+      asksMuch: actions.photographs(store, status),
+      call: async () => {
+        const reply = await this.inTurn(() => this.woService.setStatus(this.wo_id, status));
+        await actions.forgetPhoto(store);
+        return reply;
+      },
       toast: 'DIALOG.SUCCESSFULLY_UPDATED',
     };
   }
@@ -377,13 +378,10 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
       { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: true },
       { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
     ];
-    const send = async (approval: Approval) => {
-      const isOwn = this.service.isStored(approval, this.item!);
-      if (!this.offered.approve && isOwn) return true; // only the reply was lost
-      const approve = () => this.inTurn(() => this.service.approve(this.wo_id, approval));
-      return this.act(approve, { blocked: () => !this.offered.approve && 'DIALOG.LOOK_AGAIN', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
-    };
-    return this.dialogCtrl.open(EntriesComponent, { title: '安排工单', page: this, facts, fields, entries: new Approval(), send });
+    const call = (approval: Approval) => this.inTurn(() => this.service.approve(this.wo_id, approval));
+    const isStored = (approval: Approval) => !this.offered.approve && this.service.isStored(approval, this.item!);
+    const inputs = { title: '安排工单', page: this, facts, fields, entries: new Approval(), call, isStored };
+    return this.actIn(EntriesComponent, inputs, { blocked: () => !this.offered.approve && 'DIALOG.LOOK_AGAIN' }, Approval);
   }
   confirm() {
     return this.actions.confirm(this.store);

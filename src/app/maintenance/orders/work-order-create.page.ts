@@ -1,6 +1,6 @@
 import { Component, ViewChild, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { BasicService } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { words } from '../../core/labels';
@@ -140,6 +140,6 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     await (id
       ? this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'WO_P.CREATED', 'OK')
       : this.dialogCtrl.stdAlert('ALERT', 'DIALOG.TIMEOUT', 'OK'));
-    await this.dialogCtrl.pop();
+    await this.leave(['/maintenance/work-order-list', 'i_created']); // it stands there, also while it waits on the phone
   }
 }

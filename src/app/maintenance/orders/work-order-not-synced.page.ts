@@ -260,7 +260,6 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
     const item = this.item!;
     const refusal = this.rules.finishObstacles({ item, wo_feedback: this.feedback })[0]?.message;
     if (refusal) {
-      this.acceptance = { ...this.acceptance, base64: '' };
       if (refusal !== 'WO_P.DIALOG.WO_NOT_STARTED_WANT_START') return void this.dialogCtrl.stdAlert('ALERT', refusal, 'OK');
       if (await this.dialogCtrl.stdConfirm('ALERT', refusal, 'OK', 'CANCEL')) await this.changeWoStatus(5);
       return;

@@ -1,16 +1,13 @@
-import { Component, Input, OnChanges, QueryList, SimpleChanges, ViewChildren, inject } from '@angular/core';
+import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { Id } from '../../core/id';
-import { TranslationService } from '../../core/translation.service';
-import { UserService } from '../../core/user.service';
 import { Field } from '../../shared/form/form.component';
 import { LineFieldsComponent, SaveField } from '../../shared/lines/line-fields.component';
 import type { RecordPage } from '../../shared/page/record-page';
 import { PickedItem } from '../../shared/pickers/picker.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
-import { Permit, PermitLine, PermitSections } from './permit';
-import { Answer, answered, isSameAnswer, isValidator, mayFill, ticksOver } from './permit-rules';
+import { Permit, PermitLine } from './permit';
+import { answered, mayFill, ticksOver } from './permit-rules';
 import { PermitsService } from './permits.service';
 import { WorkOrderPermitsCheckboxPage } from './work-order-permits-checkbox.page';
 
@@ -24,6 +21,7 @@ import { WorkOrderPermitsCheckboxPage } from './work-order-permits-checkbox.page
       @for (line of lines; track line.line_permit_id) {
         <app-line-fields
           toast="DIALOG.SUCCESSFULLY_UPDATED"
+          [page]="page"
           [line]="line"
           [fields]="fields"
           [saveField]="saveLine"
@@ -33,30 +31,17 @@ import { WorkOrderPermitsCheckboxPage } from './work-order-permits-checkbox.page
     </div>
   `,
 })
-export class PermitLinesComponent implements OnChanges {
+export class PermitLinesComponent {
   private dialogCtrl = inject(DialogService);
   private permitsService = inject(PermitsService);
   private pickers = inject(Pickers);
-  private translate = inject(TranslationService);
-  private userService = inject(UserService);
-  @Input({ required: true }) page!: Pick<RecordPage<Permit, PermitSections>, 'mustBeOpen' | 'reload'>;
+  @Input({ required: true }) page!: Pick<RecordPage<object>, 'readAgain'>;
   @Input({ required: true }) permit!: Permit;
   @Input({ required: true }) lines!: PermitLine[];
   /** The user is a validator of the level. */
   @Input() canFill = false;
   @ViewChildren(LineFieldsComponent) private rows!: QueryList<LineFieldsComponent<PermitLine>>;
   mayFill = mayFill;
-  /** What the user knows of each line: its answer before he changed it, and what was sent since and may be stored. */
-  private known = new Map<Id, { shown: Answer; stored: Answer }[]>();
-
-  ngOnChanges({ lines }: SimpleChanges) {
-    const former: PermitLine[] = lines?.previousValue ?? [];
-    for (const { line_permit_id: id, line_result } of lines ? this.lines : []) {
-      const shown = former.find(({ line_permit_id }) => line_permit_id === id);
-      const isHidden = shown && ![this.known.get(id)![0].shown, line_result].some((answer) => isSameAnswer(answer, shown.line_result));
-      if (!isHidden) this.known.set(id, [{ shown: line_result, stored: line_result }]); // else what is typed stands over it
-    }
-  }
 
   fields = (line: PermitLine): Field<PermitLine>[] => {
     const { line_type, line_name, line_is_required } = line;
@@ -66,37 +51,8 @@ export class PermitLinesComponent implements OnChanges {
     if (line_type === 'employee') return [{ ...field, pick: () => this.pickEmployee() }];
     return [{ ...field, text: line_type === 'checkbox' ? ticked(line) : undefined, pick: () => this.pickOption(line) }];
   };
-  /** An answer never replaces one that the user hasn't seen; of several ticks only those that he has changed are changed. */
-  saveLine: SaveField<PermitLine> = async (line, field) => {
-    const { line_permit_id: id, line_type, line_result } = line;
-    const known = this.known.get(id)!;
-    let stored = line_result;
-    await this.page.mustBeOpen((permit, { details }) => {
-      const isThis = (other: PermitLine) => other.line_permit_id === id;
-      const level = details.find(({ lines }) => lines?.some(isThis));
-      if (!level || !isValidator(level, this.userService.getUserId()) || !mayFill(line, permit)) return true;
-      const now = level.lines!.find(isThis)!.line_result;
-      const seen = known.find((answer) => isSameAnswer(answer.stored, now));
-      if (line_type === 'checkbox') stored = ticksOver(now, (seen ?? known[0]).shown, line_result);
-      const isUnseen = line_type !== 'checkbox' && !seen && !isSameAnswer(now, line_result);
-      if (isUnseen) this.giveWay(line, now);
-      return isUnseen;
-    });
-    known.push({ shown: line_result, stored });
-    await this.permitsService.updateLine(this.permit.permit_id, id, field, stored ?? '');
-    this.known.set(id, [{ shown: line_result, stored }]);
-    if (!isSameAnswer(stored, line_result)) this.dialogCtrl.run(() => this.page.reload(), { overlay: false }); // with the colleague's ticks
-  };
-  /** The colleague's answer shows, and what was typed can be copied. */
-  private giveWay({ line_permit_id: id, line_name, line_type, line_result }: PermitLine, theirs: Answer) {
-    this.lines.find(({ line_permit_id }) => line_permit_id === id)!.line_result = theirs;
-    if (line_type !== 'text') return;
-    const answers = { [line_name]: theirs, [this.translate.instant('EXAM_P.YOUR_ANSWER')]: line_result };
-    this.dialogCtrl.tellLost(
-      Object.entries(answers).map(([name, answer]) => `${name}: ${answer || '–'}`),
-      'DIALOG.LOOK_AGAIN',
-    );
-  }
+  saveLine: SaveField<PermitLine> = ({ line_permit_id, line_result }, field) =>
+    this.permitsService.patchLine(this.permit.permit_id, line_permit_id, field, line_result ?? '');
 
   private async pickEmployee(): Promise<PickedItem | undefined> {
     const employee = await this.pickers.employee();
@@ -107,9 +63,12 @@ export class PermitLinesComponent implements OnChanges {
     const data = { line_name, line_type, line_option, line_result };
     const answer = await this.dialogCtrl.open<{ line_result: any }>(WorkOrderPermitsCheckboxPage, { data });
     if (!answer) return undefined;
-    const { line_result: now } = this.lines.find(({ line_permit_id }) => line_permit_id === id) ?? line; // the page may have read again
-    const result =
-      line_type === 'checkbox' ? answered(ticksOver(now, line_result, answer.line_result)) : answer.line_result.line_option_name;
+    let result = answer.line_result.line_option_name;
+    if (line_type === 'checkbox') {
+      await this.page.readAgain(true); // the ticks of colleagues stay
+      const { line_result: now } = this.lines.find(({ line_permit_id }) => line_permit_id === id) ?? line;
+      result = answered(ticksOver(now, line_result, answer.line_result));
+    }
     return { id: result, label: result };
   }
 

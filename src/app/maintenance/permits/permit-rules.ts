@@ -27,10 +27,9 @@ export function mayFill({ line_type, line_sequence }: Pick<PermitLine, 'line_typ
 export type Answer = PermitLine['line_result'];
 /** A list without a tick is no answer. */
 export const answered = (result: Answer) => (Array.isArray(result) && !result.length ? null : result);
-export const isSameAnswer = (one: Answer, other: Answer) => asText(one) === asText(other);
 /** The ticks as they are `now`, with those that the user has changed since he saw them (`before`). */
 export function ticksOver(now: Answer, before: Answer, mine: Answer): Answer {
-  if (isSameAnswer(now, before)) return mine;
+  if (asText(now) === asText(before)) return mine;
   const [there, former, ticked] = [now, before, mine].map((ids) => (Array.isArray(ids) ? ids : []));
   const isIn = (ids: Id[]) => (id: Id) => ids.some((other) => String(other) === String(id));
   const kept = there.filter((id) => isIn(ticked)(id) || !isIn(former)(id));

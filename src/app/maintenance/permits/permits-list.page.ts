@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { UserService } from '../../core/user.service';
 import { StatusCatalog } from '../../services/records/status';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
@@ -16,14 +15,7 @@ import { PermitsService } from './permits.service';
         {{ 'PERMIT_P.TO_VALID' | translate }}
       </ion-button>
     </app-header>
-    <app-list [list]="list">
-      @if (canWrite) {
-        <ion-buttons slot="end">
-          <ion-button [attr.aria-label]="'ADD' | translate" routerLink="/maintenance/permits-create">
-            <ion-icon slot="icon-only" name="add" />
-          </ion-button>
-        </ion-buttons>
-      }
+    <app-list [list]="list" form="/maintenance/permits-create" [right]="right">
       <ion-segment [scrollable]="true" [(ngModel)]="permit_status" (ionChange)="list.initializeList()">
         @for (status of statuses; track status.code) {
           <ion-segment-button [value]="status.code">
@@ -49,7 +41,7 @@ import { PermitsService } from './permits.service';
 })
 export default class PermitsListPage {
   private permitsService = inject(PermitsService);
-  canWrite = inject(UserService).getUserRight(rights.permits) === 2;
+  right = rights.permits;
   /** Cancelled ones are found among all. */
   statuses = ['0', '2', '5', '6'].map((code) => ({ code, name: StatusCatalog['wo_permit'][Number(code)].name }));
   permit_status = '';

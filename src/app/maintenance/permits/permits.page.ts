@@ -1,5 +1,6 @@
 import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core';
-import { IonFooter, IonTextarea } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { BasicService } from '../../core/basic.service';
 import { codeAndName, words } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
@@ -197,7 +198,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     this.remarks = this.picture = '';
   }
   override isFormDirty(): boolean {
-    return !!this.remarks || !!this.lines?.some((lines) => lines.isFormDirty());
+    return !!this.remarks || !!this.picture || !!this.lines?.some((lines) => lines.isFormDirty());
   }
 
   addValidator(level: number) {
@@ -273,8 +274,8 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     if (!(await this.dialogCtrl.run(wait)) || !areStored) return undefined; // why was told
     if (!this.settings.permitsSigned) return '';
     const drawn = await this.dialogCtrl.open<{ imgData: string }>(SignaturePadModalComponent, { imgData: this.picture });
-    if (!drawn?.imgData) return undefined;
-    return (this.picture = drawn.imgData);
+    if (drawn) this.picture = drawn.imgData;
+    return drawn?.imgData;
   }
   private async decide(level: number, signature_result: Decision, data_URI = '') {
     const reply = await this.permitsService.sign(this.id, {

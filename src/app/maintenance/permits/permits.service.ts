@@ -35,7 +35,7 @@ export class PermitsService extends Resource<Permit | PermitForm, PermitTile, Pe
   sign(id: Id, decision: { signature_sequence: number; signature_remarks: string; signature_result: Decision; data_URI: string }) {
     return this.api.post(url`maintenance/permits_signatures/${id}`, decision);
   }
-  updateLine(id: Id, line: Id, field: string, value: unknown) {
+  patchLine(id: Id, line: Id, field: string, value: unknown) {
     return this.api.patch(this.at(id, 'lines', line), { field, value });
   }
 }

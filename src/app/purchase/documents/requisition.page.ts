@@ -71,7 +71,7 @@ export default class RequisitionPage extends PartsDocumentPage<Requisition, Requ
   override get opensLines() {
     return true;
   }
-  /** Offers and drawings come at any time, from anybody. */
+  /** Offers and drawings come at any time, also from those who may only read. */
   override get showsFiles() {
     return true;
   }

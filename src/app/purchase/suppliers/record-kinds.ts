@@ -1,62 +1,53 @@
-import type { Type } from '@angular/core';
+import { inject } from '@angular/core';
 import { Contract, ContractService } from '../../services/records/contract.service';
 import { Supplier, SupplierService } from '../../services/records/supplier.service';
-import type { Resource } from '../../services/resource';
-import type { Field, Fields } from '../../shared/form/form.component';
-import type { Pickers } from '../../shared/pickers/pickers';
-import type { PurchaseSettings } from '../purchase-settings';
+import type { Field } from '../../shared/form/form.component';
+import { Pickers } from '../../shared/pickers/pickers';
+import { freeFields } from '../../shared/records/free-fields';
+import type { RecordKind } from '../../shared/records/record-kind';
+import { PurchaseSettings } from '../purchase-settings';
 import { rights } from '../rights';
 
-/** A record that one page shows and another edits. */
-export interface RecordKind<T extends object = any> {
-  title: string;
-  /** Its page below /purchase; the form and the list are called after it. */
-  path: 'contracts' | 'supplier';
-  right: number;
-  service: Type<Resource<T>>;
-  blank: Type<T>;
-  code: keyof T & string;
-  /** The fields, card by card; the form shows some of them only. */
-  cards: (isForm: boolean, pickers: Pickers, settings: PurchaseSettings) => Fields<T>[];
-  freeFields: string;
-  /** A new one is shown on its page; otherwise the list tells its code. */
-  opensNew: boolean;
-}
+/** All are entered here. */
+export const ownFields = (module: string) => ({ title: 'MENU.FREEFIELD/FREE_TABLE', fields: freeFields(module, { areOpen: true }) });
 
 export const contracts: RecordKind<Contract> = {
   title: 'CONTRACT',
-  path: 'contracts',
+  page: '/purchase/contracts',
   right: rights.contracts,
   service: ContractService,
-  blank: Contract,
-  code: 'contract_code',
-  cards: (isForm, { supplier, location }, { currency }) => [
-    ({ contract_id }) => [
-      { key: 'contract_code', label: 'CONTRACT_P.CODE', readonly: contract_id !== null },
-      { key: 'contract_name', label: 'CONTRACT_P.NAME', required: true },
-      { key: 'contractor', id: 'contractor_id', label: 'CONTRACT_P.CONTRACTOR', required: 'marked', pick: supplier },
-      { key: 'location', id: 'contract_location_id', label: 'ENTITY', required: 'marked', pick: location },
-      { key: 'contract_start_date', label: 'CONTRACT_P.START_DATE', kind: 'date' },
-      { key: 'contract_end_date', label: 'CONTRACT_P.END_DATE', kind: 'date' },
-      { key: 'contract_lump_sum_price', label: 'CONTRACT_P.LUMP_SUM_PRICE', kind: 'number', unit: currency, required: 'marked' },
-      { key: 'contract_creation_time', label: 'CONTRACT_P.CREATION_TIME', kind: 'date-time', hidden: isForm },
-      { key: 'contract_creator', label: 'CONTRACT_P.CREATOR', hidden: isForm },
-    ],
-    [{ key: 'contract_description', label: 'DESCRIPTION', kind: 'area' }],
-  ],
-  freeFields: 'pur_contract',
-  opensNew: true,
+  blank: () => new Contract(),
+  cards: (isForm) => {
+    const { supplier, location } = inject(Pickers);
+    const { currency } = inject(PurchaseSettings);
+    return [
+      ({ contract_id }) => [
+        { key: 'contract_code', label: 'CONTRACT_P.CODE', readonly: contract_id !== null },
+        { key: 'contract_name', label: 'CONTRACT_P.NAME', required: true },
+        { key: 'contractor', id: 'contractor_id', label: 'CONTRACT_P.CONTRACTOR', required: 'marked', pick: supplier },
+        { key: 'location', id: 'contract_location_id', label: 'ENTITY', required: 'marked', pick: location },
+        { key: 'contract_start_date', label: 'CONTRACT_P.START_DATE', kind: 'date' },
+        { key: 'contract_end_date', label: 'CONTRACT_P.END_DATE', kind: 'date' },
+        { key: 'contract_lump_sum_price', label: 'CONTRACT_P.LUMP_SUM_PRICE', kind: 'number', unit: currency, required: 'marked' },
+        { key: 'contract_creation_time', label: 'CONTRACT_P.CREATION_TIME', kind: 'date-time', hidden: isForm },
+        { key: 'contract_creator', label: 'CONTRACT_P.CREATOR', hidden: isForm },
+      ],
+      [{ key: 'contract_description', label: 'DESCRIPTION', kind: 'area' }],
+      ownFields('pur_contract'),
+    ];
+  },
+  opens: 'page',
 };
 
 const role = (key: keyof Supplier, label: string): Field<Supplier> => ({ key, label, kind: 'check' });
+/** Its page shows the customer's own fields below the contacts. */
 export const suppliers: RecordKind<Supplier> = {
   title: 'SUPPLIER',
-  path: 'supplier',
+  page: '/purchase/supplier',
   right: rights.suppliers,
   service: SupplierService,
-  blank: Supplier,
-  code: 'supplier_code',
-  cards: () => [
+  blank: () => new Supplier(),
+  cards: (isForm) => [
     ({ supplier_id }) => [
       { key: 'supplier_code', label: 'SUPPLIER_P.CODE', placeholder: 'OPTIONAL', readonly: supplier_id !== null },
       { key: 'supplier_name', label: 'SUPPLIER_P.NAME', required: true },
@@ -75,7 +66,7 @@ export const suppliers: RecordKind<Supplier> = {
       role('supplier_is_manufacturer', 'SUPPLIER_P.IS_MANUFACTURER'),
       role('supplier_is_sub_contractor', 'SUPPLIER_P.IS_SUB_CONTRACTOR'),
     ],
+    ...(isForm ? [ownFields('pur_supplier')] : []),
   ],
-  freeFields: 'pur_supplier',
-  opensNew: false,
+  added: ['DIALOG.SUCCESSFUL', 'DIALOG.SUCCESSFULLY_SAVED'],
 };

@@ -1,5 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
-import { IonFooter, IonRadio, IonRadioGroup } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { DialogService } from '../../core/dialog.service';
 import { Field } from '../../shared/form/form.component';
 import { isReadable } from '../../shared/form/number';

@@ -1,6 +1,6 @@
 import { Component, Injector, Input, OnInit, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { Attachment } from '../../services/attachment';
 import { Fields, isComplete } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -34,7 +34,7 @@ import type { Renewal, RenewableKind } from './kinds';
               </ion-label>
             </ng-template>
           </app-lines>
-          <app-attachments [page]="kind.files" [item_id]="id" [attachments]="sections.attachments" [readonly]="!canWrite" />
+          <app-attachments [page]="kind.files" [item_id]="id" [attachments]="sections.attachments" [readonly]="!canWrite" [record]="this" />
         }
       }
     </ion-content>
@@ -77,10 +77,7 @@ export default class RenewablePage extends RecordPage<any, { renewals: Renewal[]
 
   async saveItem() {
     const { id, service } = this;
-    if (id) {
-      if (await this.save((item) => service.update(id, item), 'DIALOG.SUCCESSFULLY_UPDATED')) await this.reload(); // who saved it, and when
-      return;
-    }
+    if (id) return this.saveHere((item) => service.update(id, item), 'DIALOG.SUCCESSFULLY_UPDATED');
     if (!(await this.create((item) => service.add(item), ''))) return;
     this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED', 'OK');
     await this.leave(`/risks/${this.kind.path}-list`);

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslationService } from '../../core/translation.service';
 import { WpService } from '../../services/records/work-permit-type.service';
 import { UtilService } from '../../services/util.service';
@@ -124,10 +124,7 @@ export default class WorkPermitsPage extends RecordPage<WorkPermitType, { levels
 
   async saveItem() {
     const { id, wpService } = this;
-    if (id) {
-      if (await this.save((type) => wpService.update(id, type), 'DIALOG.SUCCESSFULLY_UPDATED')) await this.reload(); // who saved it, and when
-      return;
-    }
+    if (id) return this.saveHere((type) => wpService.update(id, type), 'DIALOG.SUCCESSFULLY_UPDATED');
     const wp_code = this.item!.wp_code.trim();
     if (!(await this.create((type) => wpService.add({ ...type, wp_code }), ''))) return;
     this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED', 'OK');

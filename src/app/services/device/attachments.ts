@@ -31,7 +31,7 @@ const ALBUM_LIMIT = 9;
 /** The longer side of a photo. */
 const LONGEST = 1000;
 
-type RecordOptions = Pick<UploadOptions, 'listed' | 'wo_id'>;
+type RecordOptions = Pick<UploadOptions, 'listed' | 'wo_id' | 'message'>;
 /** The record for which the camera was last opened: one that gets a file, or a picture of its own. */
 type PhotoPurpose = { id: Id } & (({ page: AttachmentOwnerKind; about: string } & RecordOptions) | { owner: PictureOwner });
 const PURPOSE = 'orb_photo_for';
@@ -151,9 +151,13 @@ export class NativeAttachmentsService {
     failure.catched = true;
   }
   /** Takes the phone's copy away: the server has the file, or nobody wants it. */
-  async discard({ path }: Attachment): Promise<void> {
+  async discard(file: Attachment): Promise<void> {
+    const { path } = file;
     const sent = await this.queue.outcomeOf(path!); // by a run, while its page still shows it as waiting
-    if (sent) return void (await this.fileTransferService.deleteAttachment(sent.id!));
+    if (sent) {
+      file.id = sent.id; // the page may have read it since
+      return void (await this.fileTransferService.deleteAttachment(sent.id!));
+    }
     const waiting = this.queue.fileAt(path!);
     if (waiting) await this.queue.remove([waiting]);
     await this.queue.removeFiles([path!]);

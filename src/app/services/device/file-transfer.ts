@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { DialogService } from '../../core/dialog.service';
+import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Api, Path, url } from '../api';
 import { Attachment, AttachmentOwnerKind, CUSTOMISED, getFileMimeType, mediaKind } from '../attachment';
 import { Arrivals } from '../offline/arrivals';
-import { QueuedAttachment } from '../offline/entries';
+import { FileMessage, QueuedAttachment } from '../offline/entries';
 import { OfflineQueue } from '../offline/offline-queue';
 import { FileService, safeExt } from './files';
 
@@ -22,12 +23,14 @@ export interface UploadOptions {
   listed?: Path;
   /** The work order, for a file of one of its tasks: it lists them. */
   wo_id?: Id;
+  /** What a discussion gets with the file. */
+  message?: FileMessage;
   /** It leaves when this is over. */
   after?: Promise<unknown>;
   /** Is told what part has left, from 0 to 1. */
   progress?: (part: number) => void;
 }
-type Uploaded = Pick<Attachment, 'id' | 'base64'>;
+type Uploaded = Pick<Attachment, 'id' | 'base64'> & { /** Of a message: 0 once it has reached the others. */ not_sent?: unknown };
 
 /** Moves files between the phone and the server. */
 @Injectable({ providedIn: 'root' })
@@ -43,15 +46,16 @@ export class FileTransferService {
     const waiting = this.queue.fileAt(file.path!);
     return waiting ? this.bring(waiting, options) : this.leave(this.entryOf(file, page, id, options), options);
   }
-  entryOf(file: Attachment, page: AttachmentOwnerKind, target_id: Id, { listed, wo_id }: UploadOptions = {}) {
+  entryOf(file: Attachment, page: AttachmentOwnerKind, target_id: Id, { listed, wo_id, message }: UploadOptions = {}) {
     const { path, name, ext, sourcefrom: origin, thumbnail_base64 } = file;
-    return this.queue.make('sync_attachment', { page, target_id, listed, wo_id, path: path!, name, ext, origin, thumbnail_base64 });
+    const record = { page, target_id, listed, wo_id, message };
+    return this.queue.make('sync_attachment', { ...record, path: path!, name, ext, origin, thumbnail_base64 });
   }
   /** The same for a file that waits already, and may have arrived without an answer. */
   bring(entry: QueuedAttachment, options: UploadOptions = {}): Promise<Uploaded> {
     return this.leave(entry, options, () => this.arrivals.file(entry));
   }
-  private leave(entry: QueuedAttachment, { progress, after }: UploadOptions, find?: () => Promise<Attachment | undefined>) {
+  private leave(entry: QueuedAttachment, { progress, after }: UploadOptions, find?: () => Promise<Uploaded | undefined>) {
     return this.queue.leave([entry], async (): Promise<Uploaded> => {
       await after;
       const uploaded = await this.queue.deliver([entry], async () => (await find?.()) ?? this.sendEntry(entry, progress));
@@ -59,7 +63,9 @@ export class FileTransferService {
       return uploaded;
     });
   }
-  private async sendEntry({ page, target_id, origin, thumbnail_base64, ...file }: QueuedAttachment, progress?: (part: number) => void) {
+  private async sendEntry(entry: QueuedAttachment, progress?: (part: number) => void): Promise<Uploaded> {
+    const { page, target_id, origin, thumbnail_base64, message, ...file } = entry;
+    if (message) return this.sendMessage(entry, message);
     const path = CUSTOMISED.includes(page) ? url`customized_24069/24069_attachments/` : url`files/attachments/`;
     const fields: Record<string, string> = { name: page, id: String(target_id) };
     if (origin === 'Camera') fields['watermark'] = 'true';
@@ -67,12 +73,20 @@ export class FileTransferService {
     const { data } = await this.send<{ data: { attachment_id: number; base64: string } }>(path, file, fields, progress);
     return { id: data.attachment_id, base64: data.base64 };
   }
+  /** Its author has the discussion before him: one that got no answer is looked for at once. */
+  private async sendMessage(entry: QueuedAttachment, message: FileMessage): Promise<Uploaded> {
+    const fields = Object.fromEntries(Object.entries(message).map(([name, value]) => [name, String(value ?? '')]));
+    try {
+      return (await this.send<{ data: Uploaded }>(url`collaboration/discussions/${entry.target_id}/messages`, entry, fields)).data;
+    } catch (e) {
+      const found = (e as HttpErrorInfo).noAnswer && (await this.arrivals.file(entry).catch(() => undefined));
+      if (!found) throw e;
+      return found;
+    }
+  }
   /** The picture of a record itself. */
   uploadItemPicture(owner: PictureOwner, file: Attachment, id: Id) {
     return this.send<{ data: any }>(pictureOwners[owner](id), file, {});
-  }
-  uploadFileMessage(file: Attachment, fields: Record<string, string>, discussion: Id) {
-    return this.send<{ data: { id: Id; not_sent?: unknown } }>(url`collaboration/discussions/${discussion}/messages`, file, fields);
   }
   private async send<T>(
     path: Path,

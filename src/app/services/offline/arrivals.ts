@@ -3,82 +3,113 @@ import dayjs from 'dayjs';
 import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
-import { Api, CallOptions, Path, Query, url } from '../api';
+import { Api, Path, Query, url } from '../api';
 import { Attachment, filesIn } from '../attachment';
-import { FileService } from '../device/files';
+import { FileService, toDataUrl } from '../device/files';
+import { hhmmToSecond } from '../util.service';
 import { WorkOrder, WorkOrderTask, WorkOrderTaskGroup, isOpenPermit } from '../records/work-order';
-import { Entry, QueuedAttachment, QueuedWorkOrder, WorkOrderFeedback, isStart, likenessOf, workOf } from './entries';
+import { Entry, FileMessage, QueuedAttachment, QueuedWorkOrder, isStart, madeBy, stateIn, workOf } from './entries';
 import { OfflineQueue } from './offline-queue';
 
 /** Seconds by which the phone's clock may be ahead of the server's. */
 const AHEAD = 300;
-/** The time of a reading is the phone's own. */
-const SAME_CLOCK = 2;
-/** In seconds: entries of one run ask for the same work order. */
-const JUST_READ = 5;
+/** … and so far apart are two times of one start or stop. */
+const APART = 120;
+/** One reading of a work order serves all that goes to it together. */
+const JUST_READ = 5000;
 const STARTED = 5;
 const FINISHED = 6;
+const ARCHIVED = 8;
 const CANCELLED = 9;
 
-/** Looks on the server for what was sent without an answer: it may have arrived, and must not stand there twice. */
+/**
+ * Looks on the server before something is sent: what got no answer may have arrived, and must not stand there twice; and nothing
+ * is written over what its maker hasn't seen.
+ */
 @Injectable({ providedIn: 'root' })
 export class Arrivals {
   private api = inject(Api);
   private files = inject(FileService);
   private queue = inject(OfflineQueue);
   private userService = inject(UserService);
+  private works = new Map<string, { at: number; work: Promise<Work> }>();
 
-  /** Which of these feedbacks and readings stand there; each of what is alike stands for one. So does a status of work that is over. */
+  /** Which of these feedbacks and readings stand there. */
   async among(entries: Entry[]): Promise<Set<Entry>> {
     const found = new Set<Entry>();
-    const there = new Map<string, string[]>();
     for (const entry of entries) {
-      if (entry.queue === 'sync_status' && (await this.isOver(entry))) found.add(entry);
-      if (entry.queue !== 'sync_feedback' && entry.queue !== 'sync_reading') continue;
-      const like = likenessOf(entry);
-      const times = there.get(like) ?? (await (entry.queue === 'sync_reading' ? this.readings(entry) : this.feedback(entry)));
-      there.set(like, times);
-      const at = times.findIndex((time) => (entry.queue === 'sync_reading' ? apart(time, entry.t) <= SAME_CLOCK : isSince(time, entry.t)));
-      if (at < 0) continue;
-      times.splice(at, 1);
-      found.add(entry);
+      const isThere =
+        entry.queue === 'sync_feedback' ? await this.isSaid(entry) : entry.queue === 'sync_reading' && (await this.isMeasured(entry));
+      if (isThere) found.add(entry);
     }
     return found;
   }
-  /** Finished since by somebody else, or by a call without an answer: it must not be brought back. */
-  private async isOver({ w }: Entry<'sync_status'>): Promise<boolean> {
-    return (await this.work(w)).wo_status >= FINISHED;
+  /** The user has said it more often than he had before: whatever clocks and colleagues say. */
+  private async isSaid(entry: Entry<'sync_feedback'>): Promise<boolean> {
+    const { data } = await this.work(entry.w);
+    if (!data || !entry.seen) return false;
+    const own = (names: unknown[]) => names.filter((by) => this.isHis(by)).length;
+    return own(stateIn(data, entry)) > Math.max(own(entry.seen[0]), this.queue.arrived(entry).length);
   }
-  /** Fails for what was done on work that is cancelled by now, and for a start that a permit bars; feedback is only said. */
-  async mustStillCount(entry: Entry): Promise<void> {
-    const id = workOf(entry);
-    if (!id || entry.queue === 'sync_feedback') return;
-    const { wo_status, permits } = await this.work(id);
-    if (wo_status === CANCELLED) throw new Refusal('DIALOG.GONE');
-    if (isStart(entry) && wo_status < STARTED && permits.some(isOpenPermit)) throw new Refusal('WO_P.DIALOG.SOME_PERMITS_ARE_STILL_OPEN');
+  private isHis(by: unknown): boolean {
+    const { code, name } = this.userService.user;
+    return [code, name].some((one) => one && ` ${by} `.includes(` ${one} `));
   }
-  private async work(id: Id): Promise<{ wo_status: number; permits: { permit_status: number }[] }> {
-    const { item, permits = [] } = await this.read(url`maintenance/work_orders/${id}`, {}, { cache: JUST_READ });
-    return { wo_status: item?.wo_status ?? 0, permits };
+  /** Fails for a start that a permit bars by now. */
+  async mustBeFree(entry: Entry): Promise<void> {
+    if (!isStart(entry)) return;
+    const { wo_status, permits } = await this.work(workOf(entry)!);
+    if (wo_status < STARTED && permits.some(isOpenPermit)) throw new Refusal('WO_P.DIALOG.SOME_PERMITS_ARE_STILL_OPEN');
   }
-  private async feedback(entry: Entry<'sync_feedback'>): Promise<string[]> {
-    const { wo_feedback = [] } = await this.read(url`maintenance/work_orders/${entry.w}`);
-    const { name } = this.userService.user;
-    const said = (wo_feedback as WorkOrderFeedback[]).filter(
-      (one) => one.feedback === entry.f && ` ${one.feedback_saved_by} `.includes(` ${name} `),
-    );
-    const times = said.map(({ feedback_saved_time }) => feedback_saved_time);
-    for (const { t } of this.queue.arrived(entry)) {
-      const [its] = [...times].sort((a, b) => apart(a, t!) - apart(b, t!));
-      if (its) times.splice(times.indexOf(its), 1);
+  /**
+   * Which of these must not be sent any more, and why: the work is cancelled or archived, or somebody else has changed what they
+   * would replace. Feedback is only said. What had arrived before the end of the work needs no reason, nor do steps before an end
+   * that the user has made himself.
+   */
+  async late(entries: Entry[]): Promise<Map<Entry, string>> {
+    const late = new Map<Entry, string>();
+    for (const entry of entries) {
+      const id = workOf(entry);
+      const { wo_status, data } = id && entry.queue !== 'sync_feedback' ? await this.work(id) : { wo_status: 0, data: undefined };
+      if (!data) continue;
+      const now = stateIn(data, entry);
+      const made = madeBy(entry);
+      const isThere = now.length > 0 && now.every((value, i) => made[i] === undefined || isSame(entry, made[i], value));
+      const isOver = entry.queue === 'sync_status' && wo_status >= FINISHED;
+      if (wo_status === CANCELLED || (wo_status === ARCHIVED && now.length)) late.set(entry, isThere ? '' : 'DIALOG.GONE');
+      else if (isOver && data['item'].is_finisher) late.set(entry, '');
+      else if (entry.seen && !this.isKnown(now, entry, isThere)) late.set(entry, 'DIALOG.LOOK_AGAIN');
+      else if (isOver) late.set(entry, '');
     }
-    return times;
+    return late;
   }
-  private async readings({ p, v }: Entry<'sync_reading'>): Promise<string[]> {
+  /** The maker of an entry has seen it, or has made it so himself; who has set a result doesn't matter when it is the same. */
+  private isKnown(now: unknown[], entry: Entry, isThere: boolean): boolean {
+    const states = this.queue.alike(entry).flatMap((one) => [...(one.seen ?? []), madeBy(one)]);
+    const isMeant = (value: unknown, i: number) => entry.queue === 'sync_task' && i === 2 && (isThere || this.isHis(value));
+    return now.every((value, i) => isMeant(value, i) || states.some((state) => state[i] !== undefined && isSame(entry, state[i], value)));
+  }
+  private work(id: Id): Promise<Work> {
+    const held = this.works.get(String(id));
+    if (held && held.at > Date.now() - JUST_READ) return held.work;
+    const work = this.readWork(id);
+    this.works.set(String(id), { at: Date.now(), work });
+    work.catch(() => this.works.clear());
+    return work;
+  }
+  private async readWork(id: Id): Promise<Work> {
+    const data = await this.read(url`maintenance/work_orders/${id}`);
+    return { wo_status: data['item']?.wo_status ?? 0, permits: data['permits'] ?? [], data: data['item'] && data };
+  }
+  /** Others may have changed something since: work orders are read again. */
+  forget() {
+    this.works.clear();
+  }
+  private async isMeasured({ p, v, t }: Entry<'sync_reading'>): Promise<boolean> {
     const { item, chart } = p ? await this.read(url`assets/parameters/${p}`) : {};
     // To the values of a non-cumulative parameter the server adds what is typed.
     const values: unknown[] = chart?.[item.parameter_type === 2 ? 'diffs' : 'values'] ?? [];
-    return values.flatMap((value, i) => (Number(value) === Number(v) ? [chart.labels[i]] : []));
+    return values.some((value, i) => Number(value) === Number(v) && dayjs(chart.labels[i]).isSame(t, 'second'));
   }
 
   /** The number of a new work order. */
@@ -91,17 +122,34 @@ export class Arrivals {
       const { item } = await this.read(url`maintenance/work_orders/${wo_id}`);
       const isIt = (version?: Partial<WorkOrder>) =>
         String(version?.wo_asset_id) === String(item?.wo_asset_id) && minute(version?.wo_failure_time) === minute(item.wo_failure_time);
-      if ((isIt(record) || isIt(sent)) && isSince(item.wo_creation_time, timestamp)) return wo_id;
+      // The time of the failure is the phone's own; without one only that of the creation tells it from an older one.
+      if ((isIt(record) || isIt(sent)) && (item.wo_failure_time || isSince(item.wo_creation_time, timestamp))) return wo_id;
     }
     return undefined;
   }
 
-  async file(entry: QueuedAttachment): Promise<Attachment | undefined> {
+  async file(entry: QueuedAttachment): Promise<(Pick<Attachment, 'id' | 'base64'> & { not_sent?: 0 }) | undefined> {
     const known = this.queue.arrived(entry).filter(({ path }) => path !== entry.path); // itself, if another tab has sent it
     const others = known.map(({ id }) => id);
+    if (entry.message) return this.fileMessage(entry, entry.message, others);
     const there = await (entry.wo_id ? this.filesOfTask(entry) : this.filesOf(entry));
     for (const file of there.filter(({ name, id }) => name === entry.name && !others.includes(id!))) {
       if (await this.isSame(file, entry)) return file;
+    }
+    return undefined;
+  }
+  /** Among the user's messages in the discussion, by its content. */
+  private async fileMessage({ target_id, path }: QueuedAttachment, { type, sentAt, duration }: FileMessage, others: unknown[]) {
+    const here = await toDataUrl(await this.files.read(path));
+    const discussion = url`collaboration/discussions/${target_id}`;
+    for (let p = 1, isNewer = true; isNewer; p++) {
+      const { items = [] } = await this.read(discussion, p > 1 ? { p } : undefined);
+      isNewer = items.length > 0 && isSince(items[0].sentAt, sentAt);
+      const isLike = (one: any) => !one.incoming && one.type === type && Number(one.duration) === duration && isSince(one.sentAt, sentAt);
+      for (const { id, base64 } of items.filter((one: any) => isLike(one) && !others.includes(one.id))) {
+        const there = base64 || (await toDataUrl(await this.api.file(url`collaboration/discussions/${target_id}/files/${id}`)));
+        if (contentOf(there) === contentOf(here)) return { id, not_sent: 0 as const };
+      }
     }
     return undefined;
   }
@@ -131,9 +179,9 @@ export class Arrivals {
   }
 
   /** What the user may not read, or is gone, tells nothing: then the server has to answer to the change itself. */
-  private async read(path: Path, query?: Query, options?: CallOptions): Promise<Record<string, any>> {
+  private async read(path: Path, query?: Query): Promise<Record<string, any>> {
     try {
-      return (await this.api.get(path, query, options)).data;
+      return (await this.api.get(path, query)).data;
     } catch (e) {
       if (e instanceof HttpErrorInfo && [403, 404].includes(e.status!)) return {};
       throw e;
@@ -141,6 +189,24 @@ export class Arrivals {
   }
 }
 
-const minute = (time?: string | null) => (time ? dayjs(time).format('YYYY-MM-DD HH:mm') : '');
-const apart = (a: string, b: string) => Math.abs(dayjs(a).diff(dayjs(b), 'second'));
-const isSince = (time: string, entered: string | number) => !dayjs(time).isBefore(dayjs(entered).subtract(AHEAD, 'second'));
+interface Work {
+  wo_status: number;
+  permits: { permit_status: number }[];
+  /** Nothing when the user may not read it. */
+  data?: Record<string, any>;
+}
+/** The server may write a number as a text, and a duration as "01:30". */
+function plain(value: unknown): string {
+  const text = String(value ?? '').trim();
+  if (/^\d+:\d\d(:00)?$/.test(text)) return String(hhmmToSecond(text));
+  return text === '' || isNaN(Number(text)) ? text : String(Number(text));
+}
+export const isEqual = (a: unknown, b: unknown) => plain(a) === plain(b);
+/** The server counts the minutes of a clock itself. */
+const isSame = (entry: Entry, a: unknown, b: unknown) =>
+  isEqual(a, b) || (entry.queue === 'sync_fa' && entry.type === 'emp' && Math.abs(seconds(a) - seconds(b)) <= APART);
+const seconds = (value: unknown) => (/^\d+:/.test(String(value)) ? hhmmToSecond(value)! : dayjs(String(value)).unix());
+/** Of a data address. */
+const contentOf = (address: string) => address.split(',')[1];
+export const minute = (time?: string | null) => (time ? dayjs(time).format('YYYY-MM-DD HH:mm') : '');
+export const isSince = (time: string, entered: string | number) => !dayjs(time).isBefore(dayjs(entered).subtract(AHEAD, 'second'));

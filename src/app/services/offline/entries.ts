@@ -1,7 +1,7 @@
 import { Id } from '../../core/id';
 import { Path } from '../api';
 import { Attachment, AttachmentOwnerKind } from '../attachment';
-import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus } from '../records/work-order';
+import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus, WorkOrderTaskGroup } from '../records/work-order';
 
 /** Whose it is, and the address of the server it is for: nobody else sees, counts or sends it. */
 export interface Owned {
@@ -21,6 +21,13 @@ export interface WorkOrderSignature {
   uploader: string;
 }
 
+/** The message that a file is in a discussion; the rest of its fields travel as they are. */
+export interface FileMessage {
+  type: string | null;
+  sentAt: string;
+  duration: number;
+}
+
 /** What was changed in a row of a work order. The rest of it stays as the server has it. */
 export type EmployeeChange = Partial<WorkOrderEmployee> & Pick<WorkOrderEmployee, 'wo_employee_id'>;
 
@@ -35,12 +42,16 @@ interface Queues {
     sent?: Partial<WorkOrder>;
   };
   sync_acceptance: { data_URI: string; type: 2; asset_id: Id | null; wo_id: Id };
-  /** A captured file. `listed`: where its record's files are read; `wo_id`: the work order of a task, which lists the task's. */
+  /**
+   * A captured file. `listed`: where its record's files are read; `wo_id`: the work order of a task, which lists the task's;
+   * `message`: what a discussion gets with it.
+   */
   sync_attachment: Pick<Attachment, 'name' | 'ext' | 'thumbnail_base64'> & {
     page: AttachmentOwnerKind;
     target_id: Id;
     listed?: Path;
     wo_id?: Id;
+    message?: FileMessage;
     path: string;
     origin: Attachment['sourcefrom'];
   };
@@ -59,19 +70,27 @@ interface Queues {
   sync_reading: { i: Id; v: unknown; p: string; t: string; synced: false; name: string; wo_id?: Id };
 }
 export type QueueName = keyof Queues;
-/** `passed`: the user has heard that the server refuses it; it is tried again, but holds up nothing any more. */
-type Queued = { [Queue in QueueName]: Owned & { queue: Queue; passed?: true } & Queues[Queue] }[QueueName];
+interface Kept extends Owned {
+  /** Why the server refuses it, as the user has heard; it is tried again when he says so. */
+  passed?: string;
+  /** He knows that the work may end without it. */
+  waived?: boolean;
+  /** Why it was taken back. It goes when he has read that. */
+  lost?: string;
+  /** What stood where it goes, as its maker saw it, and before his earlier changes that were still to arrive. */
+  seen?: unknown[][];
+}
+type Queued = { [Queue in QueueName]: Kept & { queue: Queue } & Queues[Queue] }[QueueName];
 export type Entry<Name extends QueueName = QueueName> = Extract<Queued, { queue: Name }>;
 export type Body<Name extends QueueName> = Queues[Name];
 export type QueuedWorkOrder = Entry<'sync_new_wo'>;
 export type QueuedAttachment = Entry<'sync_attachment'>;
 
-/** Something that only adds is on the server, under an `id` or since `t`: if anything else like it stands there, that is another one. */
+/** Something that only adds is on the server: if anything else like it stands there, that is another one. */
 export interface Arrival extends Owned {
   arrived: number;
   like: string;
   id?: Id;
-  t?: string;
   path?: string;
 }
 
@@ -79,14 +98,17 @@ export interface Arrival extends Owned {
 export const queueLabels: Record<QueueName, string> = {
   sync_new_wo: 'WORK_ORDER',
   sync_acceptance: 'ACCEPTED_BY',
-  sync_attachment: 'ATTACHMENTS',
   sync_fa: 'FAILURE_ANALYSIS',
   sync_status: 'STATUS',
   sync_task: 'TASKS',
   sync_feedback: 'FEEDBACK',
   sync_reading: 'READING',
+  sync_attachment: 'ATTACHMENTS',
 };
 export const queueNames = Object.keys(queueLabels) as QueueName[];
+/** People and their clocks travel with the failure analysis, but are none. */
+export const labelOf = (entry: Entry): string =>
+  entry.queue === 'sync_fa' && entry.type === 'emp' ? 'EMPLOYEES' : queueLabels[entry.queue];
 
 export const is =
   <Name extends QueueName>(queue: Name) =>
@@ -107,6 +129,45 @@ export function valueOf(entry: Entry): unknown {
   const field = entry.type === 'emp' ? [entry.item.wo_employee_id, ...Object.keys(entry.item).sort()] : entry.item.field;
   return `${entry.type} ${entry.id} ${field}`;
 }
+/**
+ * What a work order has where an entry goes, or nothing: of a task its result, the remark and who has set them when; of feedback
+ * who has said the same.
+ */
+export function stateIn(data: Record<string, any>, entry: Entry): unknown[] {
+  const { item, tasks = [], employees = [], wo_freefields = {}, wo_feedback = [] } = data;
+  switch (entry.queue) {
+    case 'sync_status':
+      return [[7, 8].includes(item.wo_status) ? 6 : item.wo_status]; // what is confirmed or archived is still finished
+    case 'sync_feedback':
+      return (wo_feedback as WorkOrderFeedback[]).filter(({ feedback }) => feedback === entry.f).map((one) => one.feedback_saved_by);
+    case 'sync_fa': {
+      if (entry.type !== 'emp') return [(entry.type === 'fa' ? item : wo_freefields)[entry.item.field] ?? null];
+      const { wo_employee_id } = entry.item;
+      const row = (employees as WorkOrderEmployee[]).find((one) => String(one.wo_employee_id) === String(wo_employee_id));
+      return row ? changedIn(entry.item).map((field) => row[field] ?? null) : [];
+    }
+    case 'sync_task':
+    case 'sync_reading': {
+      const rows = (tasks as WorkOrderTaskGroup[]).flatMap((group) => group.rows);
+      const task = rows.find(({ wo_task_id }) => String(wo_task_id) === String(entry.i));
+      if (entry.queue === 'sync_reading') return [task?.reading ?? null];
+      const by = `${task?.wo_task_result_updater ?? ''} ${task?.wo_task_result_time ?? ''}`;
+      return [task?.task_result_code ?? null, task?.wo_task_remark ?? null, by];
+    }
+    default:
+      return [];
+  }
+}
+/** … and what it makes of that; undefined: it stays as it is. */
+export function madeBy(entry: Entry): unknown[] {
+  if (entry.queue === 'sync_status') return [entry.s];
+  if (entry.queue === 'sync_task') return [entry.c, entry.r];
+  if (entry.queue === 'sync_reading') return [entry.v];
+  if (entry.queue !== 'sync_fa') return [];
+  const { item } = entry;
+  return entry.type === 'emp' ? changedIn(entry.item).map((field) => entry.item[field]) : [(item as { value: unknown }).value];
+}
+const changedIn = ({ wo_employee_id, ...changed }: EmployeeChange) => Object.keys(changed).sort() as (keyof WorkOrderEmployee)[];
 /** The work order on which an entry was made. */
 export function workOf(entry: Entry): Id | undefined {
   if (entry.queue === 'sync_new_wo') return undefined;
@@ -114,11 +175,17 @@ export function workOf(entry: Entry): Id | undefined {
   if (entry.queue === 'sync_fa') return entry.id;
   return entry.queue === 'sync_attachment' && entry.page === 'wo' ? entry.target_id : entry.wo_id;
 }
-/** Whether an entry was made on this work order, and has to arrive before its next step. */
+/** Whether an entry was made on this work order. */
 export const isOf =
-  (wo_id: Id) =>
+  (wo_id?: Id) =>
   (entry: Entry): boolean =>
-    !entry.passed && String(workOf(entry)) === String(wo_id);
+    wo_id !== undefined && String(workOf(entry)) === String(wo_id);
+/** Steps of a work order keep their place in what is done on it, and so does what is alike; files follow when they can. */
+export function mustFollow(entry: Entry, older: Entry): boolean {
+  if ([entry, older].some(is('sync_attachment')) || !isOf(workOf(entry))(older)) return false;
+  const isAlike = valueOf(entry) === valueOf(older) || [entry, older].every(is('sync_feedback'));
+  return isAlike || [entry, older].some(is('sync_status'));
+}
 /** It starts the work, or somebody's clock on it. */
 export const isStart = (entry: Entry): boolean =>
   entry.queue === 'sync_status' ? entry.s === 5 : entry.queue === 'sync_fa' && entry.type === 'emp' && !!entry.item.wo_worked_time;
@@ -127,5 +194,5 @@ export const isEnd = (entry: Entry): entry is Entry<'sync_status'> => entry.queu
 /** Of these only the newest waits. */
 export const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || (entry.queue === 'sync_fa' && entry.type === 'emp');
 /** Entries with the same one can be told apart on the server by their time or number only. */
-export const likenessOf = ({ queue, w, f, p, v, target_id, name, wo_name }: any): string =>
-  JSON.stringify([queue, w, f, p, v, target_id, name, wo_name]);
+export const likenessOf = ({ queue, w, f, p, v, target_id, message, name, wo_name }: any): string =>
+  JSON.stringify([queue, w, f, p, v, target_id, message?.type ?? name, wo_name]); // a discussion doesn't tell the names of files

@@ -1,10 +1,11 @@
 import { Injectable, inject } from '@angular/core';
+import { Subject } from 'rxjs';
 import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Api } from '../api';
 import { Attachment } from '../attachment';
-import { Body, Entry, QueueName, is, isEnd, isOf, isSingle, pathsOf, valueOf } from './entries';
+import { Body, Entry, QueueName, is, isEnd, isOf, isSingle, mustFollow, pathsOf, valueOf, workOf } from './entries';
 import { Entries, QueueRecords } from './queue-records';
 
 /** What becomes of the entries once the server has replied. */
@@ -21,6 +22,14 @@ export class OfflineQueue extends QueueRecords {
 
   /** What pages are sending, each with its outcome; files stay, so that a page that still shows one as waiting learns its number. */
   private leaving = new Map<Entry, Promise<any>>();
+  /** Ends when all changes have left that were made until now, or wait. */
+  sent: Promise<unknown> = Promise.resolve();
+  /** What the server has refused, as the user knows: only he sends it again. */
+  readonly declined = new WeakSet<Entry>();
+  /** Is told what the server has taken, before that leaves the phone. */
+  arrives = async (_entries: Entry[], _reply: unknown): Promise<void> => {};
+  /** Something has not arrived, and waits. */
+  readonly kept = new Subject<void>();
 
   constructor() {
     super();
@@ -33,10 +42,22 @@ export class OfflineQueue extends QueueRecords {
   }
   /** The user's entries that wait, oldest first. */
   get waiting(): Entry[] {
-    return this.entries.filter((entry) => this.isOwn(entry) && !this.leaving.has(entry));
+    return this.open.filter((entry) => !this.leaving.has(entry));
   }
   own<Name extends QueueName>(queue: Name): Entry<Name>[] {
     return this.waiting.filter(is(queue));
+  }
+  /** All that the server may not know yet, also what is on its way. */
+  get open(): Entry[] {
+    return this.entries.filter((entry) => this.isOwn(entry) && !entry.lost);
+  }
+  /** What was taken back, until the user has read it. */
+  get lost(): Entry[] {
+    return this.entries.filter((entry) => this.isOwn(entry) && entry.lost);
+  }
+  /** Those that change the same value, itself among them. */
+  alike(entry: Entry): Entry[] {
+    return [...this.open.filter((other) => other !== entry && valueOf(other) === valueOf(entry)), entry];
   }
   /** What waits for servers to which an address does not lead. */
   elsewhere(address = this.urls.purl): Entry[] {
@@ -71,28 +92,48 @@ export class OfflineQueue extends QueueRecords {
 
   // ---------- sending ----------
 
+  /** Puts new versions in the place of entries that are still there. */
+  async replace(entries: Entries, edit: (entry: Entry) => Entry): Promise<void> {
+    if (entries.length) await this.change((all) => all.map((entry) => (entries.includes(entry) ? edit(entry) : entry)), { done: true });
+  }
   remove(entries: Entries): Promise<void> {
     return this.change((all) => all.filter((entry) => !entries.includes(entry)), { done: true });
   }
 
+  /** Stores changes; a run sends them. */
+  add(entries: Entry[]): Promise<void> {
+    return this.change((all) => [...all, ...entries]);
+  }
   /**
-   * Sends what a page has changed. What the server refuses is taken back, and the page hears of it. What gets no answer waits,
-   * and counts as done: then it answers nothing.
+   * Sends what a page has changed, behind all that was changed before. What the server refuses is taken back, and the page hears
+   * of it. What gets no answer waits, and counts as done: then it answers nothing. So does what has to follow something that waits.
    */
   send<T>(entries: Entry[], call: () => Promise<T>, after?: Settling<T>): Promise<T | undefined> {
-    return this.leave(entries, async () => {
+    const before = this.sent;
+    const outcome = this.leave(entries, async () => {
+      await before;
+      let isCalled = false;
+      const tracked = () => {
+        isCalled = true;
+        return call();
+      };
       try {
-        // Where nothing answers, nobody could read what others have done meanwhile: then the next run sends it.
-        if (!this.api.isSilent && (await this.isTurnOf(entries))) return await this.deliver(entries, call, after);
+        if (!this.api.isSilent && (await this.isTurnOf(entries))) return await this.deliver(entries, tracked, after);
       } catch (e) {
         if (refused(e)) await this.remove(entries);
         if (!(e as HttpErrorInfo).noAnswer) throw e; // after the session's end it waits for its user
-        this.api.forgetWrite();
+        if (isCalled) this.api.forgetWrite();
       }
       if (this.isAlone) await this.removeOlder(entries);
-      this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
+      if (this.api.isSilent) this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
       return undefined;
     });
+    this.sent = outcome.catch(() => {});
+    return outcome;
+  }
+  /** Ends when what pages are sending for a work order has left, or waits. */
+  async left(wo_id: Id): Promise<void> {
+    await Promise.allSettled([...this.leaving].filter(([entry]) => isOf(wo_id)(entry)).map(([, outcome]) => outcome));
   }
   /** Stores entries and has them sent. Nobody sees them as waiting meanwhile, and who sends the same gets the same outcome. */
   leave<T>(entries: Entry[], send: () => Promise<T>): Promise<T> {
@@ -100,10 +141,14 @@ export class OfflineQueue extends QueueRecords {
     if (known) return known;
     const outcome = this.alone(async () => {
       const added = entries.filter((entry) => !this.entries.includes(entry));
-      if (added.length) await this.change((all) => [...all, ...added]);
+      if (added.length) await this.add(added);
       return send();
     });
-    const over = () => entries.forEach((entry) => this.leaving.delete(entry));
+    const over = (e?: unknown) => {
+      entries.forEach((entry) => this.leaving.delete(entry));
+      if (e && refused(e)) entries.forEach((entry) => this.declined.add(entry));
+      else if (entries.some((entry) => this.entries.includes(entry))) this.kept.next();
+    };
     for (const entry of entries) this.leaving.set(entry, outcome);
     outcome.then(() => entries[0].queue === 'sync_attachment' || over(), over);
     return outcome;
@@ -113,6 +158,8 @@ export class OfflineQueue extends QueueRecords {
     if (!this.isAlone) throw new HttpErrorInfo('TimeoutError'); // it waits, as if no answer had come
     await this.save();
     const reply = await call();
+    const taken = entries.filter((entry) => this.entries.includes(entry)); // the others were taken back
+    await this.arrives(taken, reply).catch(() => {}); // on a full phone the copy stays older
     // Older entries that the server refused must not overwrite what came after them.
     const gone = [...entries, ...this.older(entries)];
     const settle = (all: Entries) => {
@@ -126,17 +173,28 @@ export class OfflineQueue extends QueueRecords {
   async removeOlder(entries = this.waiting) {
     await this.remove(entries.filter(isSingle).flatMap((entry) => this.older([entry])));
   }
-  /** Work ends when all that was done on it has arrived. */
-  isEarly(entry: Entry): boolean {
-    return isEnd(entry) && this.waiting.filter(isOf(entry.w)).some((other) => !isEnd(other));
+  /** Work ends when all that was done on it has arrived, or its user lets it end without that. */
+  isEarly(entry: Entry, isGivenUp = ({ waived }: Entry) => !!waived): boolean {
+    return isEnd(entry) && this.open.filter(isOf(entry.w)).some((other) => !isEnd(other) && !isGivenUp(other));
   }
-  /** False when an older change of the same value waits: it must not overwrite the newer one. */
+  /** The end of its work waits for it. */
+  holdsUpEnd(entry: Entry): boolean {
+    return this.waiting.filter(isOf(workOf(entry))).some(isEnd);
+  }
+  /** It must not overtake any of these. */
+  isBehind(entry: Entry, others: readonly Entry[]): boolean {
+    const before = this.entries.slice(0, this.entries.indexOf(entry));
+    return others.some((other) => !other.passed && mustFollow(entry, other) && before.includes(other));
+  }
+  /** What pages are sending goes ahead of what was done after it. */
+  isOvertaking(entry: Entry): boolean {
+    return this.isBehind(entry, [...this.leaving.keys()]);
+  }
+  /** False when it has to follow something that waits. */
   private async isTurnOf(entries: Entry[]): Promise<boolean> {
     if (!this.isAlone) return false;
     await this.catchUp();
-    const older = this.older(entries);
-    await Promise.allSettled(older.map((entry) => this.leaving.get(entry)));
-    return !older.some((entry) => this.entries.includes(entry)) && !entries.some((entry) => this.isEarly(entry));
+    return !this.older(entries).length && !entries.some((entry) => this.isEarly(entry) || this.isBehind(entry, this.waiting));
   }
   /** What the user has changed before to another value. */
   private older(entries: Entry[]): Entry[] {

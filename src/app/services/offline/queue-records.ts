@@ -193,9 +193,9 @@ export abstract class QueueRecords {
   /** It lies in the record of the entry, which is stored when that goes. */
   protected remember(entry: Entry, reply: unknown) {
     if (valueOf(entry) !== entry) return;
-    const { user, server, t, path } = entry as any;
+    const { user, server, path } = entry as any;
     const { id } = (reply ?? {}) as { id?: Id };
-    const arrival: Arrival = { user, server, arrived: Date.now(), like: likenessOf(entry), id, t, path };
+    const arrival: Arrival = { user, server, arrived: Date.now(), like: likenessOf(entry), id, path };
     this.records.set(arrival, this.records.get(entry)!);
     this.arrivals.push(arrival);
   }

@@ -16,8 +16,12 @@ const lost = async () => {
 const status = (s: WorkOrderStatus): Change => ({ kind: 'status', wo_id: 7, status: s });
 const field = (value: unknown): Change => ({ kind: 'field', wo_id: 7, field: 'wo_impact_function', value });
 
+/** The work order as the server has it. */
+let work: Record<string, unknown>;
 /** Of somebody who works on it, as his chief has planned it meanwhile. */
 const row = { wo_employee_id: 3, wo_allocated_hour: '07:30', wo_worked_time: null };
+/** What else it holds. */
+let sections: Record<string, any>;
 
 /** The phone's storage, which outlives the app. */
 let disk: Map<string, string>;
@@ -25,6 +29,10 @@ let disk: Map<string, string>;
 let room: number;
 let user: number;
 let toasts: string[];
+let told: string[][];
+let alerts: string[];
+/** Ends when the user closes what he is told. */
+let closed: Promise<unknown>;
 let sent: { path: string; body: any }[];
 /** What the server does with a request; nothing: it takes it. */
 let server: (path: string, body: any) => unknown;
@@ -46,7 +54,7 @@ async function start(): Promise<SyncWorkorderService> {
     remove: async () => {},
   };
   const answer = async ({ url, body, method }: HttpRequest<any>) => {
-    if (method === 'GET') return new HttpResponse({ body: { data: { item: { wo_id: 7, wo_status: 3 }, employees: [row] } } });
+    if (method === 'GET') return new HttpResponse({ body: { data: { item: work, employees: [row], ...sections } } });
     const path = url.split('api/v1/')[1];
     sent.push({ path, body });
     const status = await server(path, body);
@@ -55,9 +63,16 @@ async function start(): Promise<SyncWorkorderService> {
   };
   const dialogs = {
     presentToast: (text: string) => toasts.push(text),
-    stdAlert: async () => {},
+    stdAlert: async (_: string, text: string) => {
+      alerts.push(text);
+      return { onDidDismiss: () => closed };
+    },
     handle_error: async () => {},
     reason: () => 'No',
+    tellLost: async (entered: string[], why: string) => {
+      told.push([why, ...entered]);
+      return { onDidDismiss: () => closed };
+    },
   };
   TestBed.configureTestingModule({
     providers: [
@@ -66,7 +81,10 @@ async function start(): Promise<SyncWorkorderService> {
       { provide: HttpBackend, useValue: { handle: (request: HttpRequest<any>) => from(answer(request)) } },
       { provide: DialogService, useValue: dialogs },
       { provide: FileService, useValue: files },
-      { provide: UserService, useValue: { getUserId: () => user, getEmployee: () => '', user: { name: '' } } },
+      {
+        provide: UserService,
+        useValue: { getUserId: () => user, getEmployee: () => 'T1 Tina', display: String, user: { code: 'T1', name: 'Tina' } },
+      },
     ],
   });
   const sync = TestBed.inject(SyncWorkorderService);
@@ -75,7 +93,10 @@ async function start(): Promise<SyncWorkorderService> {
 }
 
 beforeEach(() => {
-  [disk, room, user, toasts, sent, server] = [new Map(), Infinity, 1, [], [], () => undefined];
+  work = { wo_id: 7, wo_status: 3, wo_impact_function: 'A' };
+  sections = {};
+  [alerts, closed] = [[], Promise.resolve()];
+  [disk, room, user, toasts, told, sent, server] = [new Map(), Infinity, 1, [], [], [], () => undefined];
 });
 
 it('an older change never overwrites a newer one', async () => {
@@ -105,7 +126,8 @@ it('an older change never overwrites a newer one', async () => {
 
 it('what is entered while the run sends goes out too, and nothing goes twice', async () => {
   const sync = await start();
-  const reading = (value: number): Change => ({ kind: 'reading', wo_id: 7, wo_task_id: 3, name: 'Pressure', value, parameter: 'P1' });
+  const measured = { wo_id: 7, wo_task_id: 3, name: 'Pressure', parameter: 'P1', time: '2026-01-31 08:00:00' };
+  const reading = (value: number): Change => ({ kind: 'reading', ...measured, value });
   await sync.sendOrQueue(lost, reading(1));
   server = async () => {
     server = () => undefined;
@@ -187,6 +209,47 @@ it('what is done on a new work order while it is sent, and after, follows it onc
   expect(bodies('maintenance/work_orders/900/signature')).toEqual([{ data_URI: 'data:', type: 2, asset_id: 3 }]);
 });
 
+it('what the server has refused is written over nothing newer, and no photo is uploaded for it again', async () => {
+  const sync = await start();
+  const seen = (value: unknown): Change => ({ ...field(value), on: { item: { ...work } as never } });
+  await sync.sendOrQueue(lost, seen('B'));
+  await sync.queue.change((entries) => [
+    ...entries,
+    sync.queue.make('sync_attachment', { page: 'wo', target_id: 7, path: 'a', name: 'a.jpg', ext: 'jpg', origin: 'Camera' }),
+  ]);
+  server = () => 412;
+  await expect(sync.bring(7)).rejects.toThrow('GO_ON_ALL_THE_SAME');
+  expect(sent.map(({ path }) => path)).toEqual(['maintenance/work_orders/7', 'files/attachments/']);
+  [sent, server] = [[], () => undefined];
+  work['wo_impact_function'] = 'C'; // by a colleague
+  await expect(sync.bring(7)).rejects.toThrow('LOOK_AGAIN');
+  expect(sent).toEqual([]);
+  expect(told).toEqual([['LOOK_AGAIN', 'WORK_ORDERS_SHORT 7: FAILURE_IMPACT: B']]);
+  expect(sync.queue.waiting.map(({ queue }) => queue)).toEqual(['sync_attachment']);
+});
+
+it('what waits goes by itself once the line answers, and is tried ever more rarely until then', async () => {
+  vi.useFakeTimers();
+  const sync = await start();
+  const tries: number[] = [];
+  server = () => {
+    tries.push(Date.now());
+    return 0;
+  };
+  const call = () => sync.keep([{ kind: 'feedback', wo_id: 7, text: 'Belt changed' }]);
+  const begun = Date.now();
+  await (
+    await call()
+  ).reply;
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(tries.map((time) => Math.round((time - begun) / 1000))).toEqual([0, 20, 60, 140]);
+  server = () => undefined;
+  dispatchEvent(new Event('online'));
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(sync.nbToSync()).toBe(0);
+  vi.useRealTimers();
+});
+
 it('clocks that ran without a network, and nothing else, are laid over what colleagues have written', async () => {
   const sync = await start();
   const [wo_worked_time, wo_worked_hour] = ['2026-01-31 08:00:00', '01:30'];
@@ -200,6 +263,79 @@ it('clocks that ran without a network, and nothing else, are laid over what coll
   ]);
 });
 
+const tick: Change = { kind: 'task', wo_id: 7, wo_task_id: 3, name: 'Oil', code: 1 };
+const clock: Change = { kind: 'employee', wo_id: 7, employee: { wo_employee_id: 3, wo_worked_hour: '02:41' } };
+const setTask = (task_result_code: number, by: string) => {
+  const task = { wo_task_id: 3, task_result_code, wo_task_remark: '', wo_task_result_updater: by, wo_task_result_time: `2026 ${by}` };
+  sections['tasks'] = [{ rows: [task] }];
+};
+const setHours = (wo_worked_hour: string | null) => (sections['employees'] = [{ ...row, wo_worked_hour }]);
+const setStatus = (wo_status: number, is_finisher = false) => Object.assign(work, { wo_status, is_finisher });
+const meanwhile: [string, Change, () => unknown, 'sent' | 'told' | 'left out'][] = [
+  ['a start that nobody has crossed', status(5), () => {}, 'sent'],
+  ['a start, and a colleague holds the work', status(5), () => setStatus(4), 'told'],
+  ['a hold, and a colleague has finished the work', status(4), () => setStatus(6), 'told'],
+  ['a hold before the end that its maker has made himself', status(4), () => setStatus(6, true), 'left out'],
+  ['a finish that had arrived, and is confirmed by now', status(6), () => setStatus(7), 'left out'],
+  ['a stopped clock', clock, () => {}, 'sent'],
+  ['a stopped clock that the server has stopped as well', clock, () => setHours('02:42'), 'sent'],
+  ['a stopped clock, and the chief has entered the hours', clock, () => setHours('07:55'), 'told'],
+  ['a result that had arrived', tick, () => setTask(1, 'Tina'), 'sent'],
+  ['a result that had arrived, and a colleague has taken it back', tick, () => setTask(0, 'Martin'), 'told'],
+];
+for (const [waited, change, happens, outcome] of meanwhile) {
+  it(`${waited}: ${outcome}`, async () => {
+    const sync = await start();
+    setTask(0, '');
+    setHours(null);
+    await sync.sendOrQueue(lost, { ...change, on: structuredClone({ item: work, ...sections }) as never });
+    happens();
+    await sync.run();
+    expect([sent.length, told.length]).toEqual([outcome === 'sent' ? 1 : 0, outcome === 'told' ? 1 : 0]);
+    expect(sync.nbToSync()).toBe(0);
+  });
+}
+
+it('his own steps in a row all arrive, and a colleague who comes between them stops them', async () => {
+  const sync = await start();
+  const page = () => sync.withWaiting({ data: structuredClone({ item: work }) as never });
+  for (const step of [5, 4, 5] as const) await sync.sendOrQueue(lost, { ...status(step), on: (await page()).data });
+  await sync.run();
+  expect(sent.flatMap(({ body }) => body.d.map(({ s }: { s: number }) => s))).toEqual([5, 4, 5]);
+});
+
+it('what is said again counts by how often it stands there, whatever the clock of the phone says', async () => {
+  const sync = await start();
+  const said = (feedback_saved_by: string) => ({ feedback: 'Checked', feedback_saved_by, feedback_saved_time: '2020-01-01 08:00:00' });
+  const say = (): Change => ({ kind: 'feedback', wo_id: 7, text: 'Checked', on: structuredClone({ item: work, ...sections }) as never });
+  sections['wo_feedback'] = [said('T1 Tina')];
+  await sync.sendOrQueue(lost, say());
+  sections['wo_feedback'].push(said('M1 Martin'));
+  await sync.run();
+  expect(sent).toHaveLength(1);
+  sections['wo_feedback'].push(said('T1 Tina'));
+  await sync.sendOrQueue(lost, say());
+  sections['wo_feedback'].push(said('T1 Tina')); // it has arrived
+  await sync.run();
+  expect([sent.length, sync.nbToSync()]).toEqual([1, 0]);
+});
+
+it('the copy on the phone knows what has arrived', async () => {
+  let sync = await start();
+  setTask(0, '');
+  await sync.storeInStorage(7);
+  await sync.sendOrQueue(lost, tick, { kind: 'feedback', wo_id: 7, text: 'Runs' });
+  await sync.run();
+  sync = await start();
+  const copy = () => sync.getStorageWo(7);
+  await vi.waitFor(async () => expect((await copy())!.data['tasks'][0].rows[0].task_result_code).toBe(1));
+  expect((await copy())!.data['wo_feedback']).toHaveLength(1);
+  setTask(1, 'Tina');
+  await sync.sendOrQueue(lost, { ...tick, code: 3, remark: 'Bearing is hot', on: (await copy())!.data });
+  await sync.run();
+  expect([told, sent.at(-1)!.body.e]).toEqual([[], [expect.objectContaining({ r: 'Bearing is hot' })]]);
+});
+
 it('one user neither sees nor sends nor clears what another entered', async () => {
   let sync = await start();
   await sync.sendOrQueue(lost, status(5));
@@ -208,11 +344,11 @@ it('one user neither sees nor sends nor clears what another entered', async () =
   expect([sync.nbToSync(), sync.statusOf(7, 3), sync.wo_downloaded]).toEqual([0, 3, []]);
   await sync.storeInStorage(7);
   await sync.sendOrQueue(async () => {}, status(4));
-  await sync.clear('sync_status');
+  await sync.clear(sync.queue.own('sync_status'));
   await sync.syncAll();
   expect(sent).toEqual([]);
   sync = await start();
-  expect((await sync.getStorageWo(7))!.data.item.wo_status).toBe(3);
+  expect((await sync.getStorageWo(7))!.data.item.wo_status).toBe(4); // his own
   user = 1;
   await vi.waitFor(() => expect([sync.nbToSync(), sync.wo_downloaded]).toEqual([1, [7]])); // copies are looked for at the start
   expect((await sync.getStorageWo(7))!.data.item.wo_status).toBe(5);
@@ -226,7 +362,90 @@ it('what an earlier version of the app has kept is still sent', async () => {
   const sync = await start();
   expect([sync.nbToSync(), sync.statusOf(7, 3)]).toEqual([3, 4]);
   await sync.syncAll();
-  expect(sent.map(({ path }) => path)).toEqual(['maintenance/work_orders', 'files/attachments/', 'maintenance/sync/']);
+  expect(sent.map(({ path }) => path)).toEqual(['maintenance/work_orders', 'maintenance/sync/', 'files/attachments/']);
   expect(sent[0].body).toEqual(JSON.parse(JSON.stringify({ ...made, user: undefined })));
   expect(sync.nbToSync()).toBe(0);
+});
+
+const feedback = (text: string): Change => ({ kind: 'feedback', wo_id: 7, text });
+const result = (wo_task_id: number, name: string, remark?: string): Change => ({
+  kind: 'task',
+  wo_id: 7,
+  wo_task_id,
+  name,
+  remark,
+  code: 1,
+});
+const addPhoto = ({ queue }: SyncWorkorderService) =>
+  queue.add([queue.make('sync_attachment', { page: 'wo', target_id: 7, path: 'a', name: 'a.jpg', ext: 'jpg', origin: 'Camera' })]);
+const batches = () => sent.filter(({ path }) => path === 'maintenance/sync/').map(({ body: { d, e, g } }) => [d, e, g].flat());
+
+it.each([0, 200, 502, 503])('a photo whose upload ends with %i holds back only the end of the work', async (answer) => {
+  const sync = await start();
+  await addPhoto(sync);
+  await sync.sendOrQueue(lost, feedback('Belt changed'));
+  await sync.sendOrQueue(lost, status(6));
+  server = (path) => (path.startsWith('files') ? answer : undefined);
+  await sync.syncAll();
+  expect(batches()).toEqual([[expect.objectContaining({ f: 'Belt changed' })]]);
+  expect([alerts, sync.queue.waiting.map(({ passed }) => passed)]).toEqual([[], [undefined, undefined]]);
+  server = () => undefined;
+  await sync.syncAll();
+  expect(batches().at(-1)).toMatchObject([{ s: 6 }]);
+  expect(sync.nbToSync()).toBe(0);
+});
+
+it('what is ticked while a request is under way travels together, behind what waited, after one reading', async () => {
+  const sync = await start();
+  await sync.sendOrQueue(lost, feedback('First'));
+  server = async () => {
+    server = () => undefined;
+    for (const i of [2, 3, 4]) await sync.keep([result(i, `Task ${i}`)]);
+  };
+  const read = vi.spyOn(sync['api'], 'get');
+  await (
+    await sync.keep([feedback('Second')])
+  ).reply;
+  expect(batches().map((batch) => batch.map(({ f, i }) => f ?? i))).toEqual([
+    ['First', 'Second'],
+    [2, 3, 4],
+  ]);
+  expect(read).toHaveBeenCalledTimes(2);
+  expect(sync.nbToSync()).toBe(0);
+});
+
+it('results that are refused are told in one message, and the work does not end without them unless its user says so', async () => {
+  const sync = await start();
+  server = (_, { e = [] }) => (e.length ? 412 : undefined);
+  await Promise.all([2, 3, 4].map((i) => sync.keep([result(i, `Task ${i}`)]))).then((kept) => Promise.all(kept.map(({ reply }) => reply)));
+  expect(alerts).toEqual([[2, 3, 4].map((i) => `TASKS Task ${i}: No`).join('\n')]);
+  await sync.sendOrQueue(lost, status(6));
+  await sync.syncAll();
+  expect(alerts[1]).toContain('GO_ON_ALL_THE_SAME');
+  expect(
+    batches()
+      .flat()
+      .filter(({ s }) => s),
+  ).toEqual([]);
+  await sync.syncAll();
+  expect(batches().at(-1)).toMatchObject([{ s: 6 }]);
+});
+
+it('what is taken back is told before the others leave, in one message, and again until its maker has read it', async () => {
+  let sync = await start();
+  const on = structuredClone({ item: work }) as never;
+  await sync.sendOrQueue(lost, { ...field('B'), on }, { ...result(3, 'Oil', 'Topped up'), on }, feedback('Seen'));
+  Object.assign(work, { wo_impact_function: 'C' });
+  sections['tasks'] = [{ rows: [{ wo_task_id: 3, task_result_code: 3, wo_task_remark: 'Leaks' }] }];
+  closed = new Promise(() => {});
+  const { writes } = sync['api'];
+  server = () => new Promise(() => {});
+  sync.syncAll();
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  expect(told).toHaveLength(1);
+  expect(sync['api'].writes).toBeGreaterThan(writes); // pages behind read again
+  [told, closed] = [[], Promise.resolve()];
+  sync = await start();
+  await vi.waitFor(() => expect(sync.queue.lost).toEqual([]));
+  expect(told).toEqual([['LOOK_AGAIN', 'WORK_ORDERS_SHORT 7: FAILURE_IMPACT: B', 'Oil: ACTION_DONE\nTopped up']]);
 });

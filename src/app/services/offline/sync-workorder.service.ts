@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Subject } from 'rxjs';
 import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo, Refusal } from '../../core/failure';
+import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { TranslationService } from '../../core/translation.service';
@@ -22,23 +22,27 @@ import {
   QueuedWorkOrder,
   WorkOrderFeedback,
   is,
+  isEnd,
   isOf,
+  labelOf,
   pathsOf,
-  queueLabels,
   queueNames,
+  stateIn,
   workOf,
 } from './entries';
+import { EntryTexts } from './entry-texts';
 import { OfflineQueue, refused } from './offline-queue';
 
-/** A change that may wait on the phone. `name`: what the user calls the task. */
-export type Change =
+/** A change that may wait on the phone. `name`: what the user calls the task; `on`: the work order as he has seen it. */
+export type Change = { on?: WorkOrderDetails['data'] } & (
   | { kind: 'status'; wo_id: Id; status: WorkOrderStatus }
   | { kind: 'task'; wo_id: Id; wo_task_id: Id; name: string; /** Unless it stays as it is. */ remark?: string; code: TaskResultCode }
-  | { kind: 'reading'; wo_id: Id; wo_task_id: Id; name: string; value: unknown; /** Its code. */ parameter: string }
+  | { kind: 'reading'; wo_id: Id; wo_task_id: Id; name: string; value: unknown; /** Its code. */ parameter: string; time: string }
   | { kind: 'feedback'; wo_id: Id; text: string }
   | { kind: 'field'; wo_id: Id; field: string; value: unknown; shown?: Record<string, unknown> }
   | { kind: 'freefield'; wo_id: Id; field: string; value: unknown }
-  | { kind: 'employee'; wo_id: Id; employee: EmployeeChange };
+  | { kind: 'employee'; wo_id: Id; employee: EmployeeChange }
+);
 
 /** What the server answers to the reading of a work order. */
 export interface WorkOrderDetails {
@@ -54,21 +58,47 @@ interface Numbered {
   known: Partial<QueuedWorkOrder>;
 }
 
+/** One way through what waits. */
+interface Run {
+  isMeant: (entry: Entry) => boolean;
+  /** What the server refused, and why, as the user reads it. */
+  refused: Map<Entry, string>;
+  /** What got no answer. */
+  unanswered: Entry[];
+  failure?: HttpErrorInfo | Refusal;
+}
+/** The server refuses some of what waits. */
+class Refused extends Refusal {}
+
 const RUN_LIMIT = 120_000;
 const KEPT_MS = 12 * 3_600_000;
+/** What waits is sent again after so long: each time that nothing answers the pause doubles, … */
+const PAUSE = 20_000;
+const LONGEST_PAUSE = 600_000;
+/** … and once the line answers it ends. */
+const SOON = 2000;
 /** These travel in one request; of task results and readings at most 80. */
 const together: QueueName[][] = [['sync_status', 'sync_task', 'sync_feedback'], ['sync_reading']];
 const limits: Partial<Record<QueueName, number>> = { sync_task: 80, sync_reading: 80 };
 
 /**
- * What technicians change reaches the server, or waits on the phone: then it is laid over what the server says, and sent when
- * the user asks. Work orders downloaded for work without a network lie here too.
+ * What technicians change is stored on the phone, then sent in its order, and leaves the phone when the server has answered;
+ * until then it is laid over whatever is read. One way leads out, the run, and what waits together travels together. A tap only
+ * starts it (`keep`), as does the line when it answers again; a step that needs the reply goes by a call of its own, unless
+ * something waits that it has to follow (`sendOrQueue`).
+ *
+ * What gets no answer waits for its user and its server, and holds back only what has to follow it; files go last. An entry
+ * remembers what its maker saw. On its way the work order is read (`Arrivals`): what may have arrived doesn't go twice, and what a
+ * colleague has changed since is not written over; then it is taken back, and stays until its maker has read it a last time. What
+ * the server refuses stays, is named, and holds up nothing but the end of the work. The tabs of a browser share what waits and send
+ * it one at a time (`Turns`). Work orders downloaded for work without a network lie here too.
  */
 @Injectable({ providedIn: 'root' })
 export class SyncWorkorderService {
   private api = inject(Api);
   private arrivals = inject(Arrivals);
   private dialogCtrl = inject(DialogService);
+  private texts = inject(EntryTexts);
   private files = inject(FileService);
   private time = inject(TimeService);
   private transfer = inject(FileTransferService);
@@ -78,14 +108,26 @@ export class SyncWorkorderService {
   readonly queue = inject(OfflineQueue);
 
   private running?: Promise<HttpErrorInfo | Refusal | undefined>;
-  /** A run that the user has started is over. */
+  /** What pages show may be old: a run that the user has started is over, or something was taken back. */
   readonly ended = new Subject<void>();
   /** A run is under way. */
   get loading(): boolean {
     return !!this.running;
   }
-  /** What the server refused in this run, and why, as the user reads it. It is tried again in the next. */
-  private refusals = new Map<Entry, string>();
+  /** Ends when what was kept until now has been sent, or waits. */
+  private keeping: Promise<unknown> = Promise.resolve();
+  /** On its first way, where nobody needs to see it wait. */
+  private fresh = new WeakSet<Entry>();
+  /** The calls of their own by which changes go at first, unless they travel with others. */
+  private calls = new WeakMap<Entry, { entries: Entry[]; send: () => Promise<unknown> }>();
+  private replies = new WeakMap<Entry, unknown>();
+  private request: Promise<unknown> = Promise.resolve();
+  /** What was refused, and isn't told yet. */
+  private untold: string[] = [];
+  private isTelling = false;
+  /** How often something was taken back. */
+  private losses = 0;
+  private nextTry?: ReturnType<typeof setTimeout>;
   /** What went wrong in the last run. */
   lastFailure?: { time: string; text: string };
   /** New work orders that the server has numbered in this run of the app, by their timestamps. */
@@ -96,8 +138,20 @@ export class SyncWorkorderService {
   /** Work orders for which a permit or a procedure was made since they were read. */
   private doubts = new Set<string>();
 
+  constructor() {
+    this.queue.arrives = (entries, reply) => this.addToCopies(entries, reply);
+    this.queue.kept.subscribe(() => this.tryLater(this.api.isSilent ? PAUSE : 0));
+    this.api.answers.subscribe(() => this.tryLater(SOON));
+    addEventListener('online', () => this.tryLater(SOON));
+    this.tryLater(PAUSE); // the app was ended before all had arrived, …
+    this.queue.ready.then(
+      () => this.tellAll(), // … or its user had read what was taken back
+      () => {},
+    );
+  }
+
   nbToSync(): number {
-    return this.queue.waiting.length;
+    return this.queue.waiting.filter((entry) => !this.fresh.has(entry)).length;
   }
   /** What the user entered for other servers. */
   get elsewhere(): Entry[] {
@@ -116,7 +170,42 @@ export class SyncWorkorderService {
       call,
     );
   }
+  /**
+   * Keeps such changes on the phone, and ends there: nobody waits for the line. They go out by themselves, in their order. What
+   * others have changed since is taken back, and the user hears of it. `reply` is what the server answers, or nothing if they wait.
+   * `call` sends them at first, unless they travel with others.
+   */
+  async keep<T>(changes: Change[], call?: () => Promise<T>): Promise<{ reply: Promise<T | undefined> }> {
+    const entries = changes.map((change) => this.entryOf(change));
+    for (const entry of entries) this.fresh.add(entry);
+    if (call) this.calls.set(entries[0], { entries, send: call });
+    await this.queue.add(entries);
+    this.arrivals.forget();
+    const reply = this.keeping.then(() => this.sendKept(entries)) as Promise<T | undefined>;
+    this.keeping = reply.catch(() => {});
+    return { reply };
+  }
+  private async sendKept(entries: Entry[]): Promise<unknown> {
+    const { queue } = this;
+    const waits = () => queue.waiting.some((entry) => entries.includes(entry));
+    await queue.sent;
+    if (!this.api.isSilent && waits()) await this.tell(await this.runOnce((entry) => !isFile(entry) && this.goesByItself(entry)), true);
+    for (const entry of entries) this.fresh.delete(entry);
+    this.calls.delete(entries[0]); // nobody waits for the reply any more, and the server would take a late clock for one of now
+    if (waits()) queue.kept.next();
+    if (waits() && this.api.isSilent && !this.isSending) this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
+    return this.replies.get(entries[0]);
+  }
+  /** Something that was kept is on its first way. */
+  get isSending(): boolean {
+    return this.queue.waiting.some((entry) => this.fresh.has(entry));
+  }
   private entryOf(change: Change): Entry {
+    const entry = this.newEntry(change);
+    const waiting = this.queue.alike(entry).flatMap(({ seen = [] }) => seen);
+    return change.on ? { ...entry, seen: [stateIn(change.on, entry), ...waiting] } : entry;
+  }
+  private newEntry(change: Change): Entry {
     const { queue } = this;
     const t = this.time.now();
     switch (change.kind) {
@@ -129,8 +218,8 @@ export class SyncWorkorderService {
         return queue.make('sync_task', { i, r, c, t, name, wo_id });
       }
       case 'reading': {
-        const { wo_task_id: i, value: v, parameter, name, wo_id } = change;
-        return queue.make('sync_reading', { i, v, p: parameter, t, synced: false, name, wo_id });
+        const { wo_task_id: i, value: v, parameter, name, wo_id, time } = change;
+        return queue.make('sync_reading', { i, v, p: parameter, t: time, synced: false, name, wo_id });
       }
       case 'field': {
         const { wo_id: id, field, value, shown } = change;
@@ -172,10 +261,10 @@ export class SyncWorkorderService {
     }
   }
   /** What is cleared is lost for good, files included. */
-  async clear(name: QueueName): Promise<void> {
-    const entries = this.queue.own(name);
+  async clear(entries: Entry[]): Promise<void> {
     await this.queue.remove(entries);
     await this.queue.removeFiles(entries.flatMap(pathsOf));
+    this.tryLater(0); // what had to wait for them
   }
 
   // ---------- what waits, laid over what was read ----------
@@ -183,7 +272,7 @@ export class SyncWorkorderService {
   /** A work order as its user left it. */
   async withWaiting<T extends WorkOrderDetails>(details: T): Promise<T> {
     await this.queue.ready.catch(() => {}); // it can be read at least; nothing can be changed before
-    return this.lay(details, this.queue.waiting);
+    return this.lay(details, this.queue.open);
   }
   /** A work order on which changes were made, whether they have arrived or wait. */
   withChanges<T extends WorkOrderDetails>(details: T, changes: Change[]): T {
@@ -212,7 +301,8 @@ export class SyncWorkorderService {
     for (const task of ((data['tasks'] ?? []) as WorkOrderTaskGroup[]).flatMap(({ rows }) => rows)) {
       const ofTask = ({ i }: { i: Id }) => String(i) === String(task.wo_task_id);
       for (const { c, r = task.wo_task_remark, t } of entries.filter(is('sync_task')).filter(ofTask)) {
-        Object.assign(task, { task_result_code: c, wo_task_remark: r, wo_task_result_time: t });
+        const wo_task_result_updater = this.userService.user.name;
+        Object.assign(task, { task_result_code: c, wo_task_remark: r, wo_task_result_time: t, wo_task_result_updater });
       }
       const reading = entries.filter(is('sync_reading')).filter(ofTask).at(-1);
       if (reading) Object.assign(task, { reading: reading.v, parameter_last_value: reading.v });
@@ -232,93 +322,220 @@ export class SyncWorkorderService {
     if (this.loading) return;
     const failure = await this.run(first);
     this.ended.next();
-    if (!failure) return void this.dialogCtrl.presentToast('PATROL.SUCCESSFULLY_SYNCED');
-    if (failure instanceof Refusal) {
-      await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', failure.message, 'DIALOG.CLOSE');
-      return this.passRefused();
-    }
-    if (!failure.noAnswer) await this.dialogCtrl.handle_error(failure);
-    this.dialogCtrl.presentToast('PATROL.CANNOT_SYNC');
+    await this.tell(failure);
+    if (!(failure instanceof Refusal)) this.dialogCtrl.presentToast(failure ? 'PATROL.CANNOT_SYNC' : 'PATROL.SUCCESSFULLY_SYNCED');
+  }
+  /** Sends by itself what waits. */
+  private tryLater(pause: number) {
+    clearTimeout(this.nextTry);
+    this.nextTry = setTimeout(async () => {
+      this.tellAll();
+      const isMeant = (entry: Entry) => this.goesByItself(entry);
+      if (!this.queue.waiting.some(isMeant)) return;
+      if (!this.loading && !document.hidden) {
+        const failure = await this.begin(isMeant);
+        if (!failure || failure instanceof Refused) this.ended.next();
+        await this.tell(failure, true);
+      }
+      if (this.queue.waiting.some(isMeant)) this.tryLater(Math.min(Math.max(pause * 2, PAUSE), LONGEST_PAUSE));
+    }, pause);
+  }
+  /**
+   * New work orders stay until their user sends them: he may still be working on them. What was refused does too, but for one more
+   * try when it holds up the end of the work; and that never goes by itself without it.
+   */
+  private goesByItself(entry: Entry): boolean {
+    const { declined, waiting } = this.queue;
+    if (entry.queue === 'sync_new_wo' || declined.has(entry)) return false;
+    if (entry.queue === 'sync_attachment' && entry.message) return false; // who looks whether it has arrived has read the others'
+    if (isEnd(entry)) return !waiting.filter(isOf(entry.w)).some(({ passed, waived }) => passed && waived);
+    return !entry.passed || (!entry.waived && this.queue.holdsUpEnd(entry));
   }
   /**
    * Sends everything that waits, in the order of the queues, or one queue before the others; of those that travel in batches
    * one request. It ends when all is sent or refused, or when the server can't be reached, and answers what went wrong.
    */
   run(first?: QueueName): Promise<HttpErrorInfo | Refusal | undefined> {
-    return (this.running ??= this.runOnce(first));
+    return this.begin(() => true, first);
+  }
+  private begin(isMeant: Run['isMeant'], first?: QueueName) {
+    const run = async () => {
+      try {
+        return await this.runOnce(isMeant, first);
+      } finally {
+        this.running = undefined;
+      }
+    };
+    return (this.running ??= run());
   }
   /**
    * Sends all that waits for a work order: after its next step it would undo that, or come too late. What the server refuses is
    * told once: then the user can go on all the same.
    */
   async bring(wo_id: Id): Promise<void> {
-    const isMeant = (entry: Entry) => String(workOf(entry)) === String(wo_id);
-    const waits = () => this.queue.waiting.some(isOf(wo_id));
-    await this.running;
-    const failure = this.queue.waiting.some(isMeant) && (await (this.running ??= this.runOnce(undefined, isMeant)));
-    if (!waits()) return;
-    if (!(failure instanceof Refusal) || !this.refusals.size) throw failure || new Refusal('PATROL.DATA_NOT_SYNCED');
-    await this.passRefused();
-    throw new Refusal(`${failure.message}\n\n${this.translate.instant('PATROL.GO_ON_ALL_THE_SAME')}`);
+    const { losses, queue } = this;
+    const isRefused = ({ passed, queue: name }: Entry) => passed && name === 'sync_attachment'; // it takes long, for nothing
+    const isMeant = (entry: Entry) => isOf(wo_id)(entry) && !isRefused(entry);
+    await Promise.all([queue.left(wo_id), this.keeping, this.running]);
+    const failure = queue.waiting.some(isMeant) ? await this.begin(isMeant) : undefined;
+    if (this.losses > losses) throw Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true }); // he has heard it
+    const left = queue.waiting.filter((entry) => isOf(wo_id)(entry) && !entry.waived);
+    if (!left.length) return;
+    const refusals = left.filter(({ passed }) => passed);
+    if (!refusals.length || left.some((entry) => !entry.passed && !isEnd(entry))) throw failure ?? new Refusal('PATROL.DATA_NOT_SYNCED');
+    throw new Refusal(`${refusals.map((entry) => this.refusal(entry)).join('\n')}\n\n${await this.waive(refusals)}`);
   }
-  private async passRefused() {
-    for (const entry of this.refusals.keys()) {
-      const pass = (one: Entry): Entry => (one === entry ? { ...one, passed: true } : one);
-      await this.queue.change((entries) => entries.map(pass), { done: true });
+  /** The user hears that he can go on without these. */
+  private async waive(entries: Entry[]): Promise<string> {
+    await this.queue.replace(entries, (entry) => ({ ...entry, waived: true }));
+    return this.translate.instant('PATROL.GO_ON_ALL_THE_SAME');
+  }
+  private refusal(entry: Entry): string {
+    return `${this.translate.instant(labelOf(entry))} ${about(entry)}: ${entry.passed}`;
+  }
+
+  // ---------- what the user hears of it ----------
+
+  /** `isQuiet`: he has not asked for the run, and what may go better next time needn't be told. */
+  private async tell(failure?: HttpErrorInfo | Refusal, isQuiet = false) {
+    if (!failure || (isQuiet && failure instanceof Refusal && !(failure instanceof Refused))) return;
+    if (!(failure instanceof Refusal)) return failure.noAnswer ? undefined : this.dialogCtrl.handle_error(failure);
+    const holdUp = this.queue.waiting.filter((entry) => entry.passed && !entry.waived && this.queue.holdsUpEnd(entry));
+    this.untold.push([failure.message, ...(holdUp.length ? [await this.waive(holdUp)] : [])].join('\n\n'));
+    this.tellAll();
+  }
+  /** They stay on the phone until their maker has read a last time what he had entered. */
+  private async takeBack(late: Map<Entry, string>) {
+    await this.queue.replace([...late.keys()], (entry) => ({ ...entry, lost: late.get(entry) }));
+    this.losses++;
+    this.api.writes++; // pages behind show them
+    this.ended.next();
+    this.tellAll();
+  }
+  /** One message at a time: what comes while he reads stands in the next. */
+  private async tellAll() {
+    if (this.isTelling) return;
+    this.isTelling = true;
+    try {
+      while (this.untold.length || this.queue.lost.length) await this.tellNext();
+    } finally {
+      this.isTelling = false;
     }
   }
-  private async runOnce(first?: QueueName, isMeant?: (entry: Entry) => boolean) {
-    const failure = await this.queue.alone(() => this.sendAll(first, isMeant)).catch((e) => e);
-    this.running = undefined;
-    const text = failure?.noAnswer ? this.translate.instant('DIALOG.NO_NETWORK') : failure && this.dialogCtrl.reason(failure);
-    const lines = [...this.refusals.values(), ...(text ? [text] : [])];
-    this.lastFailure = lines.length ? { time: this.time.now(), text: lines.join('\n') } : undefined;
-    return failure ?? (lines.length ? new Refusal(lines.join('\n')) : undefined);
+  private async tellNext() {
+    const refusals = this.untold.splice(0).join('\n\n');
+    if (refusals) return (await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', refusals, 'DIALOG.CLOSE')).onDidDismiss();
+    const { lost } = this.queue;
+    const reasons = [...new Set(lost.map((entry) => entry.lost!))];
+    const [why, ...lines] = reasons.flatMap((reason) => [
+      this.translate.instant(reason),
+      ...lost.filter((entry) => entry.lost === reason).map((entry) => this.texts.of(entry)),
+    ]);
+    await (await this.dialogCtrl.tellLost(lines, why)).onDidDismiss();
+    return this.queue.remove(lost);
   }
-  private async sendAll(first?: QueueName, isMeant = (_: Entry) => true) {
-    this.refusals.clear();
-    this.lastFailure = undefined;
+
+  // ---------- one run ----------
+
+  private async runOnce(isMeant: Run['isMeant'], first?: QueueName): Promise<HttpErrorInfo | Refusal | undefined> {
+    const run: Run = { isMeant, refused: new Map(), unanswered: [] };
+    const failed = (e: HttpErrorInfo | Refusal) => (run.failure = e);
+    const pass = (entry: Entry): Entry => ({ ...entry, passed: run.refused.get(entry) });
+    const sendAll = async () => {
+      await this.sendAll(run, first).catch(failed);
+      await this.queue.replace([...run.refused.keys()], pass);
+    };
+    await this.queue.alone(sendAll).catch(failed);
+    const refusals = [...run.refused.keys()].map((entry) => this.refusal(pass(entry)));
+    const { failure } = run;
+    const isUnheard = failure instanceof HttpErrorInfo && failure.noAnswer;
+    const text = isUnheard ? this.translate.instant('DIALOG.NO_NETWORK') : failure && this.dialogCtrl.reason(failure);
+    const lines = [...refusals, ...(text ? [text] : [])];
+    this.lastFailure = lines.length ? { time: this.time.now(), text: lines.join('\n') } : undefined;
+    return refusals.length && (!failure || isUnheard) ? new Refused(refusals.join('\n')) : failure;
+  }
+  private async sendAll(run: Run, first?: QueueName) {
+    this.arrivals.forget();
     this.api.clearCache();
     this.queue.requireTurn();
-    await this.queue.removeOlder(); // another tab could only store them
+    await this.inTurn(() => this.queue.removeOlder()); // another tab could only store them
     const once = together.flat().includes(first!);
     const names = once ? [first!] : [...new Set([first ?? queueNames[0], ...queueNames])];
-    for (let batch; (batch = this.next(names, isMeant)).length;) {
-      await this.deliver(batch);
+    const sendNext = async () => {
+      const batch = this.next(run, names);
+      if (batch.length && !isFile(batch[0])) await this.deliver(run, batch);
+      return batch;
+    };
+    for (let batch; (batch = await this.inTurn(sendNext)).length;) {
+      if (isFile(batch[0])) await this.deliver(run, batch); // it may take its time: nothing else waits for that
       if (once) break;
     }
   }
+  /** Runs take turns, request by request. */
+  private inTurn<T>(work: () => Promise<T>): Promise<T> {
+    const outcome = this.request.then(work);
+    this.request = outcome.catch(() => {});
+    return outcome;
+  }
   /** What goes out next: the first of what this run has not tried yet, with all that travels along. */
-  private next(names: QueueName[], isMeant: (entry: Entry) => boolean): Entry[] {
-    const isUntried = (entry: Entry) => !this.refusals.has(entry) && isMeant(entry) && !this.queue.isEarly(entry);
-    const untried = (name: QueueName) => (this.queue.own(name) as Entry[]).filter(isUntried);
+  private next({ isMeant, refused: tried, unanswered }: Run, names: QueueName[]): Entry[] {
+    const { queue } = this;
+    const isOver = (entry: Entry) => tried.has(entry) || !isMeant(entry);
+    const isHeld = (entry: Entry) =>
+      unanswered.includes(entry) ||
+      queue.isBehind(entry, unanswered) ||
+      queue.isOvertaking(entry) ||
+      queue.isEarly(entry, (other) => !!other.waived && isOver(other));
+    const untried = (name: QueueName) => (queue.own(name) as Entry[]).filter((entry) => !isOver(entry) && !isHeld(entry));
     const [first] = names.flatMap(untried);
     const mates = together.find((queues) => queues.includes(first?.queue));
-    if (!mates) return first ? [first] : [];
-    return mates.filter((name) => names.includes(name)).flatMap((name) => untried(name).slice(0, limits[name]));
+    const isAwaited = (entry: Entry) => this.calls.has(entry) && !together[0].includes(entry.queue); // somebody needs the reply
+    if (!mates || isAwaited(first)) return first ? [first] : [];
+    const batch = (name: QueueName) => untried(name).filter((entry) => !isAwaited(entry));
+    return mates.filter((name) => names.includes(name)).flatMap((name) => batch(name).slice(0, limits[name]));
   }
   /** A request for several that is refused goes again in halves, until the ones to blame are found. */
-  private async deliver(batch: Entry[]): Promise<void> {
+  private async deliver(run: Run, batch: Entry[]): Promise<void> {
     const [entry] = batch;
+    const { writes } = this.api;
     try {
       if (entry.queue === 'sync_attachment') await this.transfer.bring(entry);
       else if (entry.queue === 'sync_new_wo') await this.queue.deliver(batch, () => this.numberOf(entry), this.number(entry));
-      else await this.queue.deliver(batch, () => this.post(batch));
+      else await this.queue.deliver(batch, () => this.postInTime(batch));
     } catch (e) {
-      if (!refused(e)) throw e;
+      if (!refused(e)) {
+        // Where not even a reading is answered, the others needn't try.
+        if (!(e as HttpErrorInfo).noAnswer || writes === this.api.writes) throw e;
+        run.unanswered.push(...batch);
+        run.failure = e as HttpErrorInfo;
+        return this.arrivals.forget();
+      }
+      this.arrivals.forget(); // it may have done a part
       const middle = Math.ceil(batch.length / 2);
-      if (middle === batch.length)
-        this.refusals.set(entry, `${this.translate.instant(queueLabels[entry.queue])} ${about(entry)}: ${this.dialogCtrl.reason(e)}`);
+      if (middle === batch.length) run.refused.set(entry, this.dialogCtrl.reason(e));
       else
         for (const half of [batch.slice(0, middle), batch.slice(middle)]) {
           const left = half.filter((one) => this.queue.waiting.includes(one)); // some may be cleared by now, or void
-          if (left.length) await this.deliver(left);
+          if (left.length) await this.deliver(run, left);
         }
     }
   }
+  /** What is late is taken back before the others leave. */
+  private async postInTime(batch: Entry[]): Promise<unknown> {
+    const late = await this.arrivals.late(batch);
+    const lost = new Map([...late].filter(([, why]) => why));
+    if (lost.size) await this.takeBack(lost);
+    const others = batch.filter((entry) => !late.has(entry));
+    const reply = others.length ? await this.post(others) : undefined;
+    for (const entry of others) this.replies.set(entry, reply);
+    return reply;
+  }
   private async post(batch: Entry[]): Promise<unknown> {
     const [entry] = batch;
-    for (const one of batch) await this.arrivals.mustStillCount(one);
+    const call = this.calls.get(entry);
+    this.calls.delete(entry); // its next try may find that it has arrived
+    if (call && String(call.entries.map((one) => batch.indexOf(one))) === String([...batch.keys()])) return call.send();
+    for (const one of batch) await this.arrivals.mustBeFree(one);
     if (entry.queue === 'sync_fa') return this.patch(entry);
     if (entry.queue === 'sync_acceptance') {
       const { wo_id, data_URI, type, asset_id } = entry;
@@ -329,12 +546,13 @@ export class SyncWorkorderService {
     const of = (wanted: QueueName) =>
       batch
         .filter((one) => one.queue === wanted && !arrived.has(one))
-        .map(({ queue, passed, user, server, name, wo_id, ...sent }: any) => sent);
+        .map(({ queue, passed, waived, seen, user, server, name, wo_id, ...sent }: any) => sent);
     const [path, body] =
       entry.queue === 'sync_reading'
         ? [url`maintenance/sync_parameters/`, { p: of('sync_reading') }]
         : [url`maintenance/sync/`, { d: of('sync_status'), e: of('sync_task'), g: of('sync_feedback'), h: [] }];
-    const reply = await this.api.post(path, body, { timeout: RUN_LIMIT });
+    const isAwaited = batch.some((one) => this.fresh.has(one)); // by what is done next
+    const reply = await this.api.post(path, body, isAwaited ? {} : { timeout: RUN_LIMIT });
     if (!reply?.data) throw new HttpErrorInfo('NoData', 500);
     return reply;
   }
@@ -357,7 +575,7 @@ export class SyncWorkorderService {
   private async numberOf(entry: QueuedWorkOrder): Promise<Numbered> {
     const found = await this.arrivals.workOrder(entry);
     if (found) return { id: found, known: entry.sent ?? entry };
-    const { queue, passed, user, server, sent, ...record } = entry;
+    const { queue, passed, waived, user, server, sent, ...record } = entry;
     return { id: (await this.woService.post(record, RUN_LIMIT)).data.id, known: entry };
   }
   /** What was done on a new work order follows under its number. Somebody may have gone on working on it while it was sent. */
@@ -372,12 +590,16 @@ export class SyncWorkorderService {
   private followUps(latest: QueuedWorkOrder, { id, known }: Numbered): Entry[] {
     this.numbered.set(latest.timestamp, { id, known: latest });
     const { wo_status, acceptance, wo_asset_id: asset_id } = latest;
-    const said = feedbackOf(latest).slice(feedbackOf(known).length);
+    const said = feedbackOf(latest);
+    const before = feedbackOf(known).length;
     const files = (latest.attachments ?? []).filter(({ path }) => !known.attachments?.some((file) => file.path === path));
     const signed = acceptance?.base64 && acceptance.base64 !== known.acceptance?.base64;
     const fields = (Object.keys(latest) as (keyof WorkOrder)[]).filter((field) => EDITED.test(field) && latest[field] !== known[field]);
     return [
-      ...said.map(({ feedback: f, feedback_saved_time: t }) => this.queue.make('sync_feedback', { w: Number(id), f, t })),
+      ...said.slice(before).map(({ feedback: text, feedback_saved_time: t }, i) => {
+        const on = { item: latest, wo_feedback: said.slice(0, before + i) };
+        return { ...this.entryOf({ kind: 'feedback', wo_id: id, text, on }), t } as Entry;
+      }),
       ...files.map((file) => this.transfer.entryOf(file, 'wo', id)),
       ...(signed ? [this.queue.make('sync_acceptance', { data_URI: acceptance.base64, type: 2, asset_id, wo_id: id })] : []),
       ...fields.map((field) => this.entryOf({ kind: 'field', wo_id: id, field, value: sentValue(field, latest[field]) })),
@@ -408,18 +630,34 @@ export class SyncWorkorderService {
   async renewCopy(details: WorkOrderDetails): Promise<void> {
     const wo_id = details.data.item.wo_id!;
     this.doubts.delete(String(wo_id));
-    await this.found;
-    const copy = this.copyOf(wo_id);
-    if (copy) await this.files.writeRecord(copy.name, { ...details, ...this.queue.owner, expires: Date.now() + KEPT_MS });
+    await this.editCopy(wo_id, () => ({ ...details, ...this.queue.owner, expires: Date.now() + KEPT_MS }));
+  }
+  /** What has arrived stands in the copy from then on: without a network nothing else knows it. */
+  private async addToCopies(entries: Entry[], reply: unknown): Promise<void> {
+    for (const wo_id of new Set(entries.map((entry) => String(workOf(entry))))) {
+      const files = entries.filter(is('sync_attachment')).filter(({ page }) => page === 'wo');
+      const added = files.map(({ name, ext }) => ({ ...(reply as Attachment), name, ext }));
+      await this.editCopy(wo_id, (copy) => {
+        if (added.length) copy.data['attachments'] = [...(copy.data['attachments'] ?? []), ...added];
+        return this.lay(copy, entries);
+      });
+    }
+  }
+  /** One edit after the other, and nobody reads it meanwhile. */
+  private editCopy(wo_id: Id, edit: (copy: DownloadedWorkOrder) => DownloadedWorkOrder): Promise<void> {
+    const edited = this.found.then(async () => {
+      const copy = this.copyOf(wo_id);
+      const details = copy && (await this.files.readRecord<DownloadedWorkOrder>(copy.name));
+      if (details) await this.files.writeRecord(copy.name, edit(details));
+    });
+    this.found = edited.catch(() => {});
+    return edited;
   }
   /** Comes before whatever may bar the start of the work. On a full phone, which can't remember that, the copy has to go. */
   async doubt(wo_id: Id): Promise<void> {
     this.doubts.add(String(wo_id));
-    await this.found;
-    const copy = this.copyOf(wo_id);
-    const details = copy && (await this.files.readRecord<DownloadedWorkOrder>(copy.name));
-    if (!details) return;
-    await this.files.writeRecord(copy.name, { ...details, mayBeBarred: true }).catch(() => {
+    await this.editCopy(wo_id, (copy) => ({ ...copy, mayBeBarred: true })).catch(() => {
+      const copy = this.copyOf(wo_id)!;
       this.copies = this.copies.filter((one) => one !== copy);
       return this.files.removeRecord(copy.name);
     });
@@ -461,6 +699,7 @@ function about(entry: Entry): unknown {
   if ('name' in entry) return entry.name;
   return 'w' in entry ? entry.w : 'id' in entry ? entry.id : entry.wo_id;
 }
+const isFile = is('sync_attachment');
 const isWorkOrder = (timestamp: number) => (entry: Entry) => entry.queue === 'sync_new_wo' && entry.timestamp === timestamp;
 /** As it is stored: the addresses under which the screen shows files end with the app, and the page goes on editing its lists. */
 const stored = <T extends Partial<QueuedWorkOrder>>(record: T): T => ({

@@ -69,6 +69,8 @@ export const StatusCatalog: Record<string, StatusTable> = {
     6: 'VALIDATED success',
     9: 'CANCELLED danger',
   }),
+  /** Whether a tool is lent out. */
+  tool: table({ 0: 'TOOL_P.ISSUED danger', 1: 'TOOL_P.IN_STOCK success' }),
   repairable_movement: table({ 0: 'CREATED light', 6: 'FINISHED success' }),
   calibration: table({
     0: 'CALIBRATION_P.TO_BE_CALIBRATED light',

@@ -1,11 +1,13 @@
 import { Component, EventEmitter, Input, OnChanges, OnInit, Output, SimpleChanges, inject } from '@angular/core';
-import { IonProgressBar } from '@ionic/angular';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { Api } from '../../services/api';
 import { Attachment, AttachmentOwnerKind, MediaKind, mediaKind } from '../../services/attachment';
 import { NativeAttachmentsService } from '../../services/device/attachments';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import type { RecordPage } from '../page/record-page';
 
 const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image: 'image-outline', video: 'videocam-outline' };
@@ -71,7 +73,7 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
     }
     @if (attachments.length && showList) {
       <div class="orb-card">
-        @for (file of attachments; track file) {
+        @for (file of files; track file) {
           <div class="orb-row">
             <ion-item button [detail]="false" (click)="openFile(file)">
               @if (file.base64 || isPicture(file)) {
@@ -133,6 +135,11 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   /** Files on their way, and what part of them has left. */
   sending = new Map<Attachment, number>();
 
+  constructor() {
+    inject(SyncWorkorderService)
+      .ended.pipe(takeUntilDestroyed())
+      .subscribe(() => this.follow());
+  }
   ngOnInit() {
     if (this.opensCamera) this.takePicture();
   }
@@ -143,12 +150,19 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     if (list !== this.attachments) return;
     const added = waiting.filter((file) => !list.some(({ path }) => path === file.path));
     list.push(...added);
-    await this.send(
-      added.filter((file) => this.native.isLeaving(file)),
-      this.item_id,
-    );
+    await this.follow();
+  }
+  /** What leaves, or has left, without this page learns its number. */
+  private async follow() {
+    const sent = this.attachments.filter((file) => !file.id && this.native.isLeaving(file));
+    if (sent.length) await this.send(sent, this.item_id!);
   }
 
+  /** One that has arrived without an answer may stand in the list as it was read, and as it was taken. */
+  get files(): Attachment[] {
+    const isSame = (file: Attachment) => (other: Attachment) => (file.id ? other.id === file.id : other === file);
+    return this.attachments.filter((file, at, all) => all.findIndex(isSame(file)) === at);
+  }
   isPicture({ ext, src }: Attachment): boolean {
     return !!src && mediaKind(ext) === 'image';
   }
@@ -205,7 +219,8 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     const { fileTransferService } = this.native;
     if (fileTransferService.shouldBeDownloaded(file)) return void (file.id && fileTransferService.downloadAttachment(file));
     const { MediaViewerModalComponent } = await import('./media-viewer.component');
-    const inputs = { attachments: this.attachments, initialIndex: this.attachments.indexOf(file) };
+    const { files } = this;
+    const inputs = { attachments: files, initialIndex: files.indexOf(file) };
     await this.dialogCtrl.open(MediaViewerModalComponent, inputs, 'orb-viewerModal');
   }
 
@@ -217,10 +232,11 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' };
     const remove = () => (id ? this.native.fileTransferService.deleteAttachment(id) : this.native.discard(file));
     const blocked = () => !this.canDelete(file) && 'DIALOG.LOOK_AGAIN';
-    const gone = await (id && this.record ? this.record.act(remove, { ...asked, blocked }) : this.dialogCtrl.run(remove, asked));
+    const besides = /./; // all else of the record
+    const gone = await (id && this.record ? this.record.act(remove, { ...asked, besides, blocked }) : this.dialogCtrl.run(remove, asked));
     if (!gone) return;
-    const at = this.attachments.findIndex((other) => other === file || (id && other.id === id)); // it may have been read again
-    if (at >= 0) this.attachments.splice(at, 1);
+    const isGone = (other: Attachment) => other === file || (!!file.id && other.id === file.id); // it may have been read again
+    this.attachments.splice(0, Infinity, ...this.attachments.filter((other) => !isGone(other)));
     this.changed.emit();
   }
 }

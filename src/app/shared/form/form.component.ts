@@ -1,11 +1,11 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonRadio, IonRadioGroup } from '@ionic/angular';
+import { IonRadio } from '@ionic/angular/ion-radio';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { DialogService, shield } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { TranslationService } from '../../core/translation.service';
-import { UserService } from '../../core/user.service';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { UtilService } from '../../services/util.service';
 import { BadgeStatusComponent } from '../display/badge-status.component';
@@ -17,6 +17,7 @@ import { TimeInputResult } from '../inputs/duration-modal.component';
 import { PickedItem, Picker, PickerComponent } from '../pickers/picker.component';
 import { isEmpty, isMarkup } from '../values';
 import { FieldCodeCheckComponent } from './field-code-check.component';
+import { FormTexts } from './form-texts';
 import { isReadable, keepUnreadable, numberIn, unreadableIn } from './number';
 import { RichTextEditorComponent } from './rich-text-editor.component';
 
@@ -58,7 +59,7 @@ export interface Field<T> {
   hidden?: boolean;
   /** Stands in place of a required value until it is picked, and where something is typed. */
   placeholder?: string;
-  /** Of a select or choice. */
+  /** Of a select or choice; labels are finished texts, no keys. */
   options?: { id: unknown; label: string }[];
   /** Opens a picker: what is picked goes to `id`, its label to `key`. */
   pick?: () => Promise<PickedItem | undefined>;
@@ -73,7 +74,7 @@ export interface Field<T> {
   laterThanNow?: boolean;
   /** Durations: the proposal is counted from the one to the other, or until now. */
   between?: [from: string | null | undefined, to?: string | null];
-  /** New records: asks the server under this name whether the code is free. */
+  /** New records: asks the server whether this code is free, under the name that it has there: most often the field's. */
   unique?: string;
   /** What else a new value changes. */
   after?(item: T): void;
@@ -312,7 +313,7 @@ export class FormComponent<T extends object> {
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
   private scanner = inject(BarcodeScannerService);
-  private userService = inject(UserService);
+  private texts = inject(FormTexts);
   translate = inject(TranslationService);
   util = inject(UtilService);
   @Input({ required: true }) fields!: Fields<T>;
@@ -337,7 +338,7 @@ export class FormComponent<T extends object> {
     return this.readonly || isComplete(this.fields, this.item);
   }
   name(f: Field<T>): string {
-    return f.named ? f.label : this.translate.instant(f.label);
+    return this.texts.name(f);
   }
   empty(f: Field<T>): boolean {
     return isEmpty(valueOf(f, this.item));
@@ -360,11 +361,7 @@ export class FormComponent<T extends object> {
     return patterns[f.kind as keyof typeof patterns];
   }
   shown(f: Field<T>): string {
-    const value = f.text ?? this.values[f.key];
-    if (isEmpty(value) || f.kind === 'label') return '';
-    if (f.kind === 'select' || f.kind === 'choice')
-      return this.translate.name(f.options?.find((option) => String(option.id) === String(value))?.label ?? String(value));
-    return f.unit ? `${value} ${f.unit}` : this.userService.display(value);
+    return this.texts.shown(f, this.values);
   }
 
   /** The whole row takes the tap. */
@@ -390,11 +387,15 @@ export class FormComponent<T extends object> {
   }
   /** Numbers as they stand in their rows, until these are left: "8," is on its way to 8.5. */
   protected typed = new Map<string, string>();
+  /** Something was typed since the field was entered; else what changed in it was read anew. */
+  private isEdited = false;
 
   enter() {
     this.before = { ...this.values };
+    this.isEdited = false;
   }
   type(f: Field<T>, value: unknown) {
+    this.isEdited = true;
     const text = String(value ?? '');
     if (f.kind === 'number') value = this.read(f, text);
     else if (f.kind !== 'area') value = text.replace(/\s*\n\s*/g, ' '); // pasted: shown on several lines, but one text
@@ -410,11 +411,12 @@ export class FormComponent<T extends object> {
   }
   /** A formatted text stays formatted, a plain one plain. */
   write(f: Field<T>, { text, html }: { text: string; html: string }) {
+    this.isEdited = true;
     this.values[f.key] = isMarkup(this.values[f.key]) ? html : text;
   }
   leave(f: Field<T>) {
     this.typed.delete(f.key);
-    this.report(f, this.before, true);
+    if (this.isEdited) this.report(f, this.before, true);
     this.enter();
   }
 

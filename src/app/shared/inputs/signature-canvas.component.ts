@@ -41,6 +41,7 @@ export class SignatureCanvasComponent implements AfterViewInit, OnChanges, OnDes
   ngOnChanges({ picture }: SimpleChanges) {
     if (!this.pad) return;
     if (picture && this.picture) this.draw(this.picture);
+    else if (picture?.previousValue && picture.previousValue === this.shown) this.clear(); // the record has none any more
     if (this.frozen) this.pad.off();
     else this.pad.on();
   }
@@ -63,6 +64,10 @@ export class SignatureCanvasComponent implements AfterViewInit, OnChanges, OnDes
 
   isEmpty(): boolean {
     return !this.pad || this.pad.isEmpty();
+  }
+  /** By hand, since the picture came. */
+  get isDrawn(): boolean {
+    return !this.isEmpty() && (this.pad!.toData().length > 0 || this.shown !== this.picture);
   }
   read(): string {
     return this.pad && !this.pad.isEmpty() ? this.pad.toDataURL() : '';

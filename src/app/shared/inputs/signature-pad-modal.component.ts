@@ -25,7 +25,7 @@ import { SignatureCanvasComponent } from './signature-canvas.component';
         </ion-buttons>
         <ion-buttons slot="end">
           <ion-button (click)="canvas.clear()">{{ 'CLEAR' | translate }}</ion-button>
-          <ion-button color="primary" (click)="dialogCtrl.close({ imgData: canvas.read() })">{{ 'SAVE' | translate }}</ion-button>
+          <ion-button color="primary" (click)="save()">{{ 'SAVE' | translate }}</ion-button>
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
@@ -42,10 +42,15 @@ export class SignaturePadModalComponent implements OnDestroy {
   readonly height = Math.min(innerWidth, innerHeight) - 56;
 
   constructor() {
+    this.dialogCtrl.guard(() => !!this.canvas?.isDrawn);
     turn('landscape');
   }
   ngOnDestroy() {
     turn('portrait');
+  }
+  save() {
+    const imgData = this.canvas.read();
+    return imgData ? this.dialogCtrl.close({ imgData }) : this.dialogCtrl.alert('PLEASE_SIGN_SIGNATURE');
   }
 }
 

@@ -58,7 +58,7 @@ export interface AcceptanceSignature {
 })
 export class SignaturePadComponent implements OnChanges {
   private dialogCtrl = inject(DialogService);
-  @ViewChild(SignatureCanvasComponent) private canvas!: SignatureCanvasComponent;
+  @ViewChild(SignatureCanvasComponent) private canvas?: SignatureCanvasComponent;
   @Input() title = 'ACCEPTED_BY';
   @Input() saveText = 'SAVE';
   @Input() canSave = true;
@@ -69,22 +69,33 @@ export class SignaturePadComponent implements OnChanges {
   @Output() clearSignature = new EventEmitter<void>();
   frozen = false;
 
-  ngOnChanges({ signatureData }: SimpleChanges) {
-    if (signatureData) this.frozen = !!this.signatureData.base64; // what the page did not take can be saved again
+  constructor() {
+    this.dialogCtrl.guard(() => this.isDrawn);
+  }
+  ngOnChanges({ signatureData, showActionBtn }: SimpleChanges) {
+    const { base64, found } = this.signatureData;
+    if (signatureData && signatureData.previousValue?.base64 !== base64) this.frozen = !!base64;
+    if (!showActionBtn || this.showActionBtn || !this.isDrawn) return;
+    this.canvas!.clear(); // it would look like the record's
+    if (!found) this.dialogCtrl.tellLost([]);
+  }
+  /** Signed by hand, and not stored yet: neither leaving nor a failure may lose it unasked. */
+  get isDrawn(): boolean {
+    return !!this.canvas?.isDrawn;
   }
   clear() {
-    this.canvas.clear();
+    this.canvas!.clear();
     this.frozen = false;
     this.clearSignature.emit();
   }
+  /** Hands it to the page, again if that could not store it. */
   save() {
-    if (this.frozen || this.canvas.isEmpty()) return;
+    if (!this.isDrawn) return void this.dialogCtrl.alert('PLEASE_SIGN_SIGNATURE');
     this.frozen = true;
-    this.saveSignature.emit({ data_URI: this.canvas.read() });
+    this.saveSignature.emit({ data_URI: this.canvas!.read() });
   }
   async expand() {
-    const signed = await this.dialogCtrl.open<{ imgData: string }>(SignaturePadModalComponent, { imgData: this.canvas.read() });
-    if (signed?.imgData) this.canvas.draw(signed.imgData);
-    else if (signed) this.canvas.clear();
+    const signed = await this.dialogCtrl.open<{ imgData: string }>(SignaturePadModalComponent, { imgData: this.canvas!.read() });
+    if (signed) this.canvas!.draw(signed.imgData);
   }
 }

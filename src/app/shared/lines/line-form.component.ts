@@ -1,5 +1,5 @@
 import { Component, Input } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { IONIC } from '../../core/ionic';
 import { FormComponent } from '../form/form.component';
 import { HeaderComponent } from '../page/header.component';

@@ -5,6 +5,7 @@ import { Fields, isComplete } from '../form/form.component';
 import { RecordPage } from '../page/record-page';
 import { isEmpty } from '../values';
 import { LineList, NewLines, isSame } from './sending';
+import { Unanswered } from './unanswered';
 
 /** All lines of the record, and whatever else of it the line's page needs. */
 interface LineSections<Line> {
@@ -28,7 +29,8 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   protected abstract add(line: Line): Promise<unknown>;
   protected abstract update(line: Line): Promise<unknown>;
 
-  private newLines = new NewLines<Line>(this);
+  readonly unanswered = new Unanswered();
+  protected override readonly sending = new NewLines<Line>(this);
   /** The new line as it was sent last. */
   private sent?: Line;
 
@@ -54,6 +56,13 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     return { ...line };
   }
 
+  protected override async recall() {
+    if (this.isNew) await super.recall();
+  }
+  protected override restore(typed: Line) {
+    this.sent = typed;
+    return super.restore(typed);
+  }
   /** A new line that is stored by now goes on as that one, though its address still calls it new. */
   protected override renew(item: Line, sections = this.sections, typed = this.edits()) {
     const id = this.item?.[this.key];
@@ -68,11 +77,15 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     await (this.above ? this.dialogCtrl.pop(this.above) : this.dialogCtrl.close(this.item));
   }
   private async storeLine() {
-    const stored = this.sent && (await this.newLines.find(this.sent));
-    if (stored) this.renew({ ...stored }); // what was typed since then changes it
+    const stored = this.sent && (await this.sending.find(this.sent));
+    if (stored) {
+      const typed = this.edits(); // changes it by now
+      this.take({ ...stored });
+      Object.assign(this.item!, typed);
+    }
     if (this.isNew) {
       const line = (this.sent = { ...this.item! });
-      const id = await this.newLines.add(line, () => this.add(line));
+      const id = await this.sending.add(line, () => this.add(line));
       Object.assign(this.item!, { [this.key]: id });
     } else if (this.changed) {
       const reply: any = await this.update(this.item!);

@@ -119,7 +119,14 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
                   }
                 </div>
                 @if (fields && saveField) {
-                  <app-line-fields [line]="row" [fields]="fields" [saveField]="saveField" [readonly]="!canEdit" />
+                  <app-line-fields
+                    [page]="page!"
+                    [line]="row"
+                    [fields]="fields"
+                    [saveField]="saveField"
+                    [readonly]="!canEdit"
+                    (sends)="sends.emit({ row, done: $event })"
+                  />
                 } @else if (fields) {
                   <app-form [fields]="fields" [item]="row" [readonly]="!canEdit" />
                 }
@@ -156,9 +163,12 @@ export class LinesComponent<Row extends object> {
   @Input() hide?: (row: Row) => boolean;
   /** Lets the user tick rows: see `chosen`. */
   @Input() ticks = false;
-  /** What can be edited in place. The page sends the rows, unless `saveField` sends each value as it is entered. */
+  /** What can be edited in place. The page sends the rows, unless `saveField` sends each value as it is entered: then it needs `page`. */
   @Input() fields?: Fields<Row>;
   @Input() saveField?: SaveField<Row>;
+  @Input() page?: LineFieldsComponent<Row>['page'];
+  /** A value of a row is on its way; whether it got there. */
+  @Output() sends = new EventEmitter<{ row: Row; done: Promise<boolean> }>();
   @ViewChildren(LineFieldsComponent) private edited!: QueryList<LineFieldsComponent<Row>>;
   ticked = new Set<unknown>();
 

@@ -1,6 +1,7 @@
 import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { asText } from '../values';
+import type { Unanswered } from './unanswered';
 
 /** The lines of a record, as a page knows them. */
 export interface LineList<Line> {
@@ -10,41 +11,89 @@ export interface LineList<Line> {
   same: readonly (keyof Line)[];
   /** The lines that the page shows … */
   shown(): readonly Line[];
-  /** … and those that the server has. */
-  read(): Promise<readonly Line[]>;
+  /** … and those that the server has; where that is a long list, the ones added `since`. */
+  read(since: number): Promise<readonly Line[]>;
+  /**
+   * Where typed lines are kept that got no answer: they outlast the page. A colleague may have entered the same, so another
+   * line like one of them counts as the answer only if `isOwn` or the user says so. Without it any does: members are there or not.
+   */
+  unanswered?: Unanswered;
+  /** Where a line tells who has entered it: whether it is the one that was sent. */
+  isOwn?(line: Line, sent: Partial<Line>): boolean;
+}
+interface Sent<Line> {
+  line: Partial<Line>;
+  before: unknown[];
+  at: number;
 }
 
 /**
  * Adds lines to a record, none of them twice: one that was sent without an answer may have been stored. Before the same is
- * sent again the record is read, and a new line of it counts as the answer.
+ * sent again the record is read, and a new line of it may be the answer.
  */
 export class NewLines<Line extends object> {
-  private unanswered: { line: Partial<Line>; before: unknown[] }[] = [];
+  private unanswered: Sent<Line>[] = [];
 
   constructor(private list: LineList<Line>) {}
 
   /** Sends a line; the id that the server gave it. */
   async add(line: Partial<Line>, send: () => Promise<any>): Promise<Id> {
-    const { key } = this.list;
+    const { key, same, unanswered } = this.list;
     const stored = await this.find(line);
     if (stored) return stored[key] as Id;
-    const before = this.list.shown().map((shown) => shown[key]);
+    const before = [...this.list.shown().map((shown) => shown[key]), ...(this.sentAs(line)?.before ?? [])];
+    this.unanswered = this.unanswered.filter((earlier) => !isSame(earlier.line, line, same));
+    const sent = { line: { ...line }, before, at: Date.now() };
     try {
-      return idOf(await send());
+      return idOf(await (unanswered ? unanswered.send(this.form, sent, send) : send()));
     } catch (e) {
-      if ((e as HttpErrorInfo).noAnswer) this.unanswered.push({ line: { ...line }, before });
+      if ((e as HttpErrorInfo).noAnswer) this.unanswered.push(sent);
       throw e;
     }
   }
 
   /** The line as it is stored, when it was sent before without an answer. */
   async find(line: Partial<Line>): Promise<Line | undefined> {
-    const { key } = this.list;
-    const earlier = this.unanswered.find((sent) => isSame(sent.line, line, this.list.same));
+    const { list } = this;
+    const earlier = this.sentAs(line);
     if (!earlier) return undefined;
-    const lines = await this.list.read();
-    this.unanswered.splice(this.unanswered.indexOf(earlier), 1);
-    return lines.find((stored) => !earlier.before.includes(stored[key]) && isSame(stored, earlier.line, this.list.same));
+    const { at, before, line: sent } = earlier;
+    const known = before.map(String);
+    const isIt = (one: Line) => !known.includes(String(one[list.key])) && isSame(one, sent, list.same) && list.isOwn?.(one, sent) !== false;
+    const alike = (await list.read(at)).filter(isIt);
+    if (!alike.length) return undefined; // it may come still
+    if (this.asks && !(await list.unanswered!.isHis())) {
+      before.push(...alike.map((one) => one[list.key]));
+      await list.unanswered!.keep(this.form, earlier);
+      return undefined;
+    }
+    await this.forget(line);
+    return alike[0];
+  }
+  /** Nobody but the user knows whose a line is. */
+  get asks(): boolean {
+    return !!this.list.unanswered && !this.list.isOwn;
+  }
+  /** The same was sent without an answer: it is looked for before it is sent again. */
+  isUnanswered(line: Partial<Line>): boolean {
+    return !!this.sentAs(line);
+  }
+  private sentAs(line: Partial<Line>): Sent<Line> | undefined {
+    return this.unanswered.find((sent) => isSame(sent.line, line, this.list.same));
+  }
+
+  /** What was sent on an earlier visit without an answer. */
+  async recall(): Promise<Partial<Line> | undefined> {
+    const sent = await this.list.unanswered?.of<Sent<Line>>(this.form);
+    if (sent) this.unanswered.push(sent);
+    return sent?.line;
+  }
+  async forget(line: Partial<Line>): Promise<void> {
+    this.unanswered = this.unanswered.filter((sent) => !isSame(sent.line, line, this.list.same));
+    await this.list.unanswered?.forget(this.form);
+  }
+  private get form(): string {
+    return [this.list.key, ...this.list.same].join();
   }
 }
 

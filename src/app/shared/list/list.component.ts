@@ -10,8 +10,9 @@ import {
   ViewChild,
   inject,
 } from '@angular/core';
-import { IonContent } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
 import { IONIC } from '../../core/ionic';
+import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { LoadingStatusComponent } from '../page/loading-status.component';
@@ -75,6 +76,11 @@ const TAP = 400;
             (ionBlur)="search(false)"
           />
           <ng-content select="ion-buttons" ngProjectAs="ion-buttons" />
+          @if (form && mayAdd) {
+            <ion-buttons slot="end">
+              <ion-button [attr.aria-label]="'ADD' | translate" [routerLink]="form"><ion-icon slot="icon-only" name="add" /></ion-button>
+            </ion-buttons>
+          }
           @if (scan) {
             <ion-buttons slot="end">
               <ion-button [attr.aria-label]="'TASK_P.SCAN' | translate" (click)="scanQRcode()"
@@ -110,6 +116,7 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   private api = inject(Api);
   private barcodeScanner = inject(BarcodeScannerService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
+  private userService = inject(UserService);
   private readAt = -1;
   private query = location.search;
   private shown?: unknown[];
@@ -120,6 +127,9 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   opensNothing = false;
   @Input({ required: true }) list!: PagedList<Row>;
   @Input() searchable = true;
+  /** Where a new record is written. The button shows to those who have the user right for it, if it takes one. */
+  @Input() form?: string;
+  @Input() right?: number;
   /** Shows the scanner beside the search: what the user is asked to scan. */
   @Input() scan = '';
   /** A page that listens gets the code; otherwise it becomes the search text. */
@@ -127,6 +137,9 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   @ContentChild(RowDirective) rowTemplate!: RowDirective<Row>;
   @ViewChild(IonContent) private content!: IonContent;
 
+  get mayAdd(): boolean {
+    return this.right === undefined || this.userService.getUserRight(this.right) === 2;
+  }
   ngOnInit() {
     const page = this.host.closest('ion-router-outlet > *');
     if (page) this.api.clearCache(); // a list page always asks the server; only pickers are answered from memory

@@ -65,7 +65,7 @@ interface MessagesReply {
   data: { items: ChatMessage[]; pageIndex?: number; persons: { employee_code: string; employee_phone: string | null }[] };
 }
 interface SentReply {
-  data: { id: Id; not_sent?: unknown };
+  data: { id: Id | null; not_sent?: unknown };
 }
 /** Somebody to chat with. */
 export interface ChatContact {
@@ -131,6 +131,22 @@ export class ChatsService {
   readonly arrived = new Subject<ChatMessage>();
   /** Messages sent without an answer, and the last one that stood in their thread before. */
   private unanswered = new Map<string, number>();
+
+  /** What the push node could not tell is still to be read. */
+  private isBehind = false;
+
+  constructor() {
+    const goOn = () => {
+      if (!this.isBehind || document.hidden) return;
+      this.isBehind = false;
+      this.catchUp().catch(() => {});
+    };
+    this.api.answers.subscribe(goOn);
+    document.addEventListener('visibilitychange', goOn);
+  }
+  get isAllowed(): boolean {
+    return this.userService.getUserRight(53) !== 0;
+  }
 
   getDiscussion(q: string): Promise<ThreadsReply> {
     return this.api.get(url`collaboration/discussions`, { p: 1, q });
@@ -221,6 +237,8 @@ export class ChatsService {
       this.node.confirm({ ...message, message_id: message.id, status: 'received' });
     }
     Object.assign(this, { my_base64, totalUnreadCount });
+    const open = items.find(({ id }) => same(id, this.currentThread?.id));
+    if (this.discussions[open?.id ?? '']?.some(({ id }) => same(id, open!.lastMessage?.id))) this.see(open!);
     return { data: { items } };
   }
 
@@ -232,7 +250,10 @@ export class ChatsService {
     this.discussions[thread_id] = [];
     this.addMessages(thread_id, [...data.items, ...held.filter(({ id }) => id! >= first)]); // older ones would leave a gap
     const thread = this.find(thread_id);
-    if (!thread) return;
+    if (thread) this.see(thread);
+  }
+  /** All its messages stand before the user. */
+  private see(thread: ChatThread) {
     this.totalUnreadCount -= thread.unReadMsgCount;
     thread.unReadMsgCount = 0;
   }
@@ -248,18 +269,30 @@ export class ChatsService {
       thread.page = pageIndex;
     } while (this.discussions[thread.id].length === length && thread.page > read);
   }
-  /** The push node was out of reach: reads what it could not tell. */
+  /** The push node is in reach, for the first time or again: reads what it could not tell, once somebody looks and the line answers. */
   async catchUp() {
-    if (this.list.items.length) await this.list.doRefresh();
-    const { currentThread } = this;
-    if (!currentThread) return;
-    const reply = await this.getMessage(currentThread.id);
+    if (!this.isAllowed || this.isBehind) return;
+    this.isBehind = true;
+    if (document.hidden) return;
+    try {
+      await this.readMissed();
+    } finally {
+      this.isBehind = this.api.isSilent;
+    }
+  }
+  private async readMissed() {
+    const { currentThread, list } = this;
+    if (currentThread) await this.catchUpWith(currentThread);
+    if (list.loading_status !== 1) await (list.items.length ? list.doRefresh() : list.initializeList());
+  }
+  private async catchUpWith(thread: ChatThread) {
+    const reply = await this.getMessage(thread.id);
     const { items } = reply.data;
-    const joins = this.discussions[currentThread.id]?.some(({ id }) => same(id, items[0]?.id));
-    if (joins) this.addMessages(currentThread.id, items);
+    const joins = this.discussions[thread.id]?.some(({ id }) => same(id, items[0]?.id));
+    if (joins) this.addMessages(thread.id, items);
     else {
-      this.loadMessage(currentThread.id, reply);
-      currentThread.page = 1;
+      this.loadMessage(thread.id, reply);
+      thread.page = 1;
     }
     this.markLastMessageRead();
   }

@@ -29,6 +29,7 @@ beforeEach(() => {
     { provide: DialogService, useValue: {} },
   ];
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideTexts(), stubs] });
+  TestBed.inject(UserService).setUser({ code: 'E7', user_rights: [{ p: 53, m: 0, u: 2 }] });
   chats = TestBed.inject(ChatsService);
   chats.my_push_id = 'me';
   notifications = TestBed.inject(NotificationService);
@@ -119,14 +120,26 @@ it('after a long time without the push node, older messages are read from the se
   chats.currentThread = { id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0, page: 3 };
   chats.discussions[1] = [message(10, 'you')];
   replies['collaboration/discussions/1'] = { items: [message(90, 'you')], persons: [] };
+  replies['collaboration/discussions?p=1&q='] = { items: [], not_read_messages: [], totalUnreadCount: 0 };
   await chats.catchUp();
   replies['collaboration/discussions/1?p=2'] = { items: [message(80, 'you')], pageIndex: 2 };
   await chats.loadOlder(chats.currentThread);
   expect(chats.discussions[1].map(({ id }) => id)).toEqual([80, 90]);
 });
 
+it('on a dead line the chats are asked for once, however often the push node comes back, and again when the line answers', async () => {
+  const list = 'collaboration/discussions?p=1&q=';
+  const asked = () => sent.filter(({ url }) => url.endsWith(list)).length;
+  replies[list] = 'none';
+  for (let i = 0; i < 3; i++) await chats.catchUp();
+  expect(asked()).toBe(1);
+  replies[list] = { items: [], not_read_messages: [], totalUnreadCount: 0 };
+  replies['admin/employees/E7/notifications/'] = { items: [] };
+  await notifications.checkNotification(); // anything that is answered
+  await vi.waitFor(() => expect(asked()).toBe(2));
+});
+
 it('takes a notification once, whether pushed or asked for', async () => {
-  TestBed.inject(UserService).setUser({ code: 'E7' });
   const notice = { user_id: 7, time: '2026-03-01 08:00:00', identifier: 'a' };
   replies['admin/employees/E7/notifications/'] = {
     items: [notice, { ...notice, identifier: 'b', content: 'Pump', extra_type: 'wo', extra_id: 3 }],

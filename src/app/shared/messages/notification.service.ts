@@ -1,4 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, firstValueFrom } from 'rxjs';
 import type { Socket } from 'socket.io-client';
 import { BasicService } from '../../core/basic.service';
 import { HttpErrorInfo } from '../../core/failure';
@@ -49,13 +51,17 @@ export class NotificationService {
   readonly node_url = this.node.url;
   statusPushServer: 'off' | 'authenticate' | 'connected' | 'unauthorized' = 'off';
 
+  /** On a slow line, what the first page can do without waits for it. */
+  private readonly pageShows = firstValueFrom(inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)));
+
   constructor() {
-    this.updateBadge(); // the icon may still show the number of the last run
+    this.pageShows.then(() => this.updateBadge()); // the icon may still show the number of the last run
     const { online, offline, ended } = this.userService;
     offline.subscribe(() => this.startCheckNotification());
-    online.subscribe(() => {
+    online.subscribe(async () => {
       this.startCheckNotification();
-      return this.connectLocalNode();
+      await this.pageShows;
+      await this.connectLocalNode();
     });
     ended.subscribe(() => {
       this.stopCheckNotification();

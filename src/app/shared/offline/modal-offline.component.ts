@@ -2,27 +2,19 @@ import { Component, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { UrlService } from '../../core/url.service';
-import { Entry, QueueName, queueLabels } from '../../services/offline/entries';
+import { Entry, QueueName, labelOf } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
 import { HeaderComponent } from '../page/header.component';
+import { WaitingEntriesComponent } from './waiting-entries.component';
 
-/** The queues in the order in which they show. */
-const rows: QueueName[] = [
-  'sync_status',
-  'sync_task',
-  'sync_reading',
-  'sync_feedback',
-  'sync_acceptance',
-  'sync_attachment',
-  'sync_fa',
-  'sync_new_wo',
-];
+/** What shows first. */
+const order = ['STATUS', 'TASKS', 'READING', 'FEEDBACK', 'ACCEPTED_BY', 'ATTACHMENTS', 'EMPLOYEES', 'FAILURE_ANALYSIS', 'WORK_ORDER'];
 
-/** What waits for the server, queue by queue. */
+/** What waits for the server, kind by kind. */
 @Component({
   selector: 'app-modal-offline',
-  imports: [IONIC, ConvertDatetimePipe, HeaderComponent],
+  imports: [IONIC, ConvertDatetimePipe, HeaderComponent, WaitingEntriesComponent],
   template: `
     <app-header title="PATROL.DATA_NOT_SYNCED" [modal]="true" />
     <ion-content>
@@ -30,24 +22,33 @@ const rows: QueueName[] = [
       @if (sync.nbToSync() || away.length) {
         <div class="orb-card">
           @for (row of rows; track row) {
-            @let waiting = sync.queue.own(row).length;
-            @if (waiting) {
+            @let waiting = waitingIn(row);
+            @if (waiting.length) {
               <div class="orb-row">
-                <ion-item>
-                  <ion-label class="ion-text-wrap">{{ labels[row] | translate }}</ion-label>
-                  <ion-badge slot="end" color="danger">{{ waiting }}</ion-badge>
+                <ion-item button [detail]="false" [expanded]="row === open" (click)="open = row === open ? undefined : row">
+                  <ion-icon slot="start" [name]="row === open ? 'chevron-down-outline' : 'chevron-forward-outline'" />
+                  <ion-label class="ion-text-wrap">{{ row | translate }}</ion-label>
+                  <ion-badge slot="end" color="danger">{{ waiting.length }}</ion-badge>
                 </ion-item>
                 @if (sync.loading) {
                   <ion-spinner />
                 } @else {
-                  <ion-button fill="clear" color="success" [attr.aria-label]="'PATROL.CLICK_SYNC' | translate" (click)="send(row)">
+                  <ion-button
+                    fill="clear"
+                    color="success"
+                    [attr.aria-label]="'PATROL.CLICK_SYNC' | translate"
+                    (click)="send(waiting[0].queue)"
+                  >
                     <ion-icon slot="icon-only" name="sync-outline" />
                   </ion-button>
                 }
-                <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="clear(row)">
+                <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="clear(waiting)">
                   <ion-icon slot="icon-only" name="trash-outline" />
                 </ion-button>
               </div>
+              @if (row === open) {
+                <app-waiting-entries [waiting]="waiting" (dropped)="clear($event)" />
+              }
             }
           }
           @if (away.length) {
@@ -61,7 +62,7 @@ const rows: QueueName[] = [
           }
         </div>
       } @else if (!sync.loading) {
-        <p class="orb-end">{{ 'PATROL.SUCCESSFULLY_SYNCED' | translate }}</p>
+        <p class="orb-end">{{ (isCleared ? 'DIALOG.DELETED' : 'PATROL.SUCCESSFULLY_SYNCED') | translate }}</p>
       }
       @if (sync.lastFailure; as failure) {
         <h2 class="orb-heading">Last log - 同步详情 {{ failure.time | convertDatetime }}</h2>
@@ -75,16 +76,25 @@ export class ModalOfflinePage {
   private dialogCtrl = inject(DialogService);
   sync = inject(SyncWorkorderService);
   url = inject(UrlService);
-  rows = rows;
-  labels = queueLabels;
+  rows = order;
+  /** The one whose entries show. */
+  open?: string;
+  /** The user has deleted the last of it. */
+  isCleared = false;
 
+  waitingIn(row: string): Entry[] {
+    return this.sync.queue.waiting.filter((entry) => labelOf(entry) === row);
+  }
   serversOf(entries: Entry[]): string {
     return [...new Set(entries.map(({ server }) => server))].join(', ');
   }
   send(name: QueueName) {
     return this.sync.syncAll(name);
   }
-  async clear(name: QueueName) {
-    if (await this.dialogCtrl.confirm()) await this.sync.clear(name);
+  /** These, and not what joins them while the user is asked. */
+  async clear(shown: Entry[]) {
+    if (!(await this.dialogCtrl.confirm())) return;
+    await this.sync.clear(shown);
+    this.isCleared = !this.sync.nbToSync();
   }
 }

@@ -1,4 +1,4 @@
-import { changedByOthers } from './changes';
+import { changesByOthers, changesIn, stateOf } from './changes';
 
 const row = { id: 1, qty: '9.00', result: null, done_by: null };
 it.each([
@@ -15,5 +15,16 @@ it.each([
   ['the own answer, refused or taken back', { rows: [{ ...row, result: 1 }] }, { rows: [row] }, true, { rows: [row] }],
   ['another field of the row that the user changes', { rows: [{ ...row, result: 1 }] }, { rows: [{ ...row, result: 1, qty: 99 }] }, true],
 ])('%s', (_, mine, now, changed, shows: object = mine) => {
-  expect(changedByOthers(now, { rows: [row] }, mine, shows)).toBe(changed);
+  expect(changesByOthers(now, { rows: [row] }, mine, shows)).toEqual(changed ? ['rows'] : []);
+});
+
+it.each([
+  ['the status', { wo_status: 9 }, ['wo_status']],
+  ['a task', { tasks: [{ remark: 'Loose' }] }, []],
+  ['a field of a row that matters', { people: [{ id: 1, hours: 2 }] }, []],
+  ['a row that matters', { people: [{ id: 2 }] }, ['people']],
+])('a step besides tasks and hours minds %s: %s', (_, change, changes) => {
+  const before = { wo_status: 5, tasks: [{ remark: '' }], people: [{ id: 1, hours: null }] };
+  const [mine, now] = [before, { ...before, ...change }].map((record) => stateOf(record));
+  expect(changesIn({ now, before: mine, mine, shows: mine }, /^(tasks|hours)$/)).toEqual(changes);
 });

@@ -8,6 +8,7 @@ import type { RecordPage } from './record-page';
 
 interface View {
   url: string;
+  element: Element;
   ref: { instance: Partial<RecordPage<object>> };
 }
 /** Where a page was left: with another query it begins anew. */
@@ -17,7 +18,7 @@ const leftAt = new WeakMap<object, string>();
  * The pages that this way ends. The framework keeps those below the next one, and shows them again as they were left, but
  * tells nobody which these are.
  */
-function endingPages(to: string): Partial<RecordPage<object>>[] {
+function endingPages(to: string): View[] {
   const nav = inject(NavController);
   const outlet = inject(ChildrenOutletContexts).getContext('primary')!.outlet as unknown as IonRouterOutlet;
   const { replaceUrl } = inject(Router).currentNavigation()!.extras;
@@ -30,7 +31,7 @@ function endingPages(to: string): Partial<RecordPage<object>>[] {
     if (direction === 'root' || (replaceUrl && i === views.length - 1)) return false;
     return next < 0 ? direction === 'forward' : i < next;
   };
-  return views.filter((view, i) => !stays(view, i)).map(({ ref }) => ref.instance);
+  return views.filter((view, i) => !stays(view, i));
 }
 
 /** Leave guard of every page: asks when unsaved changes would be lost. */
@@ -38,7 +39,8 @@ export async function pendingChanges(page: object | null, _: unknown, from: { ur
   const dialogCtrl = inject(DialogService);
   if (page) leftAt.set(page, from.url);
   const ending = endingPages(to.url);
-  const loses = () => dialogCtrl.isModalDirty || ending.some((ended) => ended.isFormDirty?.());
+  const isDirty = ({ element, ref }: View) => !!ref.instance.isFormDirty?.() || dialogCtrl.isPageDirty(element);
+  const loses = () => dialogCtrl.isModalDirty || ending.some(isDirty);
   if (loses()) await dialogCtrl.settled(); // what is on its way to the server is no loss
   return !loses() || dialogCtrl.askToLeave();
 }

@@ -26,6 +26,10 @@ export interface Step {
   asksMuch?: boolean;
   /** Is handed the reason, the person's id, or what `ask` answers. */
   call: (answer: any) => Promise<unknown>;
+  /** `call` only opens the dialog that sends it (`actIn`). */
+  opens?: boolean;
+  /** What doesn't matter to it, as colleagues work on that at the same time. */
+  besides?: RegExp;
   toast?: string;
   /** The record is gone from here: the page is left. */
   leaves?: boolean;
@@ -59,16 +63,17 @@ export interface Step {
 })
 export class StepsComponent {
   private dialogCtrl = inject(DialogService);
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'act'>;
+  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'act' | 'isGone'>;
   @Input({ required: true }) steps!: Step[];
   /** The reason typed for a step that was refused: it need not be typed again. */
   private given = '';
 
   async take(step: Step) {
-    const { call, asksMuch, confirm, toast, leaves } = step;
+    const { call, opens, asksMuch, besides, confirm, toast, leaves } = step;
+    if (opens) return void (await call(undefined));
     const blocked = () => this.blocked(step);
-    const isDone = await this.page.act(call, { ask: () => this.ask(step), asksMuch, blocked, confirm, toast, leaves });
-    const isOffered = this.steps.some(({ label, shown }) => label === step.label && shown !== false);
+    const isDone = await this.page.act(call, { ask: () => this.ask(step), asksMuch, besides, blocked, confirm, toast, leaves });
+    const isOffered = !this.page.isGone && this.steps.some(({ label, shown }) => label === step.label && shown !== false);
     if (!isDone && !isOffered && this.given) await this.dialogCtrl.tellLost([this.given]);
     if (isDone || !isOffered) this.given = '';
   }

@@ -49,6 +49,7 @@ export abstract class PartsDocumentPage<
   protected abstract readonly workflows: { preSubmit?: number; submit?: number };
   /** What this kind of document asks, says or does otherwise on a step. */
   protected readonly otherwise: Partial<Record<StepName, Partial<Step>>> = {};
+  protected override readonly sectionNames = { lines: 'SPARE_PARTS' };
   /** From this status on nothing can be changed. */
   protected readonly lockedFrom: number = 6;
 
@@ -120,10 +121,7 @@ export abstract class PartsDocumentPage<
 
   async saveItem() {
     const { service } = this;
-    if (!this.isNew) {
-      if (await this.save((document) => service.update(this.head.code, document))) await this.reload();
-      return;
-    }
+    if (!this.isNew) return this.saveHere((document) => service.update(this.head.code, document));
     let created: { id: Id; code: string } | undefined;
     const add = async (document: Doc) => {
       created = (await service.add(document)).data;

@@ -1,5 +1,5 @@
 import { Component, ContentChild, Input, ViewChild } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { FreefieldsComponent } from '../form/freefields.component';
 import { RowDirective } from '../list/row.directive';
 import { UI } from '../ui';
@@ -61,6 +61,7 @@ import type { PartsDocumentPage } from './parts-document-page';
             [about]="page.head.code"
             [attachments]="page.isNew ? page.newFiles : page.sections.attachments"
             [readonly]="!page.takesFiles"
+            [addsOnly]="!page.hasRight"
             [record]="page"
           />
         }

@@ -67,10 +67,10 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
     return false;
   }
   protected add(line: Line) {
-    return this.service.addSpareParts(this.id, line);
+    return this.service.addLine(this.id, line);
   }
   protected update(line: Line) {
-    return this.service.modifySpareParts(this.id, line[this.key] as Id, line);
+    return this.service.updateLine(this.id, line, line[this.key] as Id);
   }
 
   /** The code, which opens the picker, and the name that comes with it. */

@@ -1,9 +1,7 @@
-import { Component, Input, OnInit, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
-import { WorkOrderService } from '../../services/records/work-order.service';
-import { PagedList } from '../list/paged-list';
+import { Component, Input } from '@angular/core';
 import { UI } from '../ui';
 import { ConfirmationResultComponent } from './confirmation-result.component';
+import { RatingPage } from './rating-page';
 import { StarsComponent } from './stars.component';
 
 interface ConfirmationEvaluation {
@@ -21,9 +19,9 @@ interface ConfirmationEvaluation {
     <app-header title="WO_P.CONFIRM_WORK_ORDER" [modal]="true" />
     <ion-content>
       <app-confirmation-result [type_type]="type_type" [(value)]="wo_confirmation" />
-      <app-loading-status [loading_status]="list.loading_status" (clickRetry)="list.initializeList()" />
-      @if (wo_confirmation && list.complete) {
-        @for (row of list.items; track row.id) {
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (wo_confirmation && item) {
+        @for (row of rows; track row.id) {
           <div class="orb-card orb-page">
             <strong>{{ row.name }}</strong>
             <app-stars [(value)]="row.nb_star" />
@@ -40,28 +38,28 @@ interface ConfirmationEvaluation {
     </ion-content>
   `,
 })
-export class WorkOrderConfirmEvaluationComponent implements OnInit {
-  private dialogCtrl = inject(DialogService);
-  private woService = inject(WorkOrderService);
-  @Input() wo_id: number | string = 0;
+export class WorkOrderConfirmEvaluationComponent extends RatingPage<ConfirmationEvaluation> {
   @Input() wo_confirmation: number | null = 0;
   @Input() type_type = 'CORR';
-  @Input() send: DialogService['run'] = (call, options) => this.dialogCtrl.run(call, options);
-  list = new PagedList<ConfirmationEvaluation>(() => this.woService.loadMicEvaluations(this.wo_id), Infinity);
 
   get complete(): boolean {
-    return this.list.items.every((row) => row.nb_star !== null);
+    return this.rows.every((row) => row.nb_star !== null);
   }
-  ngOnInit() {
-    return this.list.initializeList();
+  protected async load() {
+    const rows: ConfirmationEvaluation[] = (await this.woService.loadMicEvaluations(this.wo_id)).data.items;
+    return { item: Object.fromEntries(rows.map((row) => [row.id, row])) };
   }
   async submit() {
     const wo_confirmation = this.wo_confirmation!;
-    let outcome: object | undefined;
-    const confirm = async () => {
-      const { data } = await this.woService.evaluateWorkOrder(this.wo_id, wo_confirmation, this.list.items);
-      outcome = { wo_confirmor: data.user, wo_confirmation_time: data.time, wo_confirmation };
-    };
-    if (await this.send(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(outcome);
+    const confirm = () => this.woService.evaluateWorkOrder(this.wo_id, wo_confirmation, this.rows);
+    const isStored = () => this.woService.isConfirmed(this.wo_id, wo_confirmation);
+    const typed = this.rows
+      .map(({ remarks }) => remarks ?? '')
+      .join('\n')
+      .trim();
+    if (
+      await this.send(confirm, { entered: { wo_confirmation, typed: this.edits() }, typed, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' })
+    )
+      await this.dialogCtrl.close({ wo_confirmation });
   }
 }

@@ -1,23 +1,22 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
-import { DialogService } from '../../core/dialog.service';
 import { Attachment } from '../../services/attachment';
 import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
 import { Field } from '../form/form.component';
 import { isReadable } from '../form/number';
-import { RecordPage } from '../page/record-page';
+import { RecordPage, Send } from '../page/record-page';
 import { UI } from '../ui';
+import { asText } from '../values';
 import { ConfirmationResultComponent } from './confirmation-result.component';
 
 export interface ConfirmationOutcome {
   wo_feedback: string;
-  code: unknown;
-  wo_confirmor: string;
-  wo_confirmation_time: string;
-  wo_confirmation: number;
 }
+
+const lossFields = ['wo_downtime', 'wo_prod_losses'] as const;
+type Losses = Pick<WorkOrder, (typeof lossFields)[number]>;
 
 /** Confirms a finished work order; the page below is left with it. */
 @Component({
@@ -49,12 +48,16 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
   private basic = inject(BasicService);
   @Input() woID: number | string = '';
   @Input() assetValue = '';
-  @Input() send: DialogService['run'] = (call, options) => this.act(call, options);
-
+  @Input() send: Send = (call, options) => this.act(call, options);
+  // What was entered, also in a dialog that had to close.
+  @Input() override typed?: Partial<WorkOrder>;
+  @Input() wo_confirmation: number | null = null;
+  @Input() feedback = '';
   /** Its losses as they were read. */
-  private losses = '';
-  wo_confirmation: number | null = null;
-  feedback = '';
+  @Input() losses?: Losses;
+
+  /** Losses that colleagues have entered meanwhile. */
+  private news: string[] = [];
   attachments: Attachment[] = [];
   isReadable = isReadable;
   /** The unit of losses that are a quantity; '' for a duration. */
@@ -71,7 +74,20 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
 
   protected override take(item: WorkOrder) {
     super.take(item);
-    this.losses = lossesOf(item);
+    this.news = this.changedLosses(item);
+    const { wo_downtime, wo_prod_losses } = item;
+    this.losses = { wo_downtime, wo_prod_losses };
+  }
+  private changedLosses(now: WorkOrder): (keyof Losses)[] {
+    const { losses = now } = this;
+    return lossFields.filter((field) => asText(now[field]) !== asText(losses[field]));
+  }
+  /** They show in place of what the user has typed there. */
+  protected override isFieldLocked(field: string): boolean {
+    return this.news.includes(field);
+  }
+  protected override tellLost(typed: object) {
+    super.tellLost(typed, 'DIALOG.LOOK_AGAIN');
   }
   override isFormDirty(): boolean {
     return super.isFormDirty() || !!this.feedback;
@@ -82,20 +98,18 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
     if (!wo_feedback && wo_confirmation !== 3) return void this.dialogCtrl.stdAlert('ALERT', 'INPUT_ASSET_FEEDBACK', 'DIALOG.CLOSE');
     const { wo_downtime, wo_prod_losses: losses } = this.item!;
     const wo_prod_losses = this.unit || !losses ? losses : hhmmToSecond(losses);
-    let outcome: ConfirmationOutcome | undefined;
     const confirm = async () => {
-      await this.mustBeOpen((now) => lossesOf(now) !== this.losses); // the page below may not know them
+      await this.mustBeOpen((now) => this.changedLosses(now).length > 0); // the page below may not know them
       const sent = { wo_confirmation: String(wo_confirmation), wo_feedback, wo_downtime, wo_prod_losses };
-      const { result: code, user: wo_confirmor, updated: wo_confirmation_time } = await this.woService.confirm(this.woID, sent);
-      outcome = { wo_feedback, code, wo_confirmor, wo_confirmation_time, wo_confirmation: wo_confirmation! };
+      await this.woService.confirm(this.woID, sent);
     };
-    if (!(await this.send(confirm, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return void (await this.ionViewWillEnter());
-    await this.dialogCtrl.close(outcome);
+    const isStored = () => this.woService.isConfirmed(this.woID, wo_confirmation);
+    const entered = { wo_confirmation, feedback: wo_feedback, losses: this.losses, typed: this.edits() };
+    if (!(await this.send(confirm, { entered, typed: wo_feedback, isStored, toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
+    await this.dialogCtrl.close({ wo_feedback } satisfies ConfirmationOutcome);
     await this.dialogCtrl.pop();
   }
 }
-
-const lossesOf = ({ wo_downtime, wo_prod_losses }: WorkOrder) => JSON.stringify([wo_downtime, wo_prod_losses]);
 
 /** Configuration item 26: 0 none, 2 downtime only, 3 losses only, anything else both. */
 export const confirmationFields = (item26: number, unit: string): Field<WorkOrder>[] => [

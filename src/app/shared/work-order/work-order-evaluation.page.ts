@@ -1,9 +1,8 @@
-import { Component, Input, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
-import { WorkOrderService } from '../../services/records/work-order.service';
+import { Component, Input } from '@angular/core';
 import { PictureComponent } from '../files/picture.component';
-import { RecordPage } from '../page/record-page';
+import { isSame } from '../lines/sending';
 import { UI } from '../ui';
+import { RatingPage } from './rating-page';
 import { StarsComponent } from './stars.component';
 
 interface EmployeeEvaluation {
@@ -31,7 +30,7 @@ interface EmployeeEvaluation {
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
-        @for (row of item; track row.employee_code) {
+        @for (row of rows; track row.employee_code) {
           <div class="orb-card orb-page">
             <div class="person">
               <app-picture icon="person-outline" [path]="row.base64" />
@@ -59,31 +58,27 @@ interface EmployeeEvaluation {
     </ion-content>
   `,
 })
-export class WorkOrderEvaluationPage extends RecordPage<EmployeeEvaluation[], { isRated: boolean }> {
-  private woService = inject(WorkOrderService);
-  @Input() wo_id: number | string = '';
+export class WorkOrderEvaluationPage extends RatingPage<EmployeeEvaluation> {
   @Input() is_evaluated = false;
-  @Input() send: DialogService['run'] = (call, options) => this.act(call, options);
 
   get complete(): boolean {
-    return !!this.item?.every((row) => row.evaluation !== null);
+    return this.rows.every((row) => row.evaluation !== null);
   }
   protected async load() {
-    const item: EmployeeEvaluation[] = (await this.woService.getEvaluations(this.wo_id)).data.items;
-    return { item, isRated: this.is_evaluated || item.some(({ evaluation }) => evaluation) };
+    const rows: EmployeeEvaluation[] = (await this.woService.getEvaluations(this.wo_id)).data.items;
+    return { item: Object.fromEntries(rows.map((row) => [row.employee_code, row])) };
   }
-  /** A colleague may have rated them meanwhile. */
-  protected override isLocked(_: EmployeeEvaluation[], { isRated }: { isRated: boolean }): boolean {
-    return isRated;
-  }
-  protected override tellLost(rows: Record<string, EmployeeEvaluation>) {
-    const remarks = Object.values(rows).flatMap((row) => row.remarks || []);
-    if (remarks.length) super.tellLost(remarks);
+  /** Single stars may stand there before all are given. */
+  protected override isLocked(): boolean {
+    return this.is_evaluated;
   }
   async submit() {
-    const evaluate = () => this.woService.evaluateEmployees(this.wo_id, this.item!);
-    const sent = await this.send(evaluate, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
-    if (!sent) return void (await this.ionViewWillEnter());
-    await this.dialogCtrl.close({ is_evaluated: true });
+    const evaluate = () => this.woService.evaluateEmployees(this.wo_id, this.rows);
+    const isStored = async () => {
+      const { item } = await this.load();
+      return this.rows.every((row) => isSame(row, item[row.employee_code] ?? {}, ['evaluation', 'remarks']));
+    };
+    const asked = { isStored, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    if (await this.send(evaluate, { ...asked, entered: { typed: this.edits() } })) await this.dialogCtrl.close({ is_evaluated: true });
   }
 }

@@ -3,7 +3,8 @@ import { Id } from '../../core/id';
 import { words } from '../../core/labels';
 import { CallOptions, url } from '../../services/api';
 import { Resource } from '../../services/resource';
-import { Catalogue } from './catalogue';
+import { freeFields } from '../../shared/records/free-fields';
+import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 
 /** A spare part that several stores hold, each under a code of its own. */
@@ -44,60 +45,51 @@ class Article {
     for (let i = 1; i <= 10; i++) this[`article_ff_${i}`] = '';
   }
 }
-interface ArticleTile {
-  code: string;
-  label: string;
-  has_pic: number;
-  path: string;
-}
-/** The spare part in one store. */
-interface ArticleStock {
-  sp_code: string;
-  location_code: string;
-  location_name: string;
-  sp_storage_bin: string;
-  sp_current_quantity: Id;
-}
-
 @Injectable({ providedIn: 'root' })
-class AtService extends Resource<Article, ArticleTile> {
+class AtService extends Resource<Article> {
   protected path = url`stock/articles`;
   protected override list: CallOptions = { cache: 60 };
+
+  /** Whether the reply names the new code isn't certain. */
+  override async add(article: Article) {
+    const { data } = await super.add(article);
+    return { data: { new_code: article.article_code, ...data } };
+  }
 }
 
-export const articles: Catalogue<Article, ArticleTile, ArticleStock> = {
+export const articles: RecordKind<Article> = {
   title: 'MENU.CATALOGUE_ARTICLES',
   formTitle: 'SPARE_PART',
-  path: 'article',
+  page: '/stock/article',
   right: rights.articles,
   service: AtService,
-  blank: Article,
-  code: 'article_code',
-  data_type: 'select',
-  row: ({ code, label, has_pic, path }) => ({ code, text: label, path: has_pic === 1 ? path : undefined }),
-  fields: ({ article_id }) => [
-    { key: 'article_code', label: 'SP_P.CODE', placeholder: 'OPTIONAL', unique: 'article_code', readonly: article_id !== null },
-    { key: 'article_name', label: 'SP_P.NAME', required: true },
-    { key: 'article_specification', label: 'SP_P.SPECIFICATIONS' },
-    { key: 'article_unit', label: 'UNIT' },
-  ],
-  more: [
-    { key: 'article_category', label: 'CATEGORY' },
-    { key: 'article_class', label: 'CLASS' },
-    { key: 'article_classification', label: 'CLASSIFICATION' },
-    { key: 'article_description', label: 'DESCRIPTION', kind: 'html' },
-  ],
-  freeFields: 'sp_article',
-  parts: {
-    title: 'LIST_OF_ARTICLES',
-    rows: 'multi_stock',
-    text: ({ sp_code }) => sp_code,
-    values: ({ location_code, location_name, sp_storage_bin, sp_current_quantity }) => [
-      { label: 'LOCATION', text: words(location_code, location_name) },
-      { label: 'STORAGE_BIN', text: sp_storage_bin },
-      { label: 'SP_P.CURRENT_QUANTITY', text: sp_current_quantity },
+  blank: () => new Article(),
+  cards: (isForm) => [
+    ({ article_id }) => [
+      { key: 'article_code', label: 'SP_P.CODE', placeholder: 'OPTIONAL', unique: 'article_code', readonly: article_id !== null },
+      { key: 'article_name', label: 'SP_P.NAME', required: true },
+      { key: 'article_specification', label: 'SP_P.SPECIFICATIONS' },
+      { key: 'article_unit', label: 'UNIT' },
+      { key: 'article_category', label: 'CATEGORY', hidden: isForm },
+      { key: 'article_class', label: 'CLASS', hidden: isForm },
+      { key: 'article_classification', label: 'CLASSIFICATION', hidden: isForm },
+      { key: 'article_description', label: 'DESCRIPTION', kind: 'html', hidden: isForm },
     ],
-    link: ({ sp_code }) => ['/stock/spare-part', sp_code],
-  },
-  opensNew: true,
+    { title: isForm ? '' : 'MENU.FREEFIELD/FREE_TABLE', fields: freeFields('sp_article', { areOpen: true }) },
+  ],
+  related: [
+    {
+      title: 'LIST_OF_ARTICLES',
+      rows: 'multi_stock',
+      text: ({ sp_code }) => sp_code,
+      notes: ({ location_code, location_name, sp_storage_bin, sp_current_quantity }) => [
+        ['LOCATION', words(location_code, location_name)],
+        ['STORAGE_BIN', sp_storage_bin],
+        ['SP_P.CURRENT_QUANTITY', sp_current_quantity],
+      ],
+      link: ({ sp_code }) => ['/stock/spare-part', sp_code],
+      folds: true,
+    },
+  ],
+  opens: 'page',
 };

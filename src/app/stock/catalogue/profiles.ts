@@ -1,9 +1,10 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { CallOptions, url } from '../../services/api';
 import { Resource } from '../../services/resource';
 import { named, namedField } from '../../shared/form/named-field';
-import { Catalogue } from './catalogue';
+import { Pickers } from '../../shared/pickers/pickers';
+import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 
 /** What all repairables of one kind have in common. */
@@ -38,10 +39,6 @@ class RepairableProfile {
   asset_last_update_time?: string;
   asset_updater?: string;
 }
-interface ProfileTile {
-  asset_code: string;
-  asset_name: string;
-}
 
 @Injectable({ providedIn: 'root' })
 export class ProfilesService extends Resource<RepairableProfile> {
@@ -49,38 +46,42 @@ export class ProfilesService extends Resource<RepairableProfile> {
   protected override list: CallOptions = { cache: 60 };
 }
 
-export const profiles: Catalogue<RepairableProfile, ProfileTile, { asset_code: string; asset_serial_number: string }> = {
+export const profiles: RecordKind<RepairableProfile> = {
   title: 'MENU.PROFILES',
-  formTitle: 'MENU.PROFILES',
-  path: 'profiles',
+  page: '/stock/profiles',
   right: rights.profiles,
   service: ProfilesService,
-  blank: RepairableProfile,
-  code: 'asset_code',
-  data_type: '',
-  row: ({ asset_code, asset_name }) => ({ code: asset_code, text: asset_code, note: asset_name }),
-  fields: (profile, pickers) => [
-    { key: 'asset_code', label: 'CODE', required: true, unique: 'asset_code', readonly: profile.profile_id !== null },
-    { key: 'asset_name', label: 'NAME', required: true },
-    namedField(profile, 'manufacturer', { id: 'manufacturer_id', label: 'MANUFACTURER', pick: () => named(pickers.supplier()) }),
-    { key: 'asset_model', label: 'ASSET_P.MODEL' },
-    { key: 'stock_location', id: 'location_id', label: 'STOCK_LOCATION', required: true, pick: pickers.stock },
-  ],
-  more: [
-    { key: 'category', label: 'CATEGORY' },
-    { key: 'class', label: 'CLASS' },
-    { key: 'type', label: 'TYPE' },
-    { key: 'asset_creation_time', label: 'CREATION_TIME', kind: 'date-time' },
-    { key: 'asset_creator', label: 'CREATOR' },
-    { key: 'asset_last_update_time', label: 'LAST_UPDATE_TIME', kind: 'date-time' },
-    { key: 'asset_updater', label: 'UPDATER' },
-    { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' },
-  ],
-  parts: {
-    title: 'MENU.REPAIRABLE',
-    rows: 'repairables',
-    text: ({ asset_code }) => asset_code,
-    values: ({ asset_serial_number }) => [{ label: 'ASSET_P.SERIAL_NUMBER', text: asset_serial_number }],
-    link: ({ asset_code }) => ['/assets/repairables', asset_code],
+  blank: () => new RepairableProfile(),
+  cards: (isForm) => {
+    const { stock, supplier } = inject(Pickers);
+    return [
+      (profile) => [
+        { key: 'asset_code', label: 'CODE', required: true, unique: 'asset_code', readonly: profile.profile_id !== null },
+        { key: 'asset_name', label: 'NAME', required: true },
+        namedField(profile, 'manufacturer', { id: 'manufacturer_id', label: 'MANUFACTURER', pick: () => named(supplier()) }),
+        { key: 'asset_model', label: 'ASSET_P.MODEL' },
+        { key: 'stock_location', id: 'location_id', label: 'STOCK_LOCATION', required: true, pick: stock },
+        { key: 'category', label: 'CATEGORY', hidden: isForm },
+        { key: 'class', label: 'CLASS', hidden: isForm },
+        { key: 'type', label: 'TYPE', hidden: isForm },
+        { key: 'asset_creation_time', label: 'CREATION_TIME', kind: 'date-time', hidden: isForm },
+        { key: 'asset_creator', label: 'CREATOR', hidden: isForm },
+        { key: 'asset_last_update_time', label: 'LAST_UPDATE_TIME', kind: 'date-time', hidden: isForm },
+        { key: 'asset_updater', label: 'UPDATER', hidden: isForm },
+        { key: 'asset_description', label: 'DESCRIPTION', kind: 'html', hidden: isForm },
+      ],
+    ];
   },
+  related: [
+    {
+      title: 'MENU.REPAIRABLE',
+      rows: 'repairables',
+      text: ({ asset_code }) => asset_code,
+      notes: ({ asset_serial_number }) => [['ASSET_P.SERIAL_NUMBER', asset_serial_number]],
+      link: ({ asset_code }) => ['/assets/repairables', asset_code],
+      folds: true,
+    },
+  ],
+  canCancel: true,
+  added: ['DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED'],
 };

@@ -1,4 +1,4 @@
-import { Component, Input } from '@angular/core';
+import { Component, Input, ViewChild } from '@angular/core';
 import type { Field } from '../../shared/form/form.component';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { UI } from '../../shared/ui';
@@ -30,6 +30,7 @@ import type { StockDocumentPage } from './stock-document-page';
 })
 export class DocumentDecisionComponent {
   @Input({ required: true }) page!: StockDocumentPage;
+  @ViewChild(SignaturePadComponent) pad?: SignaturePadComponent;
 
   declined = (document: Record<string, unknown>): Field<any>[] => {
     const shown = (name: string) => {

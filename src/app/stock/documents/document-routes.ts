@@ -5,9 +5,8 @@ import type { StockDocumentKind } from './approvals';
 
 type Load = Routes[number]['loadComponent'];
 
-/** The list of one kind of document, its page and that of a line. */
+/** The page of one kind of document, and that of a line. */
 const documentRoutes = (type: StockDocumentKind, document: Load, line: Load, newLine = line): PageRoute[] => [
-  { path: `${type}-list`, data: { type }, loadComponent: () => import('./document-list.page') },
   { path: type, above: `stock/${type}-list`, writes: rights[type], loadComponent: document },
   { path: `${type}/:id`, above: `stock/${type}-list`, loadComponent: document },
   { path: `${type}/:id/details`, above: `stock/${type}/:id`, writes: rights[type], data: { type }, loadComponent: newLine },

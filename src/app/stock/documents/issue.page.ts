@@ -53,8 +53,10 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
   protected override readonly besides = /^sp_current_quantity$/; // it changes with every issue of other people
   protected readonly source = ['issue_location', 'issue_location_id'] as const;
   protected override readonly linked = [
-    ...['issue_destination', 'wo_id', 'wo_name', 'issue_to_stock_id', 'to_stock', 'issue_to_supplier_id', 'supplier'],
-    ...['issue_to_asset_id', 'asset', 'issue_to_contract_id', 'contract', 'issue_to_other', 'issue_cost_center_id', 'cost_center'],
+    [
+      ...['issue_destination', 'wo_id', 'wo_name', 'issue_to_stock_id', 'to_stock', 'issue_to_supplier_id', 'supplier'],
+      ...['issue_to_asset_id', 'asset', 'issue_to_contract_id', 'contract', 'issue_to_other', 'issue_cost_center_id', 'cost_center'],
+    ],
   ];
   protected readonly workflows = this.settings.workflows.issue;
   override freeFields = inject(BasicService).getFreefields('sp_issue');

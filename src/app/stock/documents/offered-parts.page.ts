@@ -1,5 +1,5 @@
 import { Component, Input, OnInit, ViewChild, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { Id } from '../../core/id';
 import type { PartsDocumentService } from '../../services/parts-document.service';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -173,7 +173,7 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
   saveItem() {
     const { service } = this.kind;
     const add = async ({ listed, quantity }: Row) =>
-      idOf(await service.addSpareParts(this.id, { ...listed, isChecked: true, [`${this.type}_qty`]: quantity }));
+      idOf(await service.addLine(this.id, { ...listed, isChecked: true, [`${this.type}_qty`]: quantity }));
     const send = () => sendEach(this.sections.parts, this.wanted, add, { stops: true });
     return this.act(send, { toast: 'DIALOG.SUCCESSFULLY_UPDATED', leaves: true });
   }

@@ -31,7 +31,7 @@ export default class ReceiptPage extends StockDocumentPage<StockReceipt, StockRe
   readonly lineKey = 'receipt_details_id';
   protected override right = rights.receipt;
   protected readonly source = ['receipt_location', 'receipt_location_id'] as const;
-  protected override readonly linked = ['receipt_origin', 'supplier_id', 'supplier', 'receipt_from_stock_id', 'other_stock'];
+  protected override readonly linked = [['receipt_origin', 'supplier_id', 'supplier', 'receipt_from_stock_id', 'other_stock']];
   protected readonly workflows = this.settings.workflows.receipt;
   override freeFields = inject(BasicService).getFreefields('sp_receipt');
   private origins = ['SUPPLIER', 'OTHER_STOCK'].map((label, id) => ({ id, label: `${id}. ${this.translate.instant(label)}` }));

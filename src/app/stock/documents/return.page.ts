@@ -36,7 +36,7 @@ export default class ReturnPage extends StockDocumentPage<StockReturn, StockRetu
   readonly lineKey = 'return_details_id';
   protected override right = rights.return;
   protected readonly source = ['issue_code', 'issue_id', 'wo_id', 'wo_name'] as const;
-  protected override readonly linked = this.source;
+  protected override readonly linked = [this.source];
   protected readonly workflows = this.settings.workflows.return;
   override freeFields = inject(BasicService).getFreefields('sp_return');
   protected override readonly otherwise = this.signedSteps((data_URI) => this.service.valid(this.item!, data_URI), {

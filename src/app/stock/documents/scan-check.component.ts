@@ -1,5 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { DialogService } from '../../core/dialog.service';
 import type { CodeReader } from '../../shared/inputs/code-reader';
 import { UI } from '../../shared/ui';

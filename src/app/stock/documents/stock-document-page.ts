@@ -1,4 +1,4 @@
-import { Directive, inject } from '@angular/core';
+import { Directive, ViewChild, inject } from '@angular/core';
 import { TimeService } from '../../core/time.service';
 import type { PartsDocumentService, PartsSections } from '../../services/parts-document.service';
 import type { Field } from '../../shared/form/form.component';
@@ -9,6 +9,7 @@ import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-
 import { isEmpty } from '../../shared/values';
 import { StockSettings } from '../stock-settings';
 import { StockApprovals, StockDocumentKind } from './approvals';
+import { DocumentDecisionComponent } from './document-decision.component';
 
 /** What receipts, issues, returns and adjustments have in common. */
 @Directive()
@@ -55,8 +56,12 @@ export abstract class StockDocumentPage<
 
   // Issues and returns are signed when they are validated, and declined with a reason.
 
-  /** Drawn by the user and not sent yet. It is no part of the record: as a change it would hide the step that it is drawn for. */
-  signature = '';
+  @ViewChild(DocumentDecisionComponent) private decision?: DocumentDecisionComponent;
+  /**
+   * Drawn by the user and not sent yet; undefined: it was for other goods, and he has to sign again. It is no part of the record:
+   * as a change it would hide the step that it is drawn for.
+   */
+  signature?: string = '';
   /** What is signed, as a text. */
   goods = '';
   /** What the pad shows; it draws a new one. */
@@ -70,7 +75,7 @@ export abstract class StockDocumentPage<
   protected override renew(item: Doc, sections = this.sections, typed = this.edits()) {
     super.renew(item, sections, typed);
     const goods = stateOf(sections.lines, this.besides);
-    if (goods !== this.goods) this.signature = ''; // it was for others
+    if (goods !== this.goods && (this.signature || this.decision?.pad?.isDrawn)) this.signature = undefined;
     this.goods = goods;
     const { data_URI: base64 = '' } = sections;
     if (this.head.status < 6 || !base64 || base64 === this.acceptance.base64) return;
@@ -82,14 +87,16 @@ export abstract class StockDocumentPage<
     valid: (data_URI: string) => Promise<unknown>,
     { check, ...more }: Partial<Step> & { check?: () => Promise<unknown> } = {},
   ): Partial<Record<StepName, Partial<Step>>> {
+    const { required } = this.settings.signature;
+    const isMissing = () => !this.signature && (required || this.signature === undefined || this.decision?.pad?.isDrawn);
     const ask = check && (async () => (await check()) || undefined);
     return {
       decline: { reason: { title: 'CONFIRM', message: 'DIALOG.INPUT_REASON' } },
       valid: {
-        blocked: () => this.settings.signature.required && !this.signature && 'PLEASE_SIGN_SIGNATURE',
+        blocked: () => !!isMissing() && 'PLEASE_SIGN_SIGNATURE',
         ask,
         asksMuch: !!ask,
-        call: () => valid(this.signature),
+        call: () => valid(this.signature!),
         ...more,
       },
     };

@@ -1,5 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { TimeService } from '../../core/time.service';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
@@ -40,8 +40,11 @@ export default class MovementsPage extends RecordPage<RepairableMovement> {
   private time = inject(TimeService);
   protected override right = rights.movements;
   protected override readonly linked = [
-    ...['repairable_id', 'repairable_code', 'repairable_name', 'movement_from', 'movement_to', 'movement_to_fl_id', 'fl_code', 'fl_name'],
-    ...['supplier_id', 'supplier_code', 'supplier_name', 'movement_to_stock_id', 'stock_code', 'stock_name'],
+    ['repairable_id', 'repairable_code', 'repairable_name', 'movement_from'],
+    [
+      ...['movement_to', 'movement_to_fl_id', 'fl_code', 'fl_name', 'movement_to_stock_id', 'stock_code', 'stock_name'],
+      ...['supplier_id', 'supplier_code', 'supplier_name'],
+    ],
   ];
   @Input() id?: string;
   /** Of a new movement. */
@@ -72,7 +75,7 @@ export default class MovementsPage extends RecordPage<RepairableMovement> {
 
   async saveItem() {
     const { id } = this;
-    if (id) return void (await this.save((movement) => this.movementsService.update(id, movement), 'DIALOG.SUCCESSFULLY_UPDATED'));
+    if (id) return this.saveHere((movement) => this.movementsService.update(id, movement), 'DIALOG.SUCCESSFULLY_UPDATED');
     if (!(await this.create((movement) => this.movementsService.add(movement), ''))) return;
     this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED', 'OK');
     await this.leave('/stock/movements-list');

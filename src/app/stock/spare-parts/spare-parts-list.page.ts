@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
 import { SpService, SparePartTile } from '../../services/records/spare-part.service';
 import { PictureComponent } from '../../shared/files/picture.component';
@@ -19,14 +18,13 @@ import { rights } from '../rights';
   `,
   template: `
     <app-header title="SPARE_PARTS" />
-    <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_SP" (scanned)="router.navigate(['/stock/spare-part', $event])">
-      @if (canWrite) {
-        <ion-buttons slot="end">
-          <ion-button [attr.aria-label]="'ADD' | translate" routerLink="/stock/spare-part-create">
-            <ion-icon slot="icon-only" name="add" />
-          </ion-button>
-        </ion-buttons>
-      }
+    <app-list
+      [list]="list"
+      form="/stock/spare-part-create"
+      [right]="right"
+      scan="DIALOG.SCAN_QR_CODE_SP"
+      (scanned)="router.navigate(['/stock/spare-part', $event])"
+    >
       <div class="orb-chips">
         <button class="orb-chip" [attr.aria-pressed]="qty_over_0 === 1" (click)="qtyMustBiggerThanZero()">
           {{ 'SP_P.QUANTITY_OVER_0' | translate }}
@@ -54,7 +52,7 @@ export default class SparePartsListPage {
   private api = inject(Api);
   private spService = inject(SpService);
   router = inject(Router);
-  canWrite = inject(UserService).getUserRight(rights.spareParts) === 2;
+  right = rights.spareParts;
   /** 1: only what is there. */
   qty_over_0 = 0;
   list = new PagedList<SparePartTile>((query) =>

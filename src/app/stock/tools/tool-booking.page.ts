@@ -55,10 +55,10 @@ export default class ToolBookingPage extends LinePage<ToolBooking, { lines: Tool
   }
 
   protected add(booking: ToolBooking) {
-    return this.explained(this.toolService.addToolBookings(this.id, booking));
+    return this.explained(this.toolService.addLine(this.id, booking));
   }
   protected update(booking: ToolBooking) {
-    return this.explained(this.toolService.updateToolBookings(this.id, booking.tool_booking_id!, booking));
+    return this.explained(this.toolService.updateLine(this.id, booking, booking.tool_booking_id!));
   }
   private async explained(sending: Promise<unknown>) {
     try {

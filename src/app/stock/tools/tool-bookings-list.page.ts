@@ -50,7 +50,7 @@ export default class ToolBookingsListPage extends RecordPage<Tool, Pick<ToolSect
     this.nav.navigateForward(['/stock/tool', this.id, 'details', ...(booking ? [booking] : [])]);
   }
   deleteBooking({ tool_booking_id }: ToolBooking) {
-    const remove = () => this.toolService.deleteToolBookings(this.id, tool_booking_id!);
+    const remove = () => this.toolService.deleteLine(this.id, tool_booking_id!);
     return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
 }

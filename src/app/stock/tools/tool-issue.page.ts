@@ -1,5 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular';
+import { IonFooter } from '@ionic/angular/ion-footer';
 import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { Field, isComplete } from '../../shared/form/form.component';
@@ -23,6 +23,7 @@ const kinds = {
   template: `
     <app-header [title]="('MENU.TOOLS' | translate) + ' ' + id" />
     <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
         @if (type === 'return') {
@@ -31,9 +32,11 @@ const kinds = {
         }
       }
     </ion-content>
-    <ion-footer class="orb-actions">
-      <ion-button expand="block" [disabled]="!canSave" (click)="saveItem()">{{ kind.label | translate }}</ion-button>
-    </ion-footer>
+    @if (item) {
+      <ion-footer class="orb-actions">
+        <ion-button expand="block" [disabled]="!canSave" (click)="saveItem()">{{ kind.label | translate }}</ion-button>
+      </ion-footer>
+    }
   `,
 })
 export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSections, 'details'> & { movements: number }> {

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
-import { CallOptions, url } from '../../services/api';
+import { CallOptions, Path, url } from '../../services/api';
 import { Resource } from '../../services/resource';
 
 /** An asset that a store lends out. */
@@ -109,13 +109,10 @@ export class ToolService extends Resource<Tool, ToolListTile, ToolSections> {
   addMovement(code: string, movement: ToolMovement) {
     return this.api.post(url`stock/tools/${code}/movement/`, movement);
   }
-  addToolBookings(code: string, booking: ToolBooking) {
-    return this.api.post(url`stock/tools/${code}/bookings/`, booking);
+  protected override linesAt(tool: Id) {
+    return this.at(tool, 'bookings');
   }
-  updateToolBookings(code: string, id: Id, booking: ToolBooking) {
-    return this.api.put(this.at(code, 'bookings', id), booking);
-  }
-  deleteToolBookings(code: string, id: Id) {
-    return this.api.delete(this.at(code, 'bookings', id));
+  override addLine(tool: Id, booking: ToolBooking) {
+    return this.api.post(`${this.linesAt(tool)}/` as Path, booking);
   }
 }

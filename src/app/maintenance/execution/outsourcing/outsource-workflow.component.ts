@@ -9,6 +9,7 @@ import { UI } from '../../../shared/ui';
 import { isEmpty } from '../../../shared/values';
 import { LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../../../shared/workflow/workflow';
 import { WorkflowComponent } from '../../../shared/workflow/workflow.component';
+import { othersThan } from '../work-order-data';
 import { WorkOrderStore } from '../work-order-store';
 import { OutsourceService } from './outsource.service';
 
@@ -31,7 +32,13 @@ type Values = WorkOrderFreeFieldValues;
         <ion-label>外协申请细节</ion-label>
       </ion-item>
       <div [hidden]="!isOpen">
-        <app-line-fields [line]="values" [fields]="fields" [saveField]="patchFreefield" [readonly]="!store.canWrite || workflowStarted" />
+        <app-line-fields
+          [page]="store.page"
+          [line]="values"
+          [fields]="fields"
+          [saveField]="patchFreefield"
+          [readonly]="!store.canWrite || workflowStarted"
+        />
         @if (haveWorkflow) {
           <ion-item button [detail]="true" (click)="openWorkflowModal()"><ion-label>审批流程</ion-label></ion-item>
         }
@@ -110,21 +117,21 @@ export class OutsourceWorkflowComponent {
   patchFreefield: SaveField<Values> = async (values, field) => {
     const { store } = this;
     const value = values[field];
-    await store.mustBeOpen(() => !store.canWrite || this.workflowStarted);
     await this.woService.patchFreefield(store.wo_id, field, value);
     store.show({ wo_freefields: { ...store.data.wo_freefields, [field]: value } });
   };
 
   applyForWorkflow() {
     const blocked = () => (!this.store.canWrite || this.haveWorkflow) && 'DIALOG.LOOK_AGAIN';
-    return this.store.act(() => this.service.applyForWorkflow(this.store.wo_id), { blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const action = { besides: othersThan('wo_freefields'), blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    return this.store.act(() => this.service.applyForWorkflow(this.store.wo_id), action);
   }
   submitItem() {
     const blocked = () => {
       if (!this.store.canWrite || !this.displaySubmitButton) return 'DIALOG.LOOK_AGAIN';
       return !everyStepHasValidators(this.store.data.workflow) && LEVEL_WITHOUT_PEOPLE;
     };
-    const asked = { blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    const asked = { besides: othersThan('wo_freefields'), blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return this.store.act(() => this.service.submitItem(this.store.wo_id), asked);
   }
   async openWorkflowModal() {

@@ -3,6 +3,7 @@ import { BasicService } from '../../../core/basic.service';
 import { DialogService } from '../../../core/dialog.service';
 import { Id } from '../../../core/id';
 import { UserService } from '../../../core/user.service';
+import { Api } from '../../../services/api';
 import { Attachment } from '../../../services/attachment';
 import { NativeAttachmentsService } from '../../../services/device/attachments';
 import { NfcService } from '../../../services/device/nfc';
@@ -106,7 +107,13 @@ const buttons: ResultButton[] = [
               <app-task-picture [name]="task.mp_task_attachment" />
             }
             <app-task-options [store]="page.store" [task]="task" />
-            <app-line-fields [line]="values" [fields]="fields" [saveField]="saveField" />
+            <app-line-fields
+              [page]="page.store.page"
+              [line]="values"
+              [fields]="fields"
+              [saveField]="saveField"
+              [readonly]="!page.store.canWrite"
+            />
           </div>
           @if (scans.isDue(place)) {
             <div class="orb-actions">
@@ -180,6 +187,7 @@ const buttons: ResultButton[] = [
   `,
 })
 export class TaskEntryComponent implements OnInit, OnDestroy {
+  private api = inject(Api);
   private basic = inject(BasicService);
   private dialogCtrl = inject(DialogService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
@@ -204,9 +212,18 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   ];
   /** Only for this task: what a page shows of them all is told when it is left. */
   files: Attachment[] = [];
-  /** The customer's fields of a task, as they are being typed. */
-  values: Record<string, unknown> = {};
   private definitions = this.basic.getFreefields('wo_task');
+  private shown?: WorkOrderTask;
+  private copy: Record<string, unknown> = {};
+  /** The customer's fields of the task, to be typed into: the store's own are only read. */
+  get values() {
+    const task = this.place?.task;
+    if (this.shown !== task) {
+      this.shown = task;
+      this.copy = this.stored();
+    }
+    return this.copy;
+  }
   private stored = () => {
     const task = this.place?.task;
     return Object.fromEntries(this.definitions.map(({ name }) => [name, task?.[name as `wo_task_ff_${number}`]]));
@@ -215,7 +232,6 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   saveField: SaveField<Record<string, unknown>> = async (values, field) => {
     const { page, wo_task_id } = this;
     const value = values[field];
-    await page.store.mustBeOpen();
     await this.woService.patchTaskFreefield(page.store.wo_id, wo_task_id, field, value);
     page.store.setTask(wo_task_id, { [field]: value } as Partial<WorkOrderTask>);
   };
@@ -226,10 +242,9 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   ngOnInit() {
     const { task } = this.place!;
     this.remark = this.noted = task.wo_task_remark ?? '';
-    this.values = this.stored();
   }
   ngOnDestroy() {
-    Object.assign(this.values, this.stored()); // what was refused is given up with the task
+    Object.assign(this.copy, this.stored()); // what was refused is given up with the task
     this.nfc.stopScan();
     this.files.forEach((file) => this.tell(file));
   }
@@ -255,6 +270,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
 
   changeTaskStatus(code: TaskResultCode) {
     return this.page.once(async () => {
+      await this.recorder.stored;
       if (await this.isReady(code)) await (code === 4 ? this.setEqpNotAvailable() : this.record(code));
     });
   }
@@ -279,15 +295,12 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
     const { page, remark } = this;
     const place = this.place!;
     const typed = remark === this.noted ? undefined : remark;
-    let reply: unknown;
-    const record = async () => {
-      reply = await this.recorder.record(page.store, { ...place.task, wo_task_remark: this.noted }, code, typed);
-    };
-    const isDone = await this.dialogCtrl.run(record);
+    const record = () => this.recorder.record(page.store, { ...place.task, wo_task_remark: this.noted }, code, typed);
+    const isDone = await this.dialogCtrl.run(record, { overlay: false });
     this.noted = this.place?.task.wo_task_remark ?? '';
     if (typed === undefined) this.remark = this.noted;
     if (!isDone || !(await this.mayLeave())) return;
-    if (code === 3 && reply && (await this.followUp(place))) return;
+    if (code === 3 && !this.api.isSilent && (await this.followUp(place))) return; // without a network nothing can follow yet
     await page.next(place);
   }
   /** True when the task is left for a new request or work order. */
@@ -314,7 +327,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
     if (!all) return this.record(4);
     const seen = { ...task, wo_task_remark: this.noted };
     const record = () => this.recorder.recordAsset(page.store, group.asset_id, seen, remark);
-    if (await this.dialogCtrl.run(record)) return this.dialogCtrl.close();
+    if (await this.dialogCtrl.run(record, { overlay: false })) return this.dialogCtrl.close();
     this.noted = this.place?.task.wo_task_remark ?? '';
   }
 

@@ -1,11 +1,13 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { BasicService, FreeFieldDefinition } from '../../../core/basic.service';
 import { DialogService } from '../../../core/dialog.service';
+import { Notice } from '../../../core/failure';
 import { WorkOrderTask } from '../../../services/records/work-order';
 import { WorkOrderService } from '../../../services/records/work-order.service';
 import { UI } from '../../../shared/ui';
-import { isEmpty } from '../../../shared/values';
+import { asText, isEmpty } from '../../../shared/values';
 import { WorkOrderStore } from '../work-order-store';
+import { placeOf } from './task-rules';
 
 /** What the plan says of a task: to be read, or to choose from. */
 @Component({
@@ -47,10 +49,13 @@ export class TaskOptionsComponent implements OnInit {
     if (this.saving) return;
     this.saving = option;
     const { store } = this;
-    const wo_task_id = this.task.wo_task_id!;
+    const { wo_task_id, wo_task_result: seen } = this.task;
     const save = async () => {
-      await this.woService.updateTasksFreefield(store.wo_id, wo_task_id, option);
-      store.setTask(wo_task_id, { wo_task_result: option });
+      await store.mustBeOpen();
+      const now = placeOf(store.data.item, store.data.tasks, wo_task_id!)?.task;
+      if (asText(now?.wo_task_result) !== asText(seen)) throw new Notice('DIALOG.LOOK_AGAIN');
+      await this.woService.updateTasksFreefield(store.wo_id, wo_task_id!, option);
+      store.setTask(wo_task_id!, { wo_task_result: option });
     };
     await this.dialogCtrl.run(save, { overlay: false, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
     this.saving = '';

@@ -50,7 +50,7 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
   @Input({ required: true }) page!: WorkOrderTaskComponent;
   @Input({ required: true }) wo_task_id!: Id;
   reading: number | null = null;
-  /** On its way to the server. */
+  /** The phone is storing it. */
   sent?: number;
   private gone = false;
   fields = (): Field<TaskReadingComponent>[] => [
@@ -82,7 +82,7 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
   get task(): WorkOrderTask {
     return this.place.task;
   }
-  /** It is neither stored nor on its way. */
+  /** It is not stored yet. */
   get isNew(): boolean {
     return this.reading !== null && this.reading !== (this.sent ?? this.task.reading);
   }
@@ -104,11 +104,11 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
   }
   private async send(value: number) {
     const { page, place } = this;
-    let notice: { result_reading?: string; wo_issued?: number } = {};
-    const send = async () => (notice = (await this.results.read(page.store, place.task, value))?.data?.log_notice ?? notice);
+    let reply: Promise<any> = Promise.resolve();
     this.sent = value;
-    await this.dialogCtrl.run(send, { overlay: false });
+    await this.dialogCtrl.run(async () => ({ reply } = await this.results.read(page.store, place.task, value)), { overlay: false });
     this.sent = undefined;
-    if (notice.result_reading?.includes('alarm') && notice.wo_issued === 0) await page.offerWorkOrder(place);
+    const { result_reading = '', wo_issued } = (await reply)?.data?.log_notice ?? {};
+    if (result_reading.includes('alarm') && wo_issued === 0) await page.offerWorkOrder(place);
   }
 }

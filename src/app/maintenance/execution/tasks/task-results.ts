@@ -11,39 +11,36 @@ import { placeOf } from './task-rules';
 
 const SAVED = 'DIALOG.SUCCESSFULLY_SAVED';
 
-/** Sends what was done on tasks, or keeps it on the phone: then there is no reply. */
+/** Keeps what was done on tasks, and sends it: nobody waits for the server. What others have changed since is found on its way. */
 @Injectable({ providedIn: 'root' })
 export class TaskResults {
   private time = inject(TimeService);
   private woService = inject(WorkOrderService);
+  /** Ends when the phone has the last reading. */
+  stored: Promise<unknown> = Promise.resolve();
 
-  /**
-   * Unless a remark is typed, that of the task stays, whoever has written it: one that is known goes along as it is now, but never
-   * waits on the phone, and where there was none, none is sent. So a mere tap on a task doesn't wait for a reading.
-   */
+  /** Unless a remark is typed, that of the task stays. */
   async record(store: WorkOrderStore, task: WorkOrderTask, code: TaskResultCode, typed?: string) {
-    if (typed !== undefined) await this.mustStand(store, task);
-    else if (task.wo_task_remark) await store.mustBeOpen();
+    if (typed !== undefined) this.mustStand(store, task);
     if (![task.task_result_code, code].includes(this.now(store, task).task_result_code)) throw new Notice('DIALOG.LOOK_AGAIN');
-    return this.send(store, task, code, typed, this.now(store, task).wo_task_remark || undefined);
+    return this.keep(store, task, code, typed);
   }
   /** Changes the remark; the result stays as it is by now. */
   async note(store: WorkOrderStore, task: WorkOrderTask, remark: string) {
-    await this.mustStand(store, task);
-    return this.send(store, task, this.now(store, task).task_result_code, remark);
+    this.mustStand(store, task);
+    return this.keep(store, task, this.now(store, task).task_result_code, remark);
   }
-  /** Nobody writes over a remark that he has not seen. */
-  private async mustStand(store: WorkOrderStore, task: WorkOrderTask) {
-    await store.mustBeOpen();
+  /** Nobody writes over a remark that he has not seen, as it was read while he was typing. */
+  private mustStand(store: WorkOrderStore, task: WorkOrderTask) {
     if (asText(this.now(store, task).wo_task_remark) !== asText(task.wo_task_remark)) throw new Notice('DIALOG.LOOK_AGAIN');
   }
   private now({ data }: WorkOrderStore, task: WorkOrderTask): WorkOrderTask {
     return placeOf(data.item, data.tasks, task.wo_task_id!)?.task ?? task;
   }
-  private send(store: WorkOrderStore, task: WorkOrderTask, code: TaskResultCode, typed?: string, known?: string) {
-    const result = { wo_task_remark: typed ?? known, task_result_code: code };
-    const call = () => this.woService.feedbackTask(store.wo_id, task.wo_task_id!, result);
-    return store.send(call, [changeOf(store, task, code, typed)], SAVED);
+  private keep(store: WorkOrderStore, task: WorkOrderTask, code: TaskResultCode, typed?: string) {
+    const wo_task_remark = typed ?? (this.now(store, task).wo_task_remark || undefined); // that of the task goes along
+    const call = () => this.woService.feedbackTask(store.wo_id, task.wo_task_id!, { wo_task_remark, task_result_code: code });
+    return store.keep([changeOf(store, task, code, typed)], SAVED, call);
   }
 
   /** The tasks of an asset without a result, in whatever group they stand. */
@@ -52,33 +49,32 @@ export class TaskResults {
     return groups.flatMap(({ rows }) => rows).filter((row) => !row.task_result_code);
   }
   /**
-   * The asset is not available: that is the result of all its open tasks. One call gives them one remark, that of `task` as the
-   * user sees it, or has typed it: those that have another one go before it, one by one.
+   * The asset is not available: that is the result of all its open tasks, with one remark, that of `task` as the user sees it, or
+   * has typed it. Those that have another one keep it.
    */
   async recordAsset(store: WorkOrderStore, asset_id: Id | null, task: WorkOrderTask, remark: string) {
     const isTyped = asText(remark) !== asText(task.wo_task_remark);
-    await (isTyped ? this.mustStand(store, task) : store.mustBeOpen());
+    if (isTyped) this.mustStand(store, task);
     const isSeen = (row: WorkOrderTask) => row.wo_task_id === task.wo_task_id && asText(row.wo_task_remark) === asText(task.wo_task_remark);
     const hasOwn = (row: WorkOrderTask) => !isEmpty(row.wo_task_remark) && !isSeen(row);
     const given = (row: WorkOrderTask) => (row.wo_task_id === task.wo_task_id && isTyped ? remark : remark || undefined);
     const open = this.openTasks(store, asset_id);
-    await Promise.all(open.filter(hasOwn).map((row) => this.send(store, row, 4, undefined, row.wo_task_remark)));
-    const others = open.filter((row) => !hasOwn(row));
-    if (!others.length) return;
-    const result = { wo_task_remark: remark, task_result_code: 4 as const, asset_id };
-    const call = () => this.woService.setEqpNotAvailable(store.wo_id, result);
-    await store.send(
-      call,
-      others.map((row) => changeOf(store, row, 4, given(row))),
+    const call = () => this.woService.setEqpNotAvailable(store.wo_id, { wo_task_remark: remark, task_result_code: 4, asset_id });
+    await store.keep(
+      open.map((row) => changeOf(store, row, 4, hasOwn(row) ? undefined : given(row))),
       SAVED,
+      open.some(hasOwn) ? undefined : call, // it gives them all one remark
     );
   }
 
   read(store: WorkOrderStore, task: WorkOrderTask, value: number) {
     const { parameter_code: parameter, task_name: name } = task;
     const wo_task_id = task.wo_task_id!;
-    const call = () => this.woService.saveTaskReading(parameter, value, wo_task_id, this.time.now());
-    return store.send(call, [{ kind: 'reading', wo_id: store.wo_id, wo_task_id, name, value, parameter }], SAVED);
+    const time = this.time.now();
+    const call = () => this.woService.saveTaskReading(parameter, value, wo_task_id, time);
+    const keeping = store.keep([{ kind: 'reading', wo_id: store.wo_id, wo_task_id, name, value, parameter, time }], SAVED, call);
+    this.stored = keeping.catch(() => {});
+    return keeping;
   }
 }
 

@@ -232,7 +232,12 @@ export class WorkOrderTasksComponent implements OnInit {
     const place = await this.passed(group, task);
     if (!place) return;
     if (this.taskScans.isDue(place) || !isTapEnough(task)) await this.showTaskModal(task);
-    else await this.dialogCtrl.run(() => this.recorder.record(this.store, task, code));
+    else await this.run(() => this.recorder.record(this.store, task, code));
+  }
+
+  /** Nothing covers the screen: it is over when the phone has it. */
+  private run(call: () => Promise<unknown>): Promise<boolean> {
+    return this.dialogCtrl.run(call, { overlay: false });
   }
 
   async openMore(group: WorkOrderTaskGroup, task: WorkOrderTask) {
@@ -249,9 +254,9 @@ export class WorkOrderTasksComponent implements OnInit {
   private async setEqpNotAvailable({ asset_id }: WorkOrderTaskGroup, task: WorkOrderTask) {
     const { dialogCtrl, recorder, store } = this;
     const remark = task.wo_task_remark;
-    if (!(await dialogCtrl.run(() => recorder.record(store, task, 4))) || !recorder.openTasks(store, asset_id).length) return;
+    if (!(await this.run(() => recorder.record(store, task, 4))) || !recorder.openTasks(store, asset_id).length) return;
     if (!(await dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE', 'OK', 'NO'))) return;
-    await dialogCtrl.run(() => recorder.recordAsset(store, asset_id, task, remark));
+    await this.run(() => recorder.recordAsset(store, asset_id, task, remark));
   }
 
   /** Feedback on one asset of the round. */
@@ -263,6 +268,6 @@ export class WorkOrderTasksComponent implements OnInit {
     const text = this.refused.get(about) ?? stored;
     const entered = await this.dialogCtrl.stdPrompt(header, message, 'CONFIRM', 'CANCEL', '', text);
     this.refused.delete(about);
-    if (entered && !(await this.dialogCtrl.run(() => send(entered.inputted_text)))) this.refused.set(about, entered.inputted_text);
+    if (entered && !(await this.run(() => send(entered.inputted_text)))) this.refused.set(about, entered.inputted_text);
   }
 }

@@ -1,0 +1,76 @@
+import { words } from '../core/labels';
+import { ofKind, recordList } from '../shared/list/record-list';
+import { CService } from './calibrations/calibration.service';
+import { groups } from './groups/groups';
+import { IndicatorGroupService } from './indicator-groups/indicator-group.service';
+import { moulds } from './moulds/moulds';
+import { OeeService } from './oee/oee.service';
+import { parameters } from './parameters/parameters';
+import { repairables } from './repairables/repairable';
+import { rights } from './rights';
+import { instruments, itAssets } from './special/special-asset';
+import { StockTakingService } from './stock-taking/stock-taking.service';
+
+const SCAN = 'DIALOG.SCAN_QR_CODE_ASSET';
+
+export const lists = [
+  recordList({
+    ...ofKind(groups),
+    query: () => ({ data_type: 'tablesorter' }),
+    tile: ({ asset_code, asset_name }) => ({ code: asset_code, text: words(asset_code, asset_name) }),
+  }),
+  recordList({
+    title: 'MENU.INVENTORY',
+    page: '/assets/asset-inventory',
+    service: StockTakingService,
+    query: (status) => ({ status }),
+    badge: 'wo',
+    filters: [0, 5, 6, 7],
+    scanToOpen: SCAN,
+  }),
+  recordList({
+    title: 'CALIBRATIONS',
+    page: '/assets/calibrations',
+    service: CService,
+    query: (calibration_status) => ({ data_type: 'select', calibration_status }),
+    tile: ({ id, label }) => ({ code: id, text: id, notes: [label] }),
+    badge: 'calibration',
+    filters: [0, 1, 2, 8, 9],
+  }),
+  recordList({ ...ofKind(instruments), scanToOpen: SCAN }),
+  recordList({ ...ofKind(itAssets), scanToOpen: SCAN }),
+  recordList({
+    ...ofKind(moulds),
+    query: () => ({ data_type: 'select' }),
+    tile: ({ base64 }) => ({ picture: base64 }),
+    scanToOpen: SCAN,
+  }),
+  recordList({
+    title: 'MENU.OEE',
+    page: '/assets/oee',
+    right: rights.oee,
+    service: OeeService,
+    tile: ({ code }) => ({ text: code }),
+  }),
+  recordList({ ...ofKind(repairables), query: () => ({ data_type: 'tiles' }) }),
+  recordList({
+    ...ofKind(parameters),
+    query: () => ({ data_type: 'select' }),
+    tile: ({ label }) => ({ text: label }),
+    scanToOpen: 'PARAMETER_P.SELECT_A_PARAMETER',
+  }),
+  {
+    ...recordList({
+      title: 'MENU.INDICATOR_GROUP',
+      page: '/assets/indicator-group',
+      list: '/assets/indicator-group',
+      form: '/assets/indicator-group/create',
+      right: rights.indicatorGroups,
+      service: IndicatorGroupService,
+      query: (status) => ({ dir: 'DESC', status }),
+      badge: 'assets',
+      filters: [0, 5, 6, 9],
+    }),
+    above: 'tabs',
+  },
+];

@@ -1,0 +1,70 @@
+import { inject } from '@angular/core';
+import { UserService } from '../core/user.service';
+import { words } from '../core/labels';
+import { WpService } from '../services/records/work-permit-type.service';
+import { recordList } from '../shared/list/record-list';
+import { ExamsService } from './exams/exams.service';
+import { CertificateService, TestService } from './renewable/renewable.service';
+import { rights } from './rights';
+import { SkillsService } from './skills/skills.service';
+
+const MINE = 'CERTIFICATE_P.MINE';
+
+export const lists = [
+  recordList({
+    title: 'CERTIFICATES',
+    page: '/risks/certificate',
+    right: rights.certificates,
+    service: CertificateService,
+    query: (filter) => {
+      const mine = filter === MINE && { list_type: 'mine', employee_name: inject(UserService).user.code }; // the server looks for the code
+      return { data_type: 'tablesorter', ...(mine || { list_type: 'all', employee_name: '' }) };
+    },
+    tile: ({ certificate_id, certificate_name, employee_name }) => ({
+      code: certificate_id,
+      text: words(certificate_id, certificate_name),
+      notes: [employee_name],
+    }),
+    filters: [MINE],
+  }),
+  recordList({
+    title: 'MENU.TESTS',
+    page: '/risks/tests',
+    right: rights.tests,
+    service: TestService,
+    query: () => ({ data_type: 'tablesorter' }),
+    tile: ({ test_id, test_name, test_number, test_type, asset }) => ({
+      code: test_id,
+      text: words(test_id, test_name),
+      notes: [
+        ['ASSET', asset],
+        ['TEST_P.TEST_NUMBER', test_number],
+        ['TEST_P.TEST_TYPE', test_type],
+      ],
+    }),
+  }),
+  recordList({
+    title: 'MENU.SKILLS',
+    page: '/risks/skills',
+    service: SkillsService,
+    query: () => ({ data_type: 'tablesorter' }),
+    tile: ({ employee_code, employee_name }) => ({ code: employee_code, text: words(employee_code, employee_name) }),
+  }),
+  recordList({
+    title: 'MENU.EXAMS',
+    page: '/risks/exams',
+    service: ExamsService,
+    query: (exam_status) => ({ data_type: '', exam_status }),
+    tile: ({ exam_id, exam_name, exam_status }) => ({ code: exam_id, text: words(exam_id, exam_name), status: exam_status }),
+    badge: 'exam',
+    filters: [0, 5, 6],
+  }),
+  recordList({
+    title: 'WORK_PERMIT',
+    page: '/risks/work-permits',
+    right: rights.workPermits,
+    service: WpService,
+    query: () => ({ data_type: 'tablesorter' }),
+    tile: ({ wp_code, wp_name }) => ({ code: wp_code, text: words(wp_code, wp_name) }),
+  }),
+];

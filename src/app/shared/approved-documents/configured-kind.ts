@@ -1,0 +1,25 @@
+import type { Type } from '@angular/core';
+import type ConfiguredPage from './configured.page';
+import type { LifeCycleService } from './document.service';
+import type { DocumentList } from './document-kind';
+import type { Unnamed } from './page-configuration';
+
+/** One of the older kinds of document: which fields its page shows, and how, is the customer's choice. */
+export interface ConfiguredKind<Service extends LifeCycleService = LifeCycleService> extends DocumentList {
+  path: string;
+  service: Type<Service>;
+  /** The head, as `PageConfiguration.layOut` takes it. */
+  fields(page: ConfiguredPage & { service: Service }): Unnamed<any>[];
+  /** Fields that are chosen together: where a colleague has changed one of them, all stand as he chose. */
+  linked?: readonly string[];
+  /** A new one can be saved as it stands. */
+  prefilled?: boolean;
+  /** How the names of the customer's own fields begin. */
+  freeFields?: string;
+  /** Lines with a page of their own. Without them its service is a `CheckListService`: there are points to check. */
+  lines?: {
+    text(line: any): string;
+    /** Why the document can't be submitted yet. */
+    missing(page: ConfiguredPage): string | false;
+  };
+}

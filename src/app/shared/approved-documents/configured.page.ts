@@ -1,0 +1,126 @@
+import { Component, Injector, Input, OnInit, ViewChild, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import type { FreeFieldDefinition } from '../../core/basic.service';
+import { Field, isComplete } from '../form/form.component';
+import { Pickers } from '../pickers/pickers';
+import { UI } from '../ui';
+import { CheckItemsComponent } from './check-items.component';
+import type { DocumentLevel } from './check-list.service';
+import type { ConfiguredKind } from './configured-kind';
+import type { LifeCycleDocument } from './document';
+import { DocumentRecordPage } from './document-record-page';
+import type { LifeCycleService, OpenSections } from './document.service';
+import { LfConfigService, PageConfiguration } from './page-configuration';
+
+interface Sections extends OpenSections<any> {
+  layout: PageConfiguration;
+  freeFields: FreeFieldDefinition[];
+  documents?: DocumentLevel[];
+}
+
+/** One of the older documents: a head as the customer has laid it out, and points to check or other lines. */
+@Component({
+  selector: 'app-configured-document',
+  imports: [UI, IonFooter, CheckItemsComponent],
+  template: `
+    <app-header [title]="(kind.title | translate) + ' ' + (item?.code ?? '')" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card">
+          <app-form [fields]="fields" [item]="item" [readonly]="!canWrite" />
+          <app-freefields [freeFields]="sections.freeFields" [item]="item" [readonly]="!canWrite" />
+          <app-form [fields]="status" [item]="item" [readonly]="true" />
+        </div>
+        @if (item.id !== null) {
+          @if (sections.layout.tabDisplayed('detail')) {
+            @let title = sections.layout.getTabTranslation('detail');
+            @if (kind.lines; as lines) {
+              <app-lines
+                key="id"
+                [title]="title"
+                [rows]="sections.lines"
+                [canEdit]="canWrite"
+                (add)="openLine()"
+                (open)="openLine($event.id)"
+                (remove)="deleteLine($event)"
+              >
+                <ng-template [rowOf]="sections.lines" let-line>
+                  <ion-label class="ion-text-wrap">{{ lines.text(line) }}</ion-label>
+                </ng-template>
+              </app-lines>
+            } @else {
+              <app-check-items
+                [page]="this"
+                [title]="title"
+                [rows]="sections.lines"
+                [canEdit]="canWrite"
+                [service]="$any(service)"
+                [code]="item.code"
+              />
+            }
+          }
+          <div class="orb-card">
+            <ion-item button [detail]="true" (click)="openWorkflowModal()">审批流程</ion-item>
+          </div>
+        }
+      }
+    </ion-content>
+    @if (item) {
+      <ion-footer class="orb-actions">
+        @if (canWrite && (item.id === null || changed)) {
+          <ion-button [disabled]="!complete || !(changed || kind.prefilled)" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+        }
+        <app-steps [page]="this" [steps]="steps" />
+      </ion-footer>
+    }
+  `,
+})
+export default class ConfiguredPage extends DocumentRecordPage<any, Sections> implements OnInit {
+  private injector = inject(Injector);
+  private configurations = inject(LfConfigService);
+  pickers = inject(Pickers);
+  @Input({ required: true }) kind!: ConfiguredKind;
+  @ViewChild(CheckItemsComponent) private checks?: CheckItemsComponent;
+
+  protected override readonly linked: (readonly string[])[] = [];
+
+  ngOnInit() {
+    this.linked.push(this.kind.linked ?? []);
+  }
+  fields = (): Field<any>[] => this.sections.layout.layOut(this.kind.fields(this));
+  status: Field<LifeCycleDocument>[] = [{ key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle' }];
+
+  get service(): LifeCycleService {
+    return this.injector.get(this.kind.service);
+  }
+  protected get path() {
+    return this.kind.path;
+  }
+  get complete(): boolean {
+    return isComplete(this.fields, this.item);
+  }
+
+  protected async load() {
+    const document = await this.configurations.readWith(this.open(), this.service, this.sections.layout);
+    return { ...document, freeFields: this.kind.freeFields ? document.layout.freeFields(this.kind.freeFields) : [] };
+  }
+  override isFormDirty(): boolean {
+    return super.isFormDirty() || !!this.checks?.isFormDirty();
+  }
+
+  protected override missing(): string | false {
+    if (this.kind.lines) return this.kind.lines.missing(this) || super.missing();
+    const { lines, documents = [] } = this.sections;
+    if (lines.some(({ result }) => result === null)) return '验收结果不能为空!\nLIFE_CYCLE_P.RESULT_MISSING';
+    const lacksFiles = documents.some(({ required, documents }) => Number(required) === 1 && !documents?.length);
+    return super.missing() || (lacksFiles && '部分文档尚未上传\nLIFE_CYCLE_P.FILE_MISSING');
+  }
+  protected override async areAllStored(): Promise<boolean> {
+    let areStored = true;
+    const wait = async () => {
+      if (this.checks) areStored = await this.checks.areStored();
+    };
+    return (await this.dialogCtrl.run(wait)) && areStored;
+  }
+}

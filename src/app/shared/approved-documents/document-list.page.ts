@@ -1,0 +1,70 @@
+import { Component, Injector, Input, inject } from '@angular/core';
+import { codeAndName } from '../../core/labels';
+import { PagedList } from '../list/paged-list';
+import { UI } from '../ui';
+import type { LifeCycleTile } from './document.service';
+import type { DocumentList } from './document-kind';
+
+/** The documents of one kind, the newest first. */
+@Component({
+  selector: 'app-document-list',
+  imports: [UI],
+  template: `
+    <app-header [title]="kind.title" />
+    <app-list
+      [list]="list"
+      [form]="kind.path && (kind.newPath ?? kind.path + '/create')"
+      [right]="service.page_id"
+      [scan]="kind.older ? 'DIALOG.SCAN_QR_CODE_ASSET' : ''"
+    >
+      <ion-segment [scrollable]="true" [(ngModel)]="status" (ionChange)="list.initializeList()">
+        @for (segment of kind.older ? olderSegments : segments; track segment.status) {
+          <ion-segment-button [value]="segment.status">{{ segment.label | translate }}</ion-segment-button>
+        }
+      </ion-segment>
+      <ng-template [rowOf]="list" let-row>
+        <ion-item [routerLink]="kind.path ? [kind.path, row.code] : null">
+          <ion-label class="ion-text-wrap">
+            <h2>{{ kind.text?.(row) ?? codeAndName(row) }}</h2>
+            <app-badge-status type="life_cycle" [status]="row.status" />
+          </ion-label>
+        </ion-item>
+      </ng-template>
+    </app-list>
+  `,
+})
+export default class DocumentListPage {
+  private injector = inject(Injector);
+  @Input({ required: true }) kind!: DocumentList;
+  codeAndName = codeAndName;
+  status = '';
+  private asked = [
+    { status: 'to_valid', label: '待审核' },
+    { status: 'signed', label: '已审核' },
+    { status: '0', label: '已创建' },
+  ];
+  segments = [
+    ...this.asked,
+    { status: '5', label: '已提交' },
+    { status: '6', label: '已核准' },
+    { status: '9', label: '已取消' },
+    { status: '', label: '所有' },
+  ];
+  olderSegments = [
+    ...this.asked,
+    { status: '1', label: '已驳回' },
+    { status: '2', label: '已撤回' },
+    { status: '5', label: '审核中' },
+    { status: '6', label: '已批准' },
+    { status: '9', label: '已取消' },
+    { status: '', label: 'ALL' },
+  ];
+  list = new PagedList<LifeCycleTile>((query) => {
+    const dir = this.kind.older ? '' : 'DESC'; // the older ones sort by themselves
+    return this.service.browse({ ...query, dir, status: this.status });
+  });
+
+  get service() {
+    return this.injector.get(this.kind.service);
+  }
+}

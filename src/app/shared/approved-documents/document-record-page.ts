@@ -1,0 +1,102 @@
+import { Directive, Input, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { NavController } from '@ionic/angular/nav-controller';
+import { Refusal } from '../../core/failure';
+import { Id } from '../../core/id';
+import type { AttachmentOwnerKind } from '../../services/attachment';
+import { RecordPage } from '../page/record-page';
+import type { Step } from '../page/steps.component';
+import { LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../workflow/workflow';
+import { WorkflowComponent } from '../workflow/workflow.component';
+import type { LifeCycleDocument } from './document';
+import type { DocumentLine, LifeCycleService, OpenSections } from './document.service';
+
+/** The rules of every document about equipment, whatever its page looks like: who may edit it, and how it moves on. */
+@Directive()
+export abstract class DocumentRecordPage<
+  Doc extends LifeCycleDocument = any,
+  Sections extends OpenSections = OpenSections,
+> extends RecordPage<Doc, Sections> {
+  private nav = inject(NavController);
+  private router = inject(Router);
+  /** Of a new document none, or "create". */
+  @Input() code?: string;
+  abstract readonly service: LifeCycleService<Doc>;
+  protected override readonly besides = /^paper$/; // it is made of all the others
+  /** Where the documents of this kind lie. */
+  protected abstract readonly path: string;
+  /** Why the document can't be submitted yet. */
+  protected missing(): string | false {
+    return !everyStepHasValidators(this.sections.workflow) && LEVEL_WITHOUT_PEOPLE;
+  }
+  /** The name that the server has for its files, if it has any. */
+  protected get files(): AttachmentOwnerKind | undefined {
+    return undefined;
+  }
+
+  private get isNew(): boolean {
+    return !this.code || this.code === 'create';
+  }
+  /** The document that the address names, or a new one. */
+  protected async open(): Promise<{ item: Doc } & OpenSections<any>> {
+    const { service } = this;
+    return this.isNew ? { item: await service.blank(), lines: [], attachments: [], paper: '' } : service.open(this.code!);
+  }
+  protected override isLocked(document: Doc): boolean {
+    return !this.service.permissions(document).edit;
+  }
+
+  get steps(): Step[] {
+    const { service } = this;
+    const { code } = this.item!;
+    const permissions = service.permissions(this.item!);
+    const toast = 'DIALOG.SUCCESSFULLY_SAVED';
+    const confirm = 'DIALOG.ARE_YOU_SURE';
+    return [
+      { label: '取消 · CANCEL_RECORD', color: 'danger', shown: permissions.submit, confirm, toast, call: () => service.cancel(code) },
+      { label: '撤回 · WORKFLOW_P.WITHDRAW', shown: permissions.withdraw, confirm, toast, call: () => service.returnItem(code) },
+      {
+        label: '发起审批 · SUBMIT',
+        color: 'success',
+        shown: permissions.submit,
+        blocked: () => this.missing(),
+        ask: async () => (await this.areAllStored()) || undefined,
+        toast,
+        call: () => this.submit(),
+      },
+    ];
+  }
+  /** What is saved as it is entered has arrived; else the user hears why not. */
+  protected async areAllStored(): Promise<boolean> {
+    return true;
+  }
+  /** Nobody decides without the files that still lie on this phone. */
+  private async submit() {
+    const { id, code } = this.item!;
+    if (this.files && (await this.native.getWaiting(this.files, id!)).length) throw new Refusal('DIALOG.FILES_WAIT');
+    return this.service.submit(code);
+  }
+  async openWorkflowModal() {
+    await this.dialogCtrl.open(WorkflowComponent, { approval: this.service.approval(this.item!.code, this.sections.paper) });
+    await this.reload();
+  }
+
+  async saveItem() {
+    const { service } = this;
+    if (this.item!.id !== null) return this.saveHere((document) => service.update(document.code, document));
+    let code = '';
+    const add = async (document: Doc) => {
+      ({ code } = (await service.add(document)).data);
+    };
+    if (!(await this.create(add))) return;
+    await this.router.navigate([this.path, code], { replaceUrl: true });
+  }
+
+  openLine(line?: Id | null) {
+    this.nav.navigateForward([this.path, this.item!.code, 'details', ...(line ? [line] : [])]);
+  }
+  deleteLine({ id }: DocumentLine) {
+    const remove = () => this.service.deleteLine(this.item!.code, id!);
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+}

@@ -1,0 +1,34 @@
+import type { PageRoute } from '../page/page-route';
+import type { ConfiguredKind } from './configured-kind';
+import type { DocumentList, DocumentKind } from './document-kind';
+
+export const documentList = (path: string, kind: DocumentList): PageRoute => ({
+  path,
+  above: 'tabs',
+  data: { kind },
+  loadComponent: () => import('./document-list.page'),
+});
+
+/** The pages of one kind of document: the list at `path`, all others below it. */
+export const documentRoutes = (path: string, kind: DocumentKind): PageRoute[] => [
+  documentList(path, kind),
+  { path: `${path}/:code`, above: kind.path, data: { kind }, loadComponent: () => import('./document.page') },
+  { path: `${path}/:code/details`, above: `${kind.path}/:code`, data: { kind }, loadComponent: () => import('./document-line.page') },
+  ...(kind.lines.fixed
+    ? []
+    : [
+        {
+          path: `${path}/:code/details/:line`,
+          above: `${kind.path}/:code`,
+          data: { kind },
+          loadComponent: () => import('./document-line.page'),
+        },
+      ]),
+];
+
+/** One of the older kinds: the list at `list`, the page of a new document at `path`, all others below it. */
+export const configuredRoutes = (list: string, path: string, kind: ConfiguredKind): PageRoute[] => [
+  documentList(list, kind),
+  { path, above: kind.path.replace(path, list), data: { kind }, loadComponent: () => import('./configured.page') },
+  { path: `${path}/:code`, above: kind.path.replace(path, list), data: { kind }, loadComponent: () => import('./configured.page') },
+];

@@ -1,0 +1,149 @@
+import { Component, Injector, Input, inject } from '@angular/core';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Field, isComplete } from '../form/form.component';
+import { statusOf } from '../list/paged-list';
+import { Pickers } from '../pickers/pickers';
+import { UI } from '../ui';
+import { isEmpty } from '../values';
+import { RowValuesComponent } from './row-values.component';
+import { LifeCycleDocument } from './document';
+import { DocumentRecordPage } from './document-record-page';
+import type { Choices, LifeCycleService } from './document.service';
+import type { DocumentKind } from './document-kind';
+
+/** One document: its head, its lines, what belongs to it, and its way through the approval. */
+@Component({
+  selector: 'app-document',
+  imports: [UI, IonFooter, RowValuesComponent],
+  template: `
+    <app-header [title]="kind.title + ' ' + (item?.code ?? '')" />
+    <ion-content>
+      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+      @if (item) {
+        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
+        @if (item.id !== null) {
+          <div class="orb-card"><app-form [fields]="audit" [item]="item" [readonly]="true" /></div>
+          @if (sections.lines.length || canWrite) {
+            <app-lines
+              key="id"
+              [title]="kind.lines.title"
+              [rows]="sections.lines"
+              [canEdit]="canWrite && !(kind.lines.followHead && changed)"
+              [fixed]="!!kind.lines.fixed"
+              (add)="openLine()"
+              (open)="openLine($event.id)"
+              (remove)="deleteLine($event)"
+            >
+              <ng-template [rowOf]="sections.lines" let-line><app-row-values [card]="kind.lines.card" [row]="line" /></ng-template>
+            </app-lines>
+          }
+          @for (card of kind.cards; track card.title) {
+            @let rows = sections[card.rows];
+            @if (rows?.length) {
+              <app-lines [title]="card.title" [rows]="rows">
+                <ng-template [rowOf]="rows" let-row><app-row-values [card]="card.card" [row]="row" /></ng-template>
+              </app-lines>
+            }
+          }
+          <app-attachments
+            [page]="kind.files"
+            [item_id]="item.id"
+            [about]="item.code"
+            [attachments]="sections.attachments"
+            [readonly]="!canWrite"
+            [closed]="item.status > 2"
+            [record]="this"
+          />
+          <div class="orb-card">
+            <ion-item button [detail]="true" (click)="openWorkflowModal()">审批流程</ion-item>
+          </div>
+        }
+      }
+    </ion-content>
+    @if (item) {
+      <ion-footer class="orb-actions">
+        @if (canWrite && (item.id === null || changed)) {
+          <ion-button [disabled]="!complete" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
+        }
+        <app-steps [page]="this" [steps]="steps" />
+      </ion-footer>
+    }
+  `,
+})
+export default class DocumentPage extends DocumentRecordPage {
+  private injector = inject(Injector);
+  pickers = inject(Pickers);
+  @Input({ required: true }) kind!: DocumentKind;
+  protected override readonly linked = ['promoter', 'receiver'].map((role) => [`${role}_id`, role, `${role}_dep_id`, `${role}_department`]);
+  /** What the selects of the head offer. */
+  choices: Choices = {};
+  /** Departments that are being looked up. */
+  private asking = 0;
+
+  fields = (document: LifeCycleDocument): Field<any>[] => [
+    ...this.kind.fields(document, this).map((field) => (this.isFieldLocked(field.key) ? { ...field, readonly: true } : field)),
+    { key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle', readonly: true },
+  ];
+  audit: Field<LifeCycleDocument>[] = [
+    { key: 'added_by', label: '创建人' },
+    { key: 'added_time', label: '创建时间' },
+    { key: 'updated_by', label: '更新人' },
+    { key: 'updated_time', label: '更新时间' },
+  ];
+
+  get service(): LifeCycleService {
+    return this.injector.get(this.kind.service);
+  }
+  protected get path() {
+    return this.kind.path;
+  }
+  protected override get files() {
+    return this.kind.files;
+  }
+  get complete(): boolean {
+    return !this.asking && isComplete(this.fields, this.item);
+  }
+
+  protected override isFieldLocked(field: string, _document = this.item, { lines } = this.sections): boolean {
+    return lines.length > 0 && !!this.kind.lines.followHead?.includes(field);
+  }
+  protected load() {
+    return this.open();
+  }
+  override async reload(discard = false) {
+    const choices = this.service.choices();
+    choices.catch(() => {}); // `offer` tells of it
+    await super.reload(discard);
+    void this.offer(choices);
+  }
+  /** Nobody waits for them, and who only reads the document may lack the right to them. */
+  private async offer(choices: Promise<Choices>) {
+    try {
+      this.choices = await choices;
+    } catch (e) {
+      if (!this.canWrite || Object.keys(this.choices).length) return;
+      this.loading_status = statusOf(e);
+      if (!this.loading_status) throw e;
+    }
+  }
+
+  protected override missing(): string | false {
+    const { lines, needed = [] } = this.kind;
+    if (!this.sections.lines.length) return lines.missing;
+    return needed.some((field) => isEmpty(this.item[field])) ? 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY' : super.missing();
+  }
+
+  /** A department goes with its person, unless another one of either is chosen meanwhile. */
+  async findDepartment(role: 'promoter' | 'receiver') {
+    const chosen = () => [this.item[`${role}_id`], this.item[`${role}_dep_id`]].join();
+    const before = chosen();
+    this.asking++;
+    try {
+      const { location_id, location } = (await this.service.getDepartment(this.item[`${role}_id`])).data;
+      if (chosen() !== before) return;
+      Object.assign(this.item, { [`${role}_dep_id`]: location_id, [`${role}_department`]: location });
+    } finally {
+      this.asking--;
+    }
+  }
+}

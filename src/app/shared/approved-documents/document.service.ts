@@ -1,0 +1,156 @@
+import { inject } from '@angular/core';
+import { Id } from '../../core/id';
+import { TimeService } from '../../core/time.service';
+import { UserService } from '../../core/user.service';
+import { CallOptions, Path, url } from '../../services/api';
+import type { Attachment } from '../../services/attachment';
+import { Resource } from '../../services/resource';
+import type { Approval, ApprovalWorkflow, SignedStep } from '../workflow/workflow';
+import { LifeCycleDocument, permissions } from './document';
+
+export interface LifeCycleTile {
+  id: Id;
+  code: string;
+  name: string;
+  status: number;
+}
+export interface DocumentLine {
+  id: Id | null;
+}
+/** What a document's page shows beside its head; each kind may have more. */
+export interface DocumentSections<Line = DocumentLine> {
+  workflow?: ApprovalWorkflow;
+  lines: Line[];
+  attachments: Attachment[];
+  [card: string]: any;
+}
+export interface OpenSections<Line = DocumentLine> extends DocumentSections<Line> {
+  /** The whole document as a text: whoever signs it must have seen it. */
+  paper: string;
+}
+/** How far a document has come is no part of it, nor are small pictures. */
+const besides = /^(workflow|(current_)?status|status_name|(updated|validated)_(by|time)|base64)$/;
+
+/** The options of selects, by name. */
+export type Choices = Record<string, { id: unknown; label: string }[]>;
+/** A choice, or what the record calls it for those who may not read what there is to choose. */
+export const select = (options: Choices[string] | undefined, text: string) => ({
+  kind: 'select' as const,
+  options,
+  text: options ? undefined : text,
+});
+
+/** What moves a document on: all kinds have the same steps. */
+export abstract class DocumentSteps<Doc extends LifeCycleDocument = any, Tile = any> extends Resource<Doc, Tile> {
+  /** The user right that guards it; it also names the kind when a level of the approval is handed on. */
+  abstract readonly page_id: number;
+  protected override list: CallOptions = { omit: 'empty' };
+  protected time = inject(TimeService);
+
+  /** A copy with other dates: days unless told, where null stays and a missing one becomes empty. */
+  protected dated<T extends object>(
+    record: T,
+    fields: string[],
+    format = (time: string | null) => (time === null ? null : this.time.formatDate(time)),
+  ): T {
+    const values: Record<string, any> = record;
+    return { ...record, ...Object.fromEntries(fields.map((field) => [field, format(values[field])])) };
+  }
+
+  submit(code: Id) {
+    return this.api.post(this.at(code, 'submit'));
+  }
+  returnItem(code: Id) {
+    return this.api.post(this.at(code, 'return'));
+  }
+  cancel(code: Id) {
+    return this.api.post(this.at(code, 'cancel'));
+  }
+  hold(code: Id) {
+    return this.api.post(this.at(code, 'hold'));
+  }
+  resume(code: Id) {
+    return this.api.post(this.at(code, 'resume'));
+  }
+  deleteDocument(code: Id, document: Id) {
+    return this.api.delete(this.at(code, 'documents', document));
+  }
+
+  /** Agrees with a level or declines it. */
+  validStep(code: Id, step: SignedStep) {
+    return this.api.post(`${this.at(code, 'workflows')}/` as Path, step);
+  }
+}
+
+/** One kind of document: all have the same approval and lines. */
+export abstract class LifeCycleService<
+  Doc extends LifeCycleDocument = any,
+  Line extends DocumentLine = any,
+  Tile = LifeCycleTile,
+> extends DocumentSteps<Doc, Tile> {
+  abstract readonly signature_id: number;
+  private user = inject(UserService);
+
+  /** A new one. */
+  abstract blank(): Doc | Promise<Doc>;
+  /** Names the signed-in user as its creator. */
+  protected begun<T extends LifeCycleDocument>(document: T): T {
+    return Object.assign(document, { added_by: this.user.getEmployee(), added_time: this.time.now() });
+  }
+  /** What the signed-in user may do with a document. */
+  permissions(document: LifeCycleDocument) {
+    return permissions(document, this.user.getUserRight(this.page_id), this.user.getUserId());
+  }
+  /** The document with all that its page shows. */
+  async open(code: Id, options?: CallOptions): Promise<{ item: Doc } & OpenSections<Line>> {
+    const document = await this.gather(code, options);
+    return { ...document, paper: JSON.stringify(document, (field, value) => (besides.test(field) ? undefined : value)) };
+  }
+  /** … wherever this kind has it. */
+  protected async gather(code: Id, options?: CallOptions): Promise<{ item: Doc } & DocumentSections<Line>> {
+    const { item, details: lines, attachments = [], ...more } = (await this.read(code, {}, options)).data;
+    return { ...more, item, lines, attachments };
+  }
+  /** What the selects of its head offer. */
+  async choices(): Promise<Choices> {
+    return {};
+  }
+  /** What those of its lines offer. */
+  async lineChoices(): Promise<Choices> {
+    return {};
+  }
+  /** What the server tells with every page of the list, outside its data. */
+  protected beside(): Promise<Record<string, any>> {
+    return this.api.get(this.path, { p: 1, itemsPerPage: 1 }, { cache: 600 });
+  }
+
+  override add(document: Doc) {
+    return super.add(this.sent(document));
+  }
+  override update(code: Id, document: Doc) {
+    return super.update(code, this.sent(document));
+  }
+  /** The document with its dates as the server wants them. */
+  protected sent(document: Doc): Doc {
+    return document;
+  }
+  /** `paper`: the document as the user sees it. */
+  approval(code: Id, paper: string): Approval {
+    return {
+      paper,
+      validators: this.at(code),
+      signature_id: this.signature_id,
+      page_id: this.page_id,
+      sign: (step) => this.validStep(code, step),
+      read: async () => {
+        const { item, workflow, paper } = await this.open(code);
+        return { id: item.id!, code: item.code, status: item.status, added_by_id: item.added_by_id, workflow, paper };
+      },
+    };
+  }
+
+  /** Where an employee works. */
+  getDepartment(employee_id: Id): Promise<{ data: { location_id: Id; location: string } }> {
+    return this.api.get(url`customized_24069/24069_employee_department`, { employee_id });
+  }
+}

@@ -1,0 +1,101 @@
+import { Component, Injector, Input, OnInit, inject, runInInjectionContext } from '@angular/core';
+import { Router } from '@angular/router';
+import { codeAndName } from '../../core/labels';
+import { UserService } from '../../core/user.service';
+import { StatusCatalog } from '../../services/records/status';
+import { PictureComponent } from '../files/picture.component';
+import { UI } from '../ui';
+import { PagedList } from './paged-list';
+import type { RecordList, Tile } from './record-list';
+
+/** All records of a kind, as its `RecordList` says. */
+@Component({
+  selector: 'app-record-list',
+  imports: [UI, PictureComponent],
+  template: `
+    <app-header [title]="kind.title" />
+    <app-list
+      [list]="list"
+      [form]="kind.right ? (kind.form ?? kind.page) : ''"
+      [right]="kind.right"
+      [scan]="kind.scanToOpen ?? kind.scanToSearch ?? ''"
+      (scanned)="scanned($event)"
+    >
+      @if (filters.length) {
+        <ion-segment [scrollable]="true" [(ngModel)]="filter" (ionChange)="list.initializeList()">
+          @for (value of filters; track value) {
+            <ion-segment-button [value]="'' + value">{{ nameOf(value) | translate }}</ion-segment-button>
+          }
+          <ion-segment-button value="">{{ 'ALL' | translate }}</ion-segment-button>
+        </ion-segment>
+      }
+      <ng-template [rowOf]="list" let-row>
+        <ion-item [routerLink]="[kind.page, row.code]">
+          @if (row.picture) {
+            <app-picture slot="end" [path]="row.picture" />
+          }
+          <ion-label class="ion-text-wrap">
+            <h2>{{ row.text }}</h2>
+            @for (note of row.notes; track $index) {
+              <p>{{ note[0] && (note[0] | translate) + ': ' }}{{ note[1] }}</p>
+            }
+            @if (kind.badge) {
+              <div class="orb-badges">
+                @if (row.time) {
+                  <span class="orb-note">{{ row.time | convertDatetime: 'date_time_s' }}</span>
+                }
+                <app-badge-status [type]="kind.badge" [status]="row.status ?? null" />
+              </div>
+            }
+          </ion-label>
+        </ion-item>
+      </ng-template>
+    </app-list>
+  `,
+})
+export default class RecordListPage implements OnInit {
+  private injector = inject(Injector);
+  private router = inject(Router);
+  private userService = inject(UserService);
+  @Input({ required: true }) kind!: RecordList;
+  filters: (number | string)[] = [];
+  /** The chosen one; none for all. */
+  filter = '';
+  list = new PagedList(async (query) => {
+    const { service, query: more } = this.kind;
+    const { data } = await this.injector.get(service).browse({ ...query, ...this.inside(() => more?.(this.filter)) });
+    return { data: { ...data, items: data.items.map((row) => this.tileOf(row)) } };
+  });
+
+  ngOnInit() {
+    const { filters = [] } = this.kind;
+    this.filters = typeof filters === 'function' ? this.inside(filters) : filters;
+  }
+  nameOf(filter: number | string): string {
+    return typeof filter === 'number' ? StatusCatalog[this.kind.badge!][filter].name : filter;
+  }
+  scanned(code: string) {
+    if (this.kind.scanToOpen) return this.router.navigate([this.kind.page, code]);
+    this.list.myInput = code;
+    return this.list.initializeList();
+  }
+
+  private inside<T>(call: () => T): T {
+    return runInInjectionContext(this.injector, call);
+  }
+  private tileOf(row: any) {
+    const { code, status, base64, has_pic, path } = row;
+    const picture = has_pic === 1 ? (path ?? base64) : '';
+    const tile: Partial<Tile> = { code, status, picture, text: codeAndName(row), ...this.kind.tile?.(row) };
+    const notes = tile.notes?.map((note): [string, string] => {
+      const [label, value] = Array.isArray(note) ? note : ['', note];
+      return [label, this.shown(value)];
+    });
+    return { ...tile, notes: notes?.filter(([, value]) => value) };
+  }
+  /** Some end with a date. */
+  private shown(value: unknown): string {
+    const words = String(value ?? '').split(' ');
+    return words.map((word) => this.userService.display(word)).join(' ');
+  }
+}

@@ -1,0 +1,97 @@
+import { Component, OnInit, inject, runInInjectionContext } from '@angular/core';
+import { Router } from '@angular/router';
+import type { Id } from '../../core/id';
+import { UtilService } from '../../services/util.service';
+import { isComplete } from '../form/form.component';
+import { NewLines } from '../lines/sending';
+import { UI } from '../ui';
+import { RecordFrameComponent } from './record-frame.component';
+import { Related, formOf, listOf } from './record-kind';
+import { RecordKindPage } from './record-kind-page';
+import { RelatedRowComponent } from './related-row.component';
+
+/**
+ * Enters a record, or changes one. A form that holds more extends it, with a template of its own. The members of a group are put
+ * in and taken out at once, whatever becomes of the form.
+ */
+@Component({
+  selector: 'app-record-edit',
+  imports: [UI, RecordFrameComponent, RelatedRowComponent],
+  template: `
+    <app-record-frame [page]="this">
+      @if (item && id && group) {
+        <app-lines
+          [title]="group.title"
+          [rows]="members"
+          [canEdit]="!changed || !group.members!.savedFirst"
+          (add)="add(group)"
+          (remove)="remove($event)"
+        >
+          <ng-template [rowOf]="members" let-row><app-related-row [related]="group" [row]="row" /></ng-template>
+        </app-lines>
+      }
+    </app-record-frame>
+  `,
+})
+export default class RecordEditPage extends RecordKindPage implements OnInit {
+  private router = inject(Router);
+  private util = inject(UtilService);
+  override isForm = true;
+  /** The records that this one holds, if it can hold any. */
+  group?: Related;
+  private newMembers!: NewLines<any>;
+
+  override ngOnInit() {
+    super.ngOnInit();
+    const group = (this.group = this.kind.related?.find(({ members }) => members));
+    if (!group) return;
+    const { key, member } = group.members!;
+    const read = async () => (await this.load())[group.rows] ?? [];
+    this.newMembers = new NewLines({ key, same: [member], shown: () => this.members, read });
+  }
+  get members(): any[] {
+    return this.sections[this.group!.rows] ?? [];
+  }
+  get canCancel(): boolean {
+    const { canCancel } = this.kind;
+    return this.changed && (canCancel === 'always' || (!!canCancel && !!this.id));
+  }
+  get canSave(): boolean {
+    const { kind, item } = this;
+    if ((kind.canCancel && !this.changed) || (kind.needsFreeCode && this.util.codeValid > 1)) return false;
+    return this.cards.every(({ fields }) => isComplete(fields, item));
+  }
+
+  async saveItem() {
+    const { id, kind, service } = this;
+    const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
+    if (id) {
+      const update = (item: object) => service.update(id, item);
+      if (kind.opens === 'form') await this.saveHere(update, toast);
+      else if (await this.save(update, toast)) await this.leave();
+      return;
+    }
+    let code: Id | undefined;
+    const add = async (item: object) => {
+      code = (await service.add(item)).data?.new_code;
+    };
+    if (!(await this.create(add, kind.added ? '' : toast))) return;
+    if (kind.added) this.dialogCtrl.stdAlert(...kind.added, 'OK');
+    if (!this.inView || this.dialogCtrl.isGoingBack) return;
+    if (kind.opens && code) await this.router.navigate([kind.opens === 'page' ? kind.page : formOf(kind), code], { replaceUrl: true });
+    else await this.leave(listOf(kind));
+  }
+
+  add({ members }: Related) {
+    const { member, pick } = members!;
+    const add = ({ id }: { id: Id }) => {
+      const line = { [member]: id };
+      return this.newMembers.add(line, () => this.service.addLine(this.id!, line));
+    };
+    return this.act(add, { ask: () => runInInjectionContext(this.injector, pick), toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+  }
+  remove(line: any) {
+    const remove = () => this.service.deleteLine(this.id!, line[this.group!.members!.key]);
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+}

@@ -1,0 +1,61 @@
+import { Directive, Injector, Input, OnInit, inject, runInInjectionContext } from '@angular/core';
+import { TranslationService } from '../../core/translation.service';
+import { FileTransferService } from '../../services/device/file-transfer';
+import type { Fields } from '../form/form.component';
+import { RecordPage } from '../page/record-page';
+import type { RecordKind } from './record-kind';
+
+/** One record of a kind, to read or to edit. `<app-record-frame>` draws it. */
+@Directive()
+export abstract class RecordKindPage<Item extends object = any, Sections extends object = Record<string, any>>
+  extends RecordPage<Item, Sections>
+  implements OnInit
+{
+  protected injector = inject(Injector);
+  protected translate = inject(TranslationService);
+  files = inject(FileTransferService);
+  /** From the route. */
+  @Input({ required: true }) kind!: RecordKind;
+  /** The record's code; without one a new record is written. */
+  @Input() id?: string;
+  isForm = false;
+  cards: { title?: string; fields: Fields<any> }[] = [];
+  protected override linked: readonly (readonly string[])[] = [];
+
+  ngOnInit() {
+    const { kind, injector, isForm } = this;
+    this.right = kind.right;
+    this.linked = kind.linked ?? [];
+    const cards = runInInjectionContext(injector, () => kind.cards(isForm));
+    this.cards = cards.map((card) => ('fields' in card ? card : { fields: card }));
+  }
+  get heading(): string {
+    const { title, titleWithCode, formTitle } = this.kind;
+    if (this.isForm && formTitle) return this.translate.instant(formTitle);
+    return [this.translate.instant(title), titleWithCode && this.id].filter(Boolean).join(' ');
+  }
+  protected override get forms() {
+    return this.cards.map(({ fields }) => fields);
+  }
+  protected override isLocked(item: Item): boolean {
+    return !!this.kind.isLocked?.(item);
+  }
+  protected get service() {
+    return this.injector.get(this.kind.service);
+  }
+  protected async load(): Promise<{ item: Item } & Sections> {
+    const { data } = this.id
+      ? await this.service.read(this.id)
+      : { data: { item: runInInjectionContext(this.injector, this.kind.blank!) } };
+    return data as { item: Item } & Sections;
+  }
+
+  /** Shows the picture, or takes another one, which is stored at once. */
+  async openPicture() {
+    const { of, id } = this.kind.picture!;
+    const item = this.item as Record<string, any>;
+    if (!this.isForm) return void this.files.downloadPicture(item[id], of === 'sp' ? 'spare_part' : of);
+    const changed = await this.native.changePicture(of, item[id]);
+    if (changed) item['base64'] = changed.base64_bn;
+  }
+}

@@ -1,0 +1,98 @@
+import type { Type } from '@angular/core';
+import type { Route } from '@angular/router';
+import type { Id } from '../../core/id';
+import type { Resource } from '../../services/resource';
+import type { Fields } from '../form/form.component';
+import type { PageRoute } from '../page/page-route';
+
+/** One kind of record that one page shows and another edits. `recordRoutes` gives it its addresses. */
+export interface RecordKind<Item extends object = any> {
+  /** What its pages are called, … */
+  title: string;
+  /** … with the record's code behind it. */
+  titleWithCode?: boolean;
+  /** The form, where it is called otherwise, or only stands without the code. */
+  formTitle?: string;
+
+  /** The page that shows one of them, without its code: "/purchase/supplier". */
+  page: string;
+  /** Its list and its form, unless they are called "/purchase/supplier-list" and "/purchase/supplier-create". */
+  list?: string;
+  form?: string;
+
+  /** The user right that guards it, from the area's `rights.ts`. */
+  right: number;
+  /** Whether the user may write a new one, where that takes more than the right. `inject` works inside. */
+  mayAdd?: () => boolean;
+  /** By its status it can't be changed any more, nor can its lines and files. */
+  isLocked?: (item: Item) => boolean;
+  /** Its client. The code in an address is what `read` and `update` get. */
+  service: Type<Resource<Item>>;
+  /** A new one; `inject` works inside. Without it none are made in the app. */
+  blank?: () => Item;
+
+  /** Its fields, card by card, for the form (`isForm`) or for the page that shows them. `inject` works inside. */
+  cards: (isForm: boolean) => Card<Item>[];
+  /** Groups of fields that are chosen together: where a colleague has changed one of them, all stand as he chose. */
+  linked?: readonly (readonly string[])[];
+  /** It can't be saved under a code that the server has refused; otherwise the user is only told. */
+  needsFreeCode?: boolean;
+  /** It has a picture, which is stored under its id. */
+  picture?: { of: 'asset' | 'sp'; id: keyof Item & string };
+  /** What belongs to it, below the fields. */
+  related?: Related[];
+
+  /** While something is changed the form offers "CANCEL", 'always' for new ones too; before that it can't be saved. */
+  canCancel?: boolean | 'always';
+  /** What is said of a new one: title and message. Otherwise it is a toast, as after a change. */
+  added?: [title: string, message: string];
+  /** What opens once it is saved. Otherwise a new one leads to the list, a changed one to its page. */
+  opens?: 'page' | 'form';
+}
+
+/** Some fields, with a title of their own if they need one. Without any the card doesn't show. */
+export type Card<Item extends object = any> = Fields<Item> | { title: string; fields: Fields<Item> };
+
+/** Records that belong to another one. */
+export interface Related<Row extends object = any> {
+  title: string;
+  /** Where they stand in the reply, beside `item`. */
+  rows: string;
+  text(row: Row): string;
+  /** Smaller lines below, some with a label. */
+  notes?(row: Row): (string | [label: string, value: unknown])[];
+  /** Where a tap leads. */
+  link?(row: Row): Id[];
+  /** Closed at first; one of those that fold is open at a time. */
+  folds?: boolean;
+  /** Doesn't show while there are none. */
+  hidesEmpty?: boolean;
+  /** The form puts them in and takes them out, each at once (`addLine` and `deleteLine` of the client). */
+  members?: {
+    /** The field that tells one membership from another, and the one that names the member. */
+    key: keyof Row & string;
+    member: keyof Row & string;
+    /** Asks which one; `inject` works inside. */
+    pick(): Promise<{ id: Id } | undefined>;
+    /** Nothing is put in while the form holds changes. */
+    savedFirst?: boolean;
+  };
+}
+
+export const listOf = ({ list, page }: RecordKind): string => list ?? `${page}-list`;
+export const formOf = ({ form, page }: RecordKind): string => form ?? `${page}-create`;
+
+/** The addresses of one kind. A page or form that shows more than the table says stands in place of the usual one. */
+export function recordRoutes(
+  kind: RecordKind,
+  loadComponent: Route['loadComponent'] = () => import('./record.page'),
+  loadForm: Route['loadComponent'] = () => import('./record-edit.page'),
+): PageRoute[] {
+  const path = (address: string) => address.split('/').slice(2).join('/'); // below its area
+  const form = { writes: kind.right, data: { kind }, loadComponent: loadForm };
+  return [
+    { path: `${path(kind.page)}/:id`, above: listOf(kind), data: { kind }, loadComponent },
+    ...(kind.blank ? [{ path: path(formOf(kind)), above: listOf(kind), ...form, writes: kind.mayAdd ?? kind.right }] : []),
+    { path: `${path(formOf(kind))}/:id`, above: `${kind.page}/:id`, ...form },
+  ];
+}

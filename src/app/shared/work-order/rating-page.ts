@@ -1,0 +1,26 @@
+import { Directive, Input, inject } from '@angular/core';
+import { Id } from '../../core/id';
+import { WorkOrderService } from '../../services/records/work-order.service';
+import { RecordPage, Send } from '../page/record-page';
+
+/** A dialog that rates the people of a work order, each by a key of his own. */
+@Directive()
+export abstract class RatingPage<Row extends { remarks: string }> extends RecordPage<Record<string, Row>> {
+  protected woService = inject(WorkOrderService);
+  @Input() wo_id: Id = '';
+  /** Of a dialog that had to close. */
+  @Input() override typed?: Record<string, Row>;
+  @Input() send: Send = (call, options) => this.act(call, options);
+
+  get rows(): Row[] {
+    return Object.values(this.item ?? {});
+  }
+  /** Somebody who doesn't work on it any more. */
+  protected override isFieldLocked(key: string, rows: Record<string, Row>): boolean {
+    return !(key in rows);
+  }
+  protected override tellLost(rows: Record<string, Row>) {
+    const remarks = Object.values(rows).flatMap((row) => row.remarks || []);
+    if (remarks.length) super.tellLost(remarks);
+  }
+}

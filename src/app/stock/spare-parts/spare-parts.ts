@@ -1,0 +1,101 @@
+import { inject } from '@angular/core';
+import { splitLabel } from '../../core/labels';
+import { SpService, SparePart } from '../../services/records/spare-part.service';
+import type { Field } from '../../shared/form/form.component';
+import { Pickers } from '../../shared/pickers/pickers';
+import { freeFields } from '../../shared/records/free-fields';
+import type { Card, RecordKind } from '../../shared/records/record-kind';
+import { isEmpty } from '../../shared/values';
+import { rights } from '../rights';
+import { StockSettings } from '../stock-settings';
+import { SparePartPickers } from './spare-part-pickers';
+
+const noType: Partial<SparePart> = { sp_type_id: null, sp_type: '' };
+
+function form(): Card<SparePart> {
+  const { stock } = inject(Pickers);
+  const pickers = inject(SparePartPickers);
+  const own = freeFields('sp_list', { required: 'marked' });
+  /** A class belongs to a category. */
+  const pickClass = async (part: SparePart) => {
+    const picked = await pickers.class(splitLabel(part.sp_category ?? '').code);
+    if (picked) Object.assign(part, { sp_category_id: picked.sp_category_id, sp_category: picked.category, ...noType });
+    return picked;
+  };
+  const fields = (part: SparePart): Field<SparePart>[] => [
+    { key: 'sp_code', label: 'SP_P.CODE', placeholder: 'OPTIONAL', unique: 'sp_code', readonly: part.sp_id !== null },
+    { key: 'sp_name', label: 'SP_P.NAME', required: true },
+    { key: 'sp_specification', label: 'SP_P.SPECIFICATIONS' },
+    { key: 'sp_location', id: 'sp_location_id', label: 'STOCK', required: true, pick: stock },
+    {
+      key: 'sp_category',
+      id: 'sp_category_id',
+      label: 'CATEGORY',
+      pick: pickers.category,
+      after: () => Object.assign(part, { sp_class_id: null, sp_class: '', ...noType }),
+    },
+    { key: 'sp_class', id: 'sp_class_id', label: 'CLASS', pick: () => pickClass(part) },
+    {
+      key: 'sp_type',
+      id: 'sp_type_id',
+      label: 'TYPE',
+      readonly: isEmpty(part.sp_class_id),
+      pick: () => pickers.type(part.sp_class_id),
+    },
+    { key: 'sp_storage_bin', label: 'STORAGE_BIN', scan: 'STORAGE_BIN' },
+    { key: 'sp_unit', label: 'UNIT' },
+    { key: 'sp_minimum_quantity', label: 'SP_P.MINIMUM_QUANTITY', kind: 'number', unit: part.sp_unit },
+    { key: 'sp_maximum_quantity', label: 'SP_P.MAXIMUM_QUANTITY', kind: 'number', unit: part.sp_unit },
+    ...own(part),
+  ];
+  return { title: '产品基本信息', fields };
+}
+
+/** Where several stores hold it, each has its own quantity: the page shows them below. */
+function shown(): Card<SparePart>[] {
+  const held: Card<SparePart>[] = [
+    {
+      title: 'STOCK',
+      fields: [
+        { key: 'sp_location', label: 'STOCK' },
+        { key: 'sp_storage_bin', label: 'STORAGE_BIN' },
+      ],
+    },
+    {
+      title: 'QUANTITY',
+      fields: ({ sp_unit: unit }) => [
+        { key: 'sp_current_quantity', label: 'SP_P.CURRENT_QUANTITY', unit },
+        { key: 'sp_minimum_quantity', label: 'SP_P.MINIMUM_QUANTITY', unit },
+        { key: 'sp_maximum_quantity', label: 'SP_P.MAXIMUM_QUANTITY', unit },
+      ],
+    },
+  ];
+  return [
+    {
+      title: 'INFORMATION',
+      fields: [
+        { key: 'sp_code', label: 'SP_P.CODE' },
+        { key: 'sp_name', label: 'SP_P.NAME' },
+        { key: 'sp_specification', label: 'SP_P.SPECIFICATIONS' },
+      ],
+    },
+    ...(inject(StockSettings).oneStock ? held : []),
+  ];
+}
+
+export const spareParts: RecordKind<SparePart> = {
+  title: 'SPARE_PART',
+  page: '/stock/spare-part',
+  list: '/stock/spare-parts-list',
+  right: rights.spareParts,
+  service: SpService,
+  blank: () => {
+    const { id: sp_location_id, label: sp_location } = inject(StockSettings).ownStock;
+    return new SparePart({ sp_location_id, sp_location });
+  },
+  cards: (isForm) => (isForm ? [form()] : shown()),
+  linked: [['sp_category_id', 'sp_category', 'sp_class_id', 'sp_class', 'sp_type_id', 'sp_type']],
+  picture: { of: 'sp', id: 'sp_id' },
+  added: ['DIALOG.SUCCESSFUL', 'DIALOG.SPARE_PART_SUCCESSFULLY_CREATED'],
+  opens: 'form',
+};
