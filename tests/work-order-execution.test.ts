@@ -1,4 +1,4 @@
-import { App, expect, picture, test } from './support';
+import { App, Server, expect, picture, test } from './support';
 
 const SOP = 1032;
 const sync = (app: App) => app.button('Click to sync');
@@ -6,18 +6,21 @@ const waiting = (app: App, count: number) => expect(app.button(`Details (${count
 const status = (app: App, text: string) => expect(app.row('Status').locator('.orb-badge')).toHaveText(text);
 /** The first asset of a work order's tasks. */
 const openTasks = (app: App) => app.top.locator('app-work-order-tasks ion-item').first().click();
-
-test('a downloaded work order is carried out without a network, and arrives once and whole', async ({ app, page, server }) => {
-  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!;
+/** Downloads work order 1077, and opens it where nothing answers. */
+const openCopy = async (app: App, server: Server) => {
   await app.signIn('tina', '/maintenance/work-order-list/execute');
   await app.button('Download').click();
   await app.row('1077').click();
   await expect(app.toast('downloaded')).toBeVisible();
   await app.button('Stop').click();
   server.set({ match: '', answer: 'none' });
-
   await app.row('1077').click();
   await expect(app.toast('loaded offline')).toBeVisible();
+};
+
+test('a downloaded work order is carried out without a network, and arrives once and whole', async ({ app, page, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!;
+  await openCopy(app, server);
   await app.button('Start').click();
   await app.answer('Ok');
   await status(app, '5. On going');
@@ -328,14 +331,7 @@ test('the copy on the phone finishes nothing that the requester has to sign, onc
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!;
   work.wo_status = 5;
   server.set({ config: { 1: 'PM', 22: '0' } });
-  await app.signIn('tina', '/maintenance/work-order-list/execute');
-  await app.button('Download').click();
-  await app.row('1077').click();
-  await expect(app.toast('downloaded')).toBeVisible();
-  await app.button('Stop').click();
-  server.set({ match: '', answer: 'none' });
-  await app.row('1077').click();
-  await expect(app.toast('loaded offline')).toBeVisible();
+  await openCopy(app, server);
   await app.input('Tested by').fill('Tina');
   await app.input('Tested by').press('Tab');
   await waiting(app, 1);
