@@ -21,7 +21,11 @@ export default guarded([
     above: 'stock/spare-part/:id',
     loadComponent: () => import('./spare-parts/spare-parts-transaction.page'),
   },
-  ...recordRoutes(tools, () => import('./tools/tool.page')),
+  ...recordRoutes(
+    tools,
+    () => import('./tools/tool.page'),
+    () => import('./tools/tool-create.page'),
+  ),
   {
     path: 'tool/:id/details',
     above: 'stock/tool-bookings-list/:id',

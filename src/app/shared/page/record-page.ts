@@ -567,9 +567,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     };
     const done = await this.dialogCtrl.run(step, { confirm, toast });
     if (done && leaves) await this.leave();
-    if (sent && (leaves ? this.inView : !done)) {
-      this.readQuietly();
-    }
+    if (sent && (leaves ? this.inView : !done)) this.readQuietly();
     return done;
   }
   /** What the user sees: the record as it was read, with what he has changed. */

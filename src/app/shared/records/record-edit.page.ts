@@ -53,8 +53,7 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     return this.sections[this.group!.rows] ?? [];
   }
   get canCancel(): boolean {
-    const { canCancel } = this.kind;
-    return this.changed && (canCancel === 'always' || (!!canCancel && !!this.id));
+    return !!this.kind.canCancel && !!this.id && this.changed;
   }
   get canSave(): boolean {
     const { kind, item } = this;

@@ -42,8 +42,8 @@ export interface RecordKind<Item extends object = any> {
   /** What belongs to it, below the fields. */
   related?: Related[];
 
-  /** While something is changed the form offers "CANCEL", 'always' for new ones too; before that it can't be saved. */
-  canCancel?: boolean | 'always';
+  /** While something is changed the form offers "CANCEL"; before that it can't be saved. */
+  canCancel?: boolean;
   /** What is said of a new one: title and message. Otherwise it is a toast, as after a change. */
   added?: [title: string, message: string];
   /** What opens once it is saved. Otherwise a new one leads to the list, a changed one to its page. */

@@ -31,6 +31,6 @@ export const tools: RecordKind<Tool> = {
     ];
   },
   picture: { of: 'asset', id: 'asset_id' },
-  canCancel: 'always',
+  canCancel: true,
   added: ['DIALOG.SUCCESSFUL', 'ASSET_P.SUCCESSFULLY_CREATED'],
 };

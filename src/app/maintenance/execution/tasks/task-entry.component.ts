@@ -14,6 +14,7 @@ import { Field } from '../../../shared/form/form.component';
 import { freeFieldRows } from '../../../shared/form/freefields.component';
 import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-fields.component';
 import { UI } from '../../../shared/ui';
+import { rights } from '../../rights';
 import { WorkOrderSettings } from '../../work-order-settings';
 import { CollectTaskModelPage } from '../collect-task-modal.page';
 import { TaskOptionsComponent } from './task-options.component';
@@ -306,7 +307,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   /** True when the task is left for a new request or work order. */
   private async followUp(place: TaskPlace): Promise<boolean> {
     const { dialogCtrl, page, userService } = this;
-    if (userService.getUserRight(1) !== 2) return false;
+    if (userService.getUserRight(rights.requests) !== 2) return false;
     if (!userService.getWorkflow(5)) {
       const wanted = await dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_REQUEST', 'OK', 'CANCEL');
       if (wanted) await page.createRequest(place);
