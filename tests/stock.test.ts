@@ -169,6 +169,7 @@ test('a repairable goes to a supplier of several words, and its movement is fini
   await expect(app.button('Validation')).toBeHidden();
   await app.button('Save').click();
   await expect(app.button('Validation')).toBeVisible();
+  await expect.poll(() => server.log.at(-1)!.call).toContain('GET'); // what was saved
   movement.movement_delivery_note = 'DN 2'; // by a colleague
   await app.button('Validation').click();
   await app.alert('has changed').getByRole('button').click();

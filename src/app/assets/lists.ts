@@ -2,7 +2,7 @@ import { words } from '../core/labels';
 import { ofKind, recordList } from '../shared/list/record-list';
 import { CService } from './calibrations/calibration.service';
 import { groups } from './groups/groups';
-import { IndicatorGroupService } from './indicator-groups/indicator-group.service';
+import { indicatorGroups } from './indicator-groups/indicator-groups';
 import { moulds } from './moulds/moulds';
 import { OeeService } from './oee/oee.service';
 import { parameters } from './parameters/parameters';
@@ -61,12 +61,7 @@ export const lists = [
   }),
   {
     ...recordList({
-      title: 'MENU.INDICATOR_GROUP',
-      page: '/assets/indicator-group',
-      list: '/assets/indicator-group',
-      form: '/assets/indicator-group/create',
-      right: rights.indicatorGroups,
-      service: IndicatorGroupService,
+      ...ofKind(indicatorGroups),
       query: (status) => ({ dir: 'DESC', status }),
       badge: 'assets',
       filters: [0, 5, 6, 9],

@@ -1,6 +1,7 @@
 import { guarded } from '../shared/page/guarded';
 import { recordRoutes } from '../shared/records/record-kind';
 import { groups } from './groups/groups';
+import { indicatorGroups } from './indicator-groups/indicator-groups';
 import { lists } from './lists';
 import { moulds } from './moulds/moulds';
 import { parameters } from './parameters/parameters';
@@ -57,16 +58,5 @@ export default guarded([
   { path: 'oee/:id', above: 'assets/oee-list', loadComponent: () => import('./oee/oee.page') },
   ...recordRoutes(repairables, () => import('./repairables/repairables.page')),
   ...recordRoutes(parameters, () => import('./parameters/parameter.page')),
-  { path: 'indicator-group/:id', above: 'assets/indicator-group', loadComponent: () => import('./indicator-groups/indicator-group.page') },
-  {
-    path: 'indicator-group/:id/details',
-    above: 'assets/indicator-group/:id',
-    writes: rights.indicatorGroups,
-    loadComponent: () => import('./indicator-groups/indicator-group-details.page'),
-  },
-  {
-    path: 'indicator-group/:id/details/:line',
-    above: 'assets/indicator-group/:id',
-    loadComponent: () => import('./indicator-groups/indicator-group-details.page'),
-  },
+  ...recordRoutes(indicatorGroups),
 ]);

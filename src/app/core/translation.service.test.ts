@@ -63,7 +63,7 @@ describe('TranslationService', () => {
     };
     await loaded(texts.use('en'));
     for (const [given, text] of Object.entries(lookups)) expect(texts.instant(given, { wo_id: 'WO-7' })).toBe(text);
-    expect(['OK', '确认 · OK'].map((name) => texts.name(name))).toEqual(['OK', '确认 · Ok']);
+    expect(['OK', '确认 · OK', 'MENU.OK'].map((name) => texts.name(name))).toEqual(['OK', '确认 · Ok', 'Ok']);
     await loaded(texts.use('hk'));
     for (const given in lookups) expect(texts.instant(given)).toBe(given.split(/ · |\n/)[0]);
   });

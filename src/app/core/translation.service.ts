@@ -102,9 +102,9 @@ export class TranslationService {
   instant(key: string, params?: object): string {
     return key && this.texts.instant(key, params);
   }
-  /** The same for what may be a name, and spelled like a key: only given words are translated. */
+  /** The same for what may be a name, and spelled like a key: only given words and keys of an area are translated. */
   name(text: string): string {
-    return GIVEN.test(text) ? this.instant(text) : text;
+    return GIVEN.test(text) || KEY.test(text) ? this.instant(text) : text;
   }
   /** The text, as soon as its table is there. */
   async get(key: string, params?: object): Promise<string> {

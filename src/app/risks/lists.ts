@@ -1,12 +1,12 @@
 import { inject } from '@angular/core';
 import { UserService } from '../core/user.service';
 import { words } from '../core/labels';
-import { WpService } from '../services/records/work-permit-type.service';
-import { recordList } from '../shared/list/record-list';
+import { ofKind, recordList } from '../shared/list/record-list';
 import { ExamsService } from './exams/exams.service';
 import { CertificateService, TestService } from './renewable/renewable.service';
 import { rights } from './rights';
 import { SkillsService } from './skills/skills.service';
+import { workPermits } from './work-permits/work-permit-type';
 
 const MINE = 'CERTIFICATE_P.MINE';
 
@@ -60,10 +60,7 @@ export const lists = [
     filters: [0, 5, 6],
   }),
   recordList({
-    title: 'WORK_PERMIT',
-    page: '/risks/work-permits',
-    right: rights.workPermits,
-    service: WpService,
+    ...ofKind(workPermits),
     query: () => ({ data_type: 'tablesorter' }),
     tile: ({ wp_code, wp_name }) => ({ code: wp_code, text: words(wp_code, wp_name) }),
   }),

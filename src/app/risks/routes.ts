@@ -2,9 +2,10 @@ import type { Route } from '@angular/router';
 import { dialogAddress } from '../shared/page/dialog-address';
 import { guarded } from '../shared/page/guarded';
 import type { PageRoute } from '../shared/page/page-route';
+import { recordRoutes } from '../shared/records/record-kind';
 import { lists } from './lists';
 import { RenewableKind, certificates, tests } from './renewable/kinds';
-import { rights } from './rights';
+import { workPermits } from './work-permits/work-permit-type';
 
 /** A page that writes a new record when its address names none. */
 const withAndWithoutId = (path: string, above: string, loadComponent: Route['loadComponent'], data = {}, writes?: number): PageRoute[] => [
@@ -26,7 +27,7 @@ export default guarded([
   { path: 'trainings-list', loadComponent: () => import('./trainings/trainings-list.page') },
   { path: 'trainings/:id', above: 'risks/trainings-list', loadComponent: () => import('./trainings/trainings.page') },
   { path: 'exams/:id', above: 'risks/exams-list', loadComponent: () => import('./exams/exams.page') },
-  ...withAndWithoutId('work-permits', 'risks/work-permits-list', () => import('./work-permits/work-permits.page'), {}, rights.workPermits),
+  ...recordRoutes(workPermits, () => import('./work-permits/work-permits.page')),
   ...withAndWithoutId('work-permits-detail', 'risks/work-permits/:wp_code', () => import('./work-permits/work-permits-detail.page')),
   // Dialogs that also have an address of their own.
   dialogAddress('certificate-type', ({ pickers }) => pickers.certificateType()),

@@ -4,6 +4,7 @@ import { articles } from './catalogue/articles';
 import { profiles } from './catalogue/profiles';
 import { stockDocuments } from './documents/document-routes';
 import { lists } from './lists';
+import { movements } from './movements/movements';
 import { rights } from './rights';
 import { spareParts } from './spare-parts/spare-parts';
 import { tools } from './tools/tools';
@@ -39,6 +40,5 @@ export default guarded([
   ...recordRoutes(profiles),
   ...stockDocuments,
   { path: 'movements-list', loadComponent: () => import('./movements/movements-list.page') },
-  { path: 'movements', above: 'stock/movements-list', writes: rights.movements, loadComponent: () => import('./movements/movement.page') },
-  { path: 'movements/:id', above: 'stock/movements-list', loadComponent: () => import('./movements/movement.page') },
+  ...recordRoutes(movements),
 ]);

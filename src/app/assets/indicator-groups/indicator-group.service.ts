@@ -33,9 +33,6 @@ export class IndicatorGroupDetail {
   indicator_name: string | null = null;
 }
 
-/** Once it is approved or cancelled nothing of it can be changed. */
-export const isDecided = ({ status }: IndicatorGroup): boolean => Number(status) >= 6;
-
 @Injectable({ providedIn: 'root' })
 export class IndicatorGroupService extends Resource<
   IndicatorGroup,
@@ -45,6 +42,9 @@ export class IndicatorGroupService extends Resource<
   protected path = url`customized_${CUSTOMER}/${CUSTOMER}_indicator_group`;
   protected override list: CallOptions = { omit: 'null' };
 
+  override updateLine(code: Id, line: IndicatorGroupDetail) {
+    return super.updateLine(code, line);
+  }
   validItem(code: string) {
     return this.api.post(url`customized_${CUSTOMER}/${CUSTOMER}_indicator_group_valid/${code}`);
   }

@@ -1,5 +1,4 @@
 import { Component, ViewChild, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import type { HttpErrorInfo } from '../../core/failure';
 import type { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
@@ -14,16 +13,13 @@ import { ReleasePage } from './release-page';
 /** Plans that are scheduled and released together. */
 @Component({
   selector: 'app-mp-groups',
-  imports: [UI, IonFooter, RecordFrameComponent, RelatedRowComponent],
+  imports: [UI, RecordFrameComponent, RelatedRowComponent],
   template: `
     <app-record-frame [page]="this">
       @if (item && sections.mp.length) {
         <app-lines [title]="plans.title" key="mp_id" [rows]="sections.mp" [canEdit]="canWrite" [ticks]="true">
           <ng-template [rowOf]="sections.mp" let-plan><app-related-row [related]="plans" [row]="plan" /></ng-template>
         </app-lines>
-      }
-      @if (item && canWrite) {
-        <ion-footer class="orb-actions"><app-steps [page]="this" [steps]="steps" /></ion-footer>
       }
     </app-record-frame>
   `,
@@ -40,12 +36,13 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
   private get chosen(): Id[] {
     return [...new Set(this.lines?.chosen.map(({ mp_id }) => mp_id))];
   }
-  get steps(): Step[] {
-    const { chosen, mpGroupService, unanswered } = this;
+  override get steps(): Step[] {
+    const { canWrite: shown, chosen, mpGroupService, unanswered } = this;
     const disabled = !chosen.length;
     return [
       {
         label: 'MENU.SCHEDULE',
+        shown,
         disabled,
         ask: () => this.askTime(),
         call: (time: string) => mpGroupService.schedule(this.id!, chosen, this.time.formatTime(time, 'YYYY-M-D H:m:00')),
@@ -53,6 +50,7 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
       },
       {
         label: 'WO_P.RELEASE',
+        shown,
         disabled,
         confirm: chosen.some((plan) => unanswered.has(plan)) ? 'DIALOG.MAY_BE_SAVED' : 'DIALOG.ARE_YOU_SURE',
         call: () => this.release(chosen),

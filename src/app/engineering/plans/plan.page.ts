@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { NavController } from '@ionic/angular/nav-controller';
 import type { Id } from '../../core/id';
 import { MaintenancePlan, MpService } from '../../services/records/maintenance-plan.service';
@@ -25,7 +24,7 @@ interface PlanSections {
 /** What is serviced how often, by which tasks, and what came of it. */
 @Component({
   selector: 'app-maintenance-plans',
-  imports: [UI, IonFooter, RecordFrameComponent],
+  imports: [UI, RecordFrameComponent],
   template: `
     <app-record-frame [page]="this">
       @if (item) {
@@ -80,26 +79,27 @@ interface PlanSections {
           </ion-item>
         </div>
       }
-      @if (item && canRelease) {
-        <ion-footer class="orb-actions"><app-steps [page]="this" [steps]="steps" /></ion-footer>
-      }
     </app-record-frame>
   `,
 })
 export default class MaintenancePlansPage extends ReleasePage<MaintenancePlan, PlanSections> {
   private mpService = inject(MpService);
   nav = inject(NavController);
-  canRelease = this.userService.getWorkflow(inject(EngineeringSettings).workflows.releasePlan) === 1;
+  private canRelease = this.userService.getWorkflow(inject(EngineeringSettings).workflows.releasePlan) === 1;
   scans = [undefined, 'scan', 'radio-outline', 'phone-portrait-outline'];
   /** The asset whose tasks show: none at first. */
   section = '';
 
-  steps: Step[] = [
-    {
-      label: 'WO_P.RELEASE',
-      ask: () => this.askTime(this.item!.mp_behavior === 'C' ? '' : this.item!.mp_next_date),
-      call: (mp_next_date: string) => this.mpService.releaseWorkOrder(this.item!.mp_code, { mp_next_date }),
-      toast: 'MP_GROUP_P.SUCCESSFULLY_RELEASED',
-    },
-  ];
+  override get steps(): Step[] {
+    const { mp_behavior, mp_code, mp_next_date } = this.item!;
+    return [
+      {
+        label: 'WO_P.RELEASE',
+        shown: this.canRelease,
+        ask: () => this.askTime(mp_behavior === 'C' ? '' : mp_next_date),
+        call: (mp_next_date: string) => this.mpService.releaseWorkOrder(mp_code, { mp_next_date }),
+        toast: 'MP_GROUP_P.SUCCESSFULLY_RELEASED',
+      },
+    ];
+  }
 }

@@ -1,4 +1,9 @@
+import { inject } from '@angular/core';
 import { Id } from '../../core/id';
+import { TranslationService } from '../../core/translation.service';
+import { WpService } from '../../services/records/work-permit-type.service';
+import type { RecordKind } from '../../shared/records/record-kind';
+import { rights } from '../rights';
 
 export const MOST_LEVELS = 10;
 
@@ -34,3 +39,28 @@ export const levelsOf = (count: number | null, known: readonly WorkPermitLevel[]
     sequence: i + 1,
     details: known.filter(({ sequence }) => Number(sequence) === i + 1).flatMap(({ details }) => details),
   }));
+
+export const workPermits: RecordKind<WorkPermitType> = {
+  title: 'WORK_PERMIT',
+  page: '/risks/work-permits',
+  form: '/risks/work-permits',
+  inPlace: true,
+  right: rights.workPermits,
+  service: WpService,
+  blank: () => new WorkPermitType(),
+  cards: () => {
+    const translate = inject(TranslationService);
+    const options = ['INACTIVE', 'ACTIVE'].map((label, id) => ({ id, label: `${id}. ${translate.instant(label)}` }));
+    return [
+      ({ wp_id }) => [
+        { key: 'wp_code', label: 'CODE', required: true, unique: 'wp_code', readonly: wp_id !== null },
+        { key: 'wp_name', label: 'NAME', required: true },
+        { key: 'wp_status', label: 'STATUS', kind: 'choice', options },
+      ],
+    ];
+  },
+  needsFreeCode: true,
+  canCancel: true,
+  added: ['DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED'],
+  opens: 'page',
+};

@@ -1,26 +1,18 @@
-import { Component, Input, inject } from '@angular/core';
-import { Router } from '@angular/router';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { TranslationService } from '../../core/translation.service';
-import { WpService } from '../../services/records/work-permit-type.service';
-import { UtilService } from '../../services/util.service';
-import { Field, isComplete } from '../../shared/form/form.component';
-import { RecordPage } from '../../shared/page/record-page';
+import { Component } from '@angular/core';
+import { Field } from '../../shared/form/form.component';
+import RecordEditPage from '../../shared/records/record-edit.page';
+import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { UI } from '../../shared/ui';
-import { rights } from '../rights';
-import { MOST_LEVELS, WorkPermitLevel, WorkPermitType, levelsOf } from './work-permit-type';
+import { MOST_LEVELS, WorkPermitType, levelsOf } from './work-permit-type';
 
 /** A kind of work permit, and the levels that sign it. */
 @Component({
   selector: 'app-work-permits',
-  imports: [UI, IonFooter],
+  imports: [UI, RecordFrameComponent],
   template: `
-    <app-header title="WORK_PERMIT" />
-    <ion-content>
-      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+    <app-record-frame [page]="this">
       @if (item) {
         <div class="orb-card">
-          <app-form [fields]="fields" [item]="item" [readonly]="!canWrite" />
           <ion-item>
             <ion-label class="ion-text-wrap">
               <p>{{ 'PERMIT_P.LEVEL' | translate }}</p>
@@ -71,38 +63,12 @@ import { MOST_LEVELS, WorkPermitLevel, WorkPermitType, levelsOf } from './work-p
           }
         }
       }
-    </ion-content>
-    @if (item && canWrite && (changed || !id)) {
-      <ion-footer class="orb-actions">
-        @if (id) {
-          <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL_EDIT')">{{ 'CANCEL' | translate }}</ion-button>
-        }
-        <ion-button [disabled]="!complete" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
-      </ion-footer>
-    }
+    </app-record-frame>
   `,
 })
-export default class WorkPermitsPage extends RecordPage<WorkPermitType, { levels: WorkPermitLevel[] }> {
-  private router = inject(Router);
-  private translate = inject(TranslationService);
-  private util = inject(UtilService);
-  private wpService = inject(WpService);
-  protected override right = rights.workPermits;
-  /** The code; without one a new kind is written. */
-  @Input() id?: string;
+export default class WorkPermitsPage extends RecordEditPage {
   readonly MOST_LEVELS = MOST_LEVELS;
   levelsOf = levelsOf;
-
-  fields = ({ wp_id }: WorkPermitType): Field<WorkPermitType>[] => [
-    { key: 'wp_code', label: 'CODE', required: true, unique: 'wp_code', readonly: wp_id !== null },
-    { key: 'wp_name', label: 'NAME', required: true },
-    {
-      key: 'wp_status',
-      label: 'STATUS',
-      kind: 'choice',
-      options: ['INACTIVE', 'ACTIVE'].map((label, id) => ({ id, label: `${id}. ${this.translate.instant(label)}` })),
-    },
-  ];
   audit: Field<WorkPermitType>[] = [
     { key: 'wp_creation_time', label: 'CREATION_TIME', kind: 'date-time' },
     { key: 'wp_creator', label: 'CREATOR' },
@@ -110,24 +76,7 @@ export default class WorkPermitsPage extends RecordPage<WorkPermitType, { levels
     { key: 'wp_updater', label: 'UPDATER' },
   ];
 
-  get complete(): boolean {
-    return isComplete(this.fields, this.item!) && (!!this.id || this.util.codeValid <= 1);
-  }
-  protected async load() {
-    return this.id
-      ? ((await this.wpService.read(this.id)).data as { item: WorkPermitType; levels: WorkPermitLevel[] })
-      : { item: new WorkPermitType(), levels: [] };
-  }
   changeLevels(by: 1 | -1) {
-    this.item!.wp_level = Number(this.item!.wp_level) + by;
-  }
-
-  async saveItem() {
-    const { id, wpService } = this;
-    if (id) return this.saveHere((type) => wpService.update(id, type), 'DIALOG.SUCCESSFULLY_UPDATED');
-    const wp_code = this.item!.wp_code.trim();
-    if (!(await this.create((type) => wpService.add({ ...type, wp_code }), ''))) return;
-    this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED', 'OK');
-    await this.router.navigate(['/risks/work-permits', wp_code], { replaceUrl: true });
+    this.item.wp_level = Number(this.item.wp_level) + by;
   }
 }

@@ -9,6 +9,11 @@ export class WpService extends Resource {
   protected path = url`risks/work_permits`;
   protected override list: CallOptions = { cache: 60 };
 
+  override async add({ wp_code, ...type }: { wp_code: string }) {
+    const new_code = wp_code.trim();
+    await super.add({ ...type, wp_code: new_code });
+    return { data: { new_code } };
+  }
   getWorkPermitsLevels(code: string, level: number) {
     return this.api.get(this.at(code, 'levels', level));
   }

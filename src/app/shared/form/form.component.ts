@@ -59,7 +59,7 @@ export interface Field<T> {
   hidden?: boolean;
   /** Stands in place of a required value until it is picked, and where something is typed. */
   placeholder?: string;
-  /** Of a select or choice; labels are finished texts, no keys. */
+  /** Of a select or choice; labels are finished texts, or keys that begin with an area: "VEHICLE_P.DIESEL". */
   options?: { id: unknown; label: string }[];
   /** Opens a picker: what is picked goes to `id`, its label to `key`. */
   pick?: () => Promise<PickedItem | undefined>;

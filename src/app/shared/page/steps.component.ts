@@ -69,18 +69,22 @@ export class StepsComponent {
   private given = '';
 
   async take(step: Step) {
-    const { call, opens, asksMuch, besides, confirm, toast, leaves } = step;
-    if (opens) return void (await call(undefined));
+    const { opens, asksMuch, besides, confirm, toast, leaves } = step;
+    if (opens) return void (await step.call(undefined));
     const blocked = () => this.blocked(step);
+    const call = (answer: unknown) => (this.asOffered(step) ?? step).call(answer); // it knows the record as it was read since
     const isDone = await this.page.act(call, { ask: () => this.ask(step), asksMuch, besides, blocked, confirm, toast, leaves });
-    const isOffered = !this.page.isGone && this.steps.some(({ label, shown }) => label === step.label && shown !== false);
+    const isOffered = !this.page.isGone && !!this.asOffered(step);
     if (!isDone && !isOffered && this.given) await this.dialogCtrl.tellLost([this.given]);
     if (isDone || !isOffered) this.given = '';
   }
-  /** As the step is offered by now. */
-  private blocked({ label }: Step): string | false | undefined {
-    const step = this.steps.find((offered) => offered.label === label);
-    return !step || step.shown === false || step.disabled ? 'DIALOG.LOOK_AGAIN' : step.blocked?.();
+  /** As it is by now. */
+  private asOffered({ label }: Step): Step | undefined {
+    return this.steps.find((step) => step.label === label && step.shown !== false);
+  }
+  private blocked(taken: Step): string | false | undefined {
+    const step = this.asOffered(taken);
+    return !step || step.disabled ? 'DIALOG.LOOK_AGAIN' : step.blocked?.();
   }
   /** Nothing when the user backs out. */
   private async ask({ reason, person, ask }: Step): Promise<unknown> {

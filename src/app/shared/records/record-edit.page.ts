@@ -9,6 +9,7 @@ import { RecordFrameComponent } from './record-frame.component';
 import { Related, formOf, listOf } from './record-kind';
 import { RecordKindPage } from './record-kind-page';
 import { RelatedRowComponent } from './related-row.component';
+import { RelatedComponent } from './related.component';
 
 /**
  * Enters a record, or changes one. A form that holds more extends it, with a template of its own. The members of a group are put
@@ -16,16 +17,18 @@ import { RelatedRowComponent } from './related-row.component';
  */
 @Component({
   selector: 'app-record-edit',
-  imports: [UI, RecordFrameComponent, RelatedRowComponent],
+  imports: [UI, RecordFrameComponent, RelatedComponent, RelatedRowComponent],
   template: `
     <app-record-frame [page]="this">
-      @if (item && id && group) {
+      @if (item && id && kind.inPlace) {
+        <app-related [page]="this" />
+      } @else if (item && id && group) {
         <app-lines
           [title]="group.title"
           [rows]="members"
           [canEdit]="!changed || !group.members!.savedFirst"
           (add)="add(group)"
-          (remove)="remove($event)"
+          (remove)="remove($event[group.members!.key])"
         >
           <ng-template [rowOf]="members" let-row><app-related-row [related]="group" [row]="row" /></ng-template>
         </app-lines>
@@ -43,7 +46,7 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
 
   override ngOnInit() {
     super.ngOnInit();
-    const group = (this.group = this.kind.related?.find(({ members }) => members));
+    const group = (this.group = this.kind.related?.find((related): related is Related => 'members' in related));
     if (!group) return;
     const { key, member } = group.members!;
     const read = async () => (await this.load())[group.rows] ?? [];
@@ -63,16 +66,17 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
 
   async saveItem() {
     const { id, kind, service } = this;
-    const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
+    const { toast = 'DIALOG.SUCCESSFULLY_UPDATED' } = kind;
     if (id) {
       const update = (item: object) => service.update(id, item);
-      if (kind.opens === 'form') await this.saveHere(update, toast);
+      if (kind.inPlace || kind.opens === 'form') await this.saveHere(update, toast);
       else if (await this.save(update, toast)) await this.leave();
       return;
     }
     let code: Id | undefined;
     const add = async (item: object) => {
-      code = (await service.add(item)).data?.new_code;
+      const { data } = await service.add(item);
+      code = data?.new_code ?? data?.code;
     };
     if (!(await this.create(add, kind.added ? '' : toast))) return;
     if (kind.added) this.dialogCtrl.stdAlert(...kind.added, 'OK');
@@ -88,9 +92,5 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
       return this.newMembers.add(line, () => this.service.addLine(this.id!, line));
     };
     return this.act(add, { ask: () => runInInjectionContext(this.injector, pick), toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
-  }
-  remove(line: any) {
-    const remove = () => this.service.deleteLine(this.id!, line[this.group!.members!.key]);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

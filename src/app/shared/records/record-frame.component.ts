@@ -48,12 +48,15 @@ import type { RecordKindPage } from './record-kind-page';
       }
       <ng-content />
     </ion-content>
-    @if (form; as form) {
+    @if (form || (page.item && page.steps.length)) {
       <ion-footer class="orb-actions">
-        @if (form.canCancel) {
-          <ion-button fill="outline" (click)="form.cancel('DIALOG.CANCEL_EDIT')">{{ 'CANCEL' | translate }}</ion-button>
+        @if (form; as form) {
+          @if (form.canCancel) {
+            <ion-button fill="outline" (click)="form.cancel('DIALOG.CANCEL_EDIT')">{{ 'CANCEL' | translate }}</ion-button>
+          }
+          <ion-button [disabled]="!form.canSave" (click)="form.saveItem()">{{ 'SAVE' | translate }}</ion-button>
         }
-        <ion-button [disabled]="!form.canSave" (click)="form.saveItem()">{{ 'SAVE' | translate }}</ion-button>
+        <app-steps [page]="page" [steps]="page.steps" />
       </ion-footer>
     }
     <ng-content select="ion-footer" />
@@ -63,8 +66,10 @@ export class RecordFrameComponent {
   @Input({ required: true }) page!: RecordKindPage<any, any>;
   formOf = formOf;
 
+  /** The form, while there is something to save; one that is all there is to a page always has its buttons. */
   get form(): RecordEditPage | undefined {
-    return this.page.isForm && this.page.item && this.page.canWrite ? (this.page as RecordEditPage) : undefined;
+    const { isForm, item, canWrite, kind, id, changed } = this.page;
+    return isForm && item && canWrite && (!kind.inPlace || !id || changed) ? (this.page as RecordEditPage) : undefined;
   }
 
   hasRows(fields: Fields<any>): boolean {

@@ -1,8 +1,10 @@
 import { Directive, Injector, Input, OnInit, inject, runInInjectionContext } from '@angular/core';
+import type { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import { FileTransferService } from '../../services/device/file-transfer';
 import type { Fields } from '../form/form.component';
 import { RecordPage } from '../page/record-page';
+import type { Step } from '../page/steps.component';
 import type { RecordKind } from './record-kind';
 
 /** One record of a kind, to read or to edit. `<app-record-frame>` draws it. */
@@ -40,6 +42,11 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
   protected override isLocked(item: Item): boolean {
     return !!this.kind.isLocked?.(item);
   }
+  get steps(): Step[] {
+    const { id, item, hasRight, injector, isForm } = this;
+    const { inPlace, steps } = this.kind;
+    return steps && id && item && hasRight && (inPlace || !isForm) ? runInInjectionContext(injector, () => steps(item)) : [];
+  }
   protected get service() {
     return this.injector.get(this.kind.service);
   }
@@ -48,6 +55,11 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
       ? await this.service.read(this.id)
       : { data: { item: runInInjectionContext(this.injector, this.kind.blank!) } };
     return data as { item: Item } & Sections;
+  }
+  /** Takes out a line or a member, at once. */
+  remove(line: Id) {
+    const remove = () => this.service.deleteLine(this.id!, line);
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 
   /** Shows the picture, or takes another one, which is stored at once. */

@@ -1,11 +1,13 @@
 import type { Type } from '@angular/core';
 import type { Route } from '@angular/router';
 import type { Id } from '../../core/id';
+import type { AttachmentOwnerKind } from '../../services/attachment';
 import type { Resource } from '../../services/resource';
 import type { Fields } from '../form/form.component';
 import type { PageRoute } from '../page/page-route';
+import type { Step } from '../page/steps.component';
 
-/** One kind of record that one page shows and another edits. `recordRoutes` gives it its addresses. */
+/** One kind of record that one page shows and another edits, or the same. `recordRoutes` gives it its addresses. */
 export interface RecordKind<Item extends object = any> {
   /** What its pages are called, … */
   title: string;
@@ -19,6 +21,8 @@ export interface RecordKind<Item extends object = any> {
   /** Its list and its form, unless they are called "/purchase/supplier-list" and "/purchase/supplier-create". */
   list?: string;
   form?: string;
+  /** Its page is its form as well: who may change a record does so there. `form` is the address of a new one. */
+  inPlace?: boolean;
 
   /** The user right that guards it, from the area's `rights.ts`. */
   right: number;
@@ -40,18 +44,31 @@ export interface RecordKind<Item extends object = any> {
   /** It has a picture, which is stored under its id. */
   picture?: { of: 'asset' | 'sp'; id: keyof Item & string };
   /** What belongs to it, below the fields. */
-  related?: Related[];
+  related?: (Related | Files<Item>)[];
+  /** What moves it on, for whoever has the right. `inject` works inside. */
+  steps?: (item: Item) => Step[];
 
   /** While something is changed the form offers "CANCEL"; before that it can't be saved. */
   canCancel?: boolean;
   /** What is said of a new one: title and message. Otherwise it is a toast, as after a change. */
   added?: [title: string, message: string];
+  /** What the toast says, if not that the record is updated. */
+  toast?: string;
   /** What opens once it is saved. Otherwise a new one leads to the list, a changed one to its page. */
   opens?: 'page' | 'form';
 }
 
 /** Some fields, with a title of their own if they need one. Without any the card doesn't show. */
 export type Card<Item extends object = any> = Fields<Item> | { title: string; fields: Fields<Item> };
+
+/** The files of a record: `attachments` in the reply. */
+export interface Files<Item extends object = any> {
+  /** What the server calls the kind of record, … */
+  files: AttachmentOwnerKind;
+  /** … the field by which it knows the record there, and the one that stands in the names of new files. */
+  id: keyof Item & string;
+  about?: keyof Item & string;
+}
 
 /** Records that belong to another one. */
 export interface Related<Row extends object = any> {
@@ -77,6 +94,17 @@ export interface Related<Row extends object = any> {
     /** Nothing is put in while the form holds changes. */
     savedFirst?: boolean;
   };
+  /** They are lines of the record, each written on a page of its own (`addLine`, `updateLine` and `deleteLine` of the client). */
+  line?: {
+    /** Above a single one, if it is called otherwise. */
+    title?: string;
+    key: keyof Row & string;
+    /** Fields that tell which line is which while no id is known. */
+    same: readonly (keyof Row & string)[];
+    blank: () => Row;
+    /** `inject` works inside. */
+    fields: () => Fields<Row>;
+  };
 }
 
 export const listOf = ({ list, page }: RecordKind): string => list ?? `${page}-list`;
@@ -85,14 +113,25 @@ export const formOf = ({ form, page }: RecordKind): string => form ?? `${page}-c
 /** The addresses of one kind. A page or form that shows more than the table says stands in place of the usual one. */
 export function recordRoutes(
   kind: RecordKind,
-  loadComponent: Route['loadComponent'] = () => import('./record.page'),
-  loadForm: Route['loadComponent'] = () => import('./record-edit.page'),
+  loadComponent: Route['loadComponent'] = () => (kind.inPlace ? import('./record-edit.page') : import('./record.page')),
+  loadForm: Route['loadComponent'] = kind.inPlace ? loadComponent : () => import('./record-edit.page'),
 ): PageRoute[] {
   const path = (address: string) => address.split('/').slice(2).join('/'); // below its area
+  const page = `${path(kind.page)}/:id`;
   const form = { writes: kind.right, data: { kind }, loadComponent: loadForm };
+  const lines = (kind.related ?? []).flatMap((related) => {
+    if (!('line' in related)) return [];
+    const line = { above: `${kind.page}/:id`, data: { kind, related }, loadComponent: () => import('./record-line.page') };
+    const address = `${page}/${related.rows}`;
+    return [
+      { path: address, ...line, writes: kind.right },
+      { path: `${address}/:line`, ...line },
+    ];
+  });
   return [
-    { path: `${path(kind.page)}/:id`, above: listOf(kind), data: { kind }, loadComponent },
     ...(kind.blank ? [{ path: path(formOf(kind)), above: listOf(kind), ...form, writes: kind.mayAdd ?? kind.right }] : []),
-    { path: `${path(formOf(kind))}/:id`, above: `${kind.page}/:id`, ...form },
+    { path: page, above: listOf(kind), data: { kind }, loadComponent },
+    ...(kind.inPlace ? [] : [{ path: `${path(formOf(kind))}/:id`, above: `${kind.page}/:id`, ...form }]),
+    ...lines,
   ];
 }

@@ -1,6 +1,7 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
-import { CallOptions, url } from '../../services/api';
+import { TimeService } from '../../core/time.service';
+import { CallOptions, Query, url } from '../../services/api';
 import { Resource } from '../../services/resource';
 
 /** What the movement of a repairable can be. */
@@ -55,4 +56,11 @@ export class RepairableMovement {
 export class MovementsService extends Resource<RepairableMovement> {
   protected path = url`stock/movements`;
   protected override list: CallOptions = { cache: 60 };
+  private time = inject(TimeService);
+
+  override async read(id: Id, query?: Query, options?: CallOptions) {
+    const reply = await super.read(id, query, options);
+    reply.data.item.movement_time = this.time.formatDateTime(reply.data.item.movement_time);
+    return reply;
+  }
 }

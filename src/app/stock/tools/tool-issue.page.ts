@@ -8,7 +8,7 @@ import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
-import { isIssue, loanFields, neverLent } from './tool-fields';
+import { isIssue, loanFields, neverLent } from './loan';
 import { ToolMovement, ToolMovementNature, ToolSections, ToolService } from './tool.service';
 
 const kinds = {

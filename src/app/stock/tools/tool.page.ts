@@ -3,7 +3,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
-import { isIssue, loanFields, neverLent } from './tool-fields';
+import { isIssue, loanFields, neverLent } from './loan';
 import { Tool, ToolSections } from './tool.service';
 
 /** A tool: for whom it is kept, what it is, and who took it last. */

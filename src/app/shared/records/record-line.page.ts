@@ -1,0 +1,58 @@
+import { Component, Injector, Input, OnInit, inject, runInInjectionContext } from '@angular/core';
+import type { Fields } from '../form/form.component';
+import { LineFormComponent } from '../lines/line-form.component';
+import { LinePage } from '../lines/line-page';
+import type { RecordKind, Related } from './record-kind';
+
+interface Sections {
+  lines: any[];
+  record: object;
+}
+
+/** One line of a record. */
+@Component({
+  selector: 'app-record-line',
+  imports: [LineFormComponent],
+  template: `<app-line-form [title]="table.title ?? related.title" [page]="this" />`,
+})
+export default class RecordLinePage extends LinePage<any, Sections> implements OnInit {
+  private injector = inject(Injector);
+  /** From the route. */
+  @Input({ required: true }) kind!: RecordKind;
+  @Input({ required: true }) related!: Related;
+  /** The record's code, and the line to change; without one a new line is written. */
+  @Input() id = '';
+  @Input() line?: string;
+  fields: Fields<any> = [];
+
+  ngOnInit() {
+    this.right = this.kind.right;
+    this.fields = runInInjectionContext(this.injector, this.table.fields);
+  }
+  get table() {
+    return this.related.line!;
+  }
+  get key() {
+    return this.table.key;
+  }
+  get same() {
+    return this.table.same;
+  }
+  private get service() {
+    return this.injector.get(this.kind.service);
+  }
+
+  protected isLocked(_line: object, { record }: Sections): boolean {
+    return !!this.kind.isLocked?.(record);
+  }
+  protected async load() {
+    const { item: record, [this.related.rows]: lines } = (await this.service.read(this.id)).data;
+    return { item: this.line ? this.copyOf(lines, this.line) : this.table.blank(), lines, record };
+  }
+  protected add(line: object) {
+    return this.service.addLine(this.id, line);
+  }
+  protected update(line: any) {
+    return this.service.updateLine(this.id, line, line[this.key]);
+  }
+}
