@@ -123,6 +123,7 @@ const freefields: Row[] = [
   freeField('wo', 'wo_ff_3', 'Tested by', 'string', { required: 'PM' }),
   freeField('wo', 'wo_ff_4', 'Next visit', 'date'),
   freeField('wo_task', 'wo_task_ff_1', 'Tool used', 'string'),
+  freeField('wo_task', 'wo_task_ff_2', 'Torque', 'number', { unit: 'Nm' }),
   freeField('eng_mp_task', 'mp_task_ff_1', 'Normal', 'string', { readonly: 1 }),
   freeField('eng_mp_task', 'mp_task_ff_2', 'Worn', 'string', { readonly: 1 }),
   freeField('eng_mp_task', 'mp_task_ff_3', 'Tool needed', 'string'),

@@ -14,7 +14,12 @@ import { routes } from './app/routes';
 bootstrapApplication(RootComponent, {
   providers: [
     provideZoneChangeDetection({ eventCoalescing: true }),
-    provideIonicAngular({ mode: 'md', swipeBackEnabled: true, focusManagerPriority: ['heading', 'content'] }),
+    provideIonicAngular({
+      mode: 'md',
+      swipeBackEnabled: true,
+      focusManagerPriority: ['heading', 'content'],
+      animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+    }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     { provide: ErrorHandler, useClass: AppErrorHandler },
     provideHttpClient(withInterceptors([sessionInterceptor])),

@@ -17,6 +17,7 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
   await expect(app.row('Not synced')).toContainText('4');
 
   await app.button('Back').click();
+  await expect(app.row('INV-0005')).toBeVisible();
   await page.reload();
   await app.row('INV-0005').click();
   await expect(app.row('Not Done')).toContainText('65');
@@ -158,8 +159,8 @@ test('a tag that is read while others are being sent reaches the server too', as
   await expect.poll(() => posts()[0].status).toBe(200);
   await app.button('Scanning RFID tag').click();
   await expect(app.row('Not synced')).toBeHidden();
-  const arrived = posts().flatMap(({ body }) => body['results'].map((sent: Row) => sent['epc_rfid']));
-  expect([...new Set(arrived)]).toEqual(['E200001', 'E200002', 'E200003', 'E200004']);
+  const arrived = () => new Set(posts().flatMap(({ body }) => body['results'].map((sent: Row) => sent['epc_rfid'])));
+  await expect.poll(arrived).toEqual(new Set(['E200001', 'E200002', 'E200003', 'E200004']));
 });
 
 test('what is read while an earlier count is on its way waits for its own', async ({ app, server }) => {

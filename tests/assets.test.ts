@@ -14,7 +14,7 @@ test('a life date, a new picture and an edited field change nothing else of an a
   await app.button('Edit').click();
   await app.button('Upload picture').click();
   const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'Open Album' }).last().click();
+  await page.locator('ion-action-sheet').getByRole('button', { name: 'Open Album' }).click();
   await (await chooser).setFiles(picture);
   await expect(app.toast('uploaded')).toBeVisible();
   await app.input('Model').fill('F-48 "new"');
@@ -41,7 +41,10 @@ test('a class is stored only with the category for which it was chosen', async (
   await expect.poll(() => asset).toMatchObject({ asset_category_id: 2, asset_class_id: 4, asset_type_id: null });
 });
 
-test('an exchange is that of the asset on the screen, and what was entered for it waits there', async ({ app, server }) => {
+test('an exchange is that of the asset on the screen, and what was entered for it waits there; it is asked for once', async ({
+  app,
+  server,
+}) => {
   await app.signIn('martin', '/assets/register-list');
   const open = async (code: string) => {
     await app.row(code).click();
@@ -61,9 +64,17 @@ test('an exchange is that of the asset on the screen, and what was entered for i
   await expect(app.row('更换为')).toContainText('Required');
   await expect(app.input('Remarks')).toHaveValue('');
   await app.choose('更换为', 'L1-LAB');
+  const { length } = server.factory.exchanges;
+  server.set({ match: 'POST assets/register_exchanges', answer: 'lost', times: 1 });
   await app.button('Replacements').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Close').click();
+  await app.row('设备更换').click();
+  await app.button('Replacements').click();
+  await expect(app.row('更换为').first()).toContainText('Required');
   await expect(app.row('0. Created')).toBeVisible();
   const [asked] = server.factory.exchanges;
+  expect(server.factory.exchanges).toHaveLength(length + 1);
   expect(asked).toMatchObject({ source: 'L1-CAP Capper L1', target: 'L1-LAB Labeller L1', remarks: '' });
   await app.button('确认更换').click();
   await app.answer('Ok');
@@ -132,8 +143,14 @@ test('a disposal is submitted and validated; a choice that the server refuses go
   await app.answer('Close');
   await expect(app.row('Goes to')).toContainText('Buyer');
   await app.input('Reason').fill('Worn out'); // what he has changed himself is no news
-  await app.input('Scrap value').click();
-  await expect(app.toast('updated').last()).toBeVisible();
+  await app.input('Scrap value').fill('800 €');
+  for (const taker of ['Museum', 'Buyer']) {
+    await app.choose('Goes to', taker);
+    await expect.poll(() => server.log.at(-1)).toMatchObject({ body: { value: taker } });
+  }
+  await app.button('Submit').click();
+  await app.alert('Scrap value: 800 €').getByRole('button').click();
+  await app.input('Scrap value').fill('800');
   await app.button('Submit').click();
   await app.page.locator('ion-modal').getByText('Martin').first().click();
   await app.answer('Ok');

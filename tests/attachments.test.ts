@@ -107,12 +107,12 @@ test('a photo whose reply was lost is one row once it is known to have arrived, 
   await app.signIn('tina', '/queue/1077');
   await expect(app.button('start')).toBeVisible();
   server.set({ match: 'POST files/attachments', answer: 'lost', times: 1 });
+  server.set({ match: 'GET files/attachments', answer: 'none' }); // so nothing goes out by itself
   const chooser = page.waitForEvent('filechooser');
   await app.button('Open Album').click();
   await (await chooser).setFiles(picture);
   const rows = app.top.locator('.orb-row', { hasText: 'valve.png' });
   await expect(rows).toContainText('Not synced');
-  server.set({ match: 'GET files/attachments', answer: 'none' }); // so nothing goes out by itself
   await page.reload();
   await expect(rows).toHaveCount(2);
   server.set({ clear: true });

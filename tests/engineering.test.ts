@@ -120,5 +120,5 @@ test('a plan and a task keep all else when something of them is changed', async 
   await app.button('Save').click();
   await expect(app.row('Tool needed')).toContainText('Grease gun <200 ml>');
   await expect(app.row('Normal')).toContainText('Even and clean');
-  expect(task).toMatchObject({ ...before[1], task_ff_3: 'Grease gun <200 ml>', task_ff_4: 'Photo' });
+  await expect.poll(() => task).toMatchObject({ ...before[1], task_ff_3: 'Grease gun <200 ml>', task_ff_4: 'Photo' });
 });

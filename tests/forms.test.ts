@@ -59,9 +59,8 @@ test('what is no number is not sent, and the user hears why', async ({ app, serv
   movement.repairable_price = 800;
   await app.signIn('sven', '/stock/movements/528');
   await app.input('Unit Price').fill('1.250,50 €');
-  await app.button('Save').click();
-  await app.alert('1.250,50 €').getByRole('button').click();
   await expect(app.row('Unit Price')).toContainText('Enter a number');
+  await expect(app.button('Save')).toBeDisabled();
   expect(movement.repairable_price).toBe(800);
   await app.input('Unit Price').fill('1.250,50');
   await app.button('Save').click();

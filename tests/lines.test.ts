@@ -22,6 +22,19 @@ test('a line whose reply was lost stands there once, as it was typed last', asyn
   expect(workOrder(server).sp.filter(({ sp_id }: any) => sp_id === 3)).toMatchObject([{ wo_sp_planned_quantity: 3 }]);
 });
 
+test('a new line that is stored while the user goes back is no loss', async ({ app, page, server }) => {
+  await app.signIn('martin', `/lines/${wo_id}`);
+  await app.button(/Spare Parts/).click();
+  await app.button('Add').click();
+  await app.choose('Spare Part', 'SP-1003');
+  await app.input('Planned Quantity').fill('2');
+  server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, late: 1000 });
+  await app.button('Save').click();
+  await page.goBack();
+  await expect(app.row('SP-1003')).toContainText('2 pc');
+  await expect(app.alert()).toBeHidden();
+});
+
 for (const [answer, outcome] of [
   ['lost', 'is found there'],
   ['none', 'stands in its form again until it is sent'],

@@ -65,29 +65,30 @@ const stumbles = (page: HTMLElement) => {
   return found;
 };
 
-for (const theme of ['light', 'dark']) {
-  for (const addresses of pages) {
-    test(`${addresses[0]} and others are read by everybody in the ${theme} theme`, async ({ app, page }) => {
-      test.slow();
-      await page.addInitScript((dark) => localStorage.setItem('CapacitorStorage.velto_is_dark', String(dark)), theme === 'dark');
-      const faults: string[] = [];
-      for (const address of addresses) {
-        await app.signIn('martin', address);
-        await expect(app.top.locator('h1')).not.toBeEmpty();
-        await page.waitForLoadState('networkidle');
+for (const addresses of pages) {
+  test(`${addresses[0]} and others are read by everybody, in both themes`, async ({ app, page }) => {
+    test.slow();
+    const faults: string[] = [];
+    for (const address of addresses) {
+      await app.signIn('martin', address);
+      await expect(app.top.locator('h1')).not.toBeEmpty();
+      await page.waitForLoadState('networkidle');
+      for (const theme of ['light', 'dark']) {
+        await page.evaluate((dark) => document.body.classList.toggle('dark', dark), theme === 'dark');
+        await page.waitForTimeout(400); // some colours change slowly
         const { violations } = await new AxeBuilder({ page }).options(rules).analyze();
-        for (const { id, nodes } of violations) faults.push(...nodes.map(({ html }) => `${address} ${id}: ${html}`));
-        const size = page.viewportSize()!;
-        for (const letters of ['100%', '200%']) {
-          await page.addStyleTag({ content: `html { font-size: ${letters} }` });
-          faults.push(...(await app.top.evaluate(stumbles)).map((fault) => `${address} ${letters} ${fault}`));
-          await page.setViewportSize({ width: 360, height: 640 });
-        }
-        await page.setViewportSize(size);
+        for (const { id, nodes } of violations) faults.push(...nodes.map(({ html }) => `${address} ${theme} ${id}: ${html}`));
       }
-      expect(faults).toEqual([]);
-    });
-  }
+      const size = page.viewportSize()!;
+      for (const letters of ['100%', '200%']) {
+        await page.addStyleTag({ content: `html { font-size: ${letters} }` });
+        faults.push(...(await app.top.evaluate(stumbles)).map((fault) => `${address} ${letters} ${fault}`));
+        await page.setViewportSize({ width: 360, height: 640 });
+      }
+      await page.setViewportSize(size);
+    }
+    expect(faults).toEqual([]);
+  });
 }
 
 test.describe('on a small phone', () => {

@@ -138,7 +138,7 @@ test('an answer that a colleague gives meanwhile stays, and his ticks are kept',
   measures.line_result = [3, 1];
   await app.button('Save').click();
   await expect(app.row('Measures taken')).toContainText('Main switch locked, Area fenced off');
-  expect(measures.line_result).toEqual([3, 1, 2]);
+  await expect.poll(() => measures.line_result).toEqual([3, 1, 2]);
 
   fuel.line_result = 'Removed';
   await app.choose('Anything that burns', 'Nothing');

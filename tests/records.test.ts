@@ -91,7 +91,7 @@ test('saving changes what was edited, and nothing that a colleague has changed m
   expect(request.mr_description).toBe('Smells burnt');
 });
 
-test('a new record whose reply was lost is not stored twice without a question', async ({ app, server }) => {
+test('a new record whose reply was lost is not stored twice unseen', async ({ app, server }) => {
   const { length } = server.factory.requests;
   await app.signIn('rosa', '/request/request-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
   await app.input('Request Name').fill('Drips');
@@ -101,10 +101,53 @@ test('a new record whose reply was lost is not stored twice without a question',
   await expect(app.toast('not connected')).toBeVisible();
   await app.input('Request Name').fill('Drips badly');
   await app.button('Save').click();
-  await expect(app.alert('may have been saved')).toBeVisible();
-  await app.answer('Cancel');
+  await expect(app.alert('it was saved')).toBeVisible();
   expect(server.factory.requests).toHaveLength(length + 1);
 });
+
+const unlisted: Record<string, [address: string, call: string, enter: (app: App) => Promise<void>, send: (app: App) => Promise<void>]> = {
+  feedback: [
+    '/request/request-view/543',
+    'POST maintenance/work_orders/1078/feedback',
+    (app) => app.input('Feedback').fill('Still leaks'),
+    (app) => app.button('Save').click(),
+  ],
+  'a collected task': [
+    '/dialogs/1074',
+    'POST assets/register/L1-LAB/tasks_collected',
+    async (app) => {
+      await app.button('collect a task').click();
+      await app.input('Task').first().fill('Change the belt');
+    },
+    (app) => app.button('Create').click(),
+  ],
+  'a released plan': [
+    '/engineering/maintenance-plans/MP-001',
+    'POST engineering/maintenance_plans/MP-001/release_wo',
+    async () => {},
+    async (app) => {
+      await app.button('Release').click();
+      await app.button(/^ok$/i).click();
+    },
+  ],
+};
+for (const [what, [address, call, enter, send]] of Object.entries(unlisted)) {
+  test(`${what} that got no answer goes out again only when the user says so`, async ({ app, server }) => {
+    const sent = () => server.log.filter((one) => one.call === call).length;
+    await app.signIn('martin', address);
+    await enter(app);
+    server.set({ match: call, answer: 'lost', times: 1 });
+    await send(app);
+    await expect(app.toast('not connected')).toBeVisible();
+    await send(app);
+    await expect(app.alert('may have been saved')).toBeVisible();
+    await app.answer('Cancel');
+    expect(sent()).toBe(1);
+    await send(app);
+    await app.answer('Save');
+    await expect.poll(sent).toBe(2);
+  });
+}
 
 test('a page that is used again for another record reads that one', async ({ app, page, server }) => {
   for (const [code, date] of Object.entries({ 'L1-FIL': '2030-01-02', 'CMP/01': '2031-07-08' })) {

@@ -35,18 +35,21 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await app.button('Add Spare Part (3)').click();
   await app.alert('being counted').getByRole('button').click();
   expect(server.log.filter(({ call }) => call === add)).toHaveLength(1);
+  await app.input('Issue Quantity').first().fill('0');
+  await expect(app.button('Add Spare Part (2)')).toBeVisible();
+  await app.input('Issue Quantity').first().fill('1.5');
   server.set({ match: add, answer: 'lost', times: 1 });
   await app.button('Add Spare Part (3)').click();
   await expect(app.toast('not connected')).toBeVisible();
-  await expect(app.row('SP-1003')).toBeHidden(); // it was stored
-  await app.input('Issue Quantity').first().fill('0.5');
+  await expect(app.input('Issue Quantity').first()).toHaveValue('0.5'); // it was stored, and nobody has chosen the rest
+  await app.top.getByLabel('Issue Quantity').nth(1).fill('0.5');
   await app.button('Add Spare Part (2)').click();
   await expect(page).toHaveURL(/issue\/ISS-0041$/);
-  await expect(app.row('SP-1003')).toContainText('2 pc');
+  await expect(app.row('SP-1003')).toContainText('1.5 pc');
   await app.button('Spare parts of the work order').click();
-  await expect(app.input('Issue Quantity')).toHaveValue('1.5'); // all that is left
+  await expect(app.top.getByLabel('Issue Quantity').nth(1)).toHaveValue('1.5'); // all that is left
   await app.top.getByRole('checkbox', { name: 'Select all' }).click();
-  await app.button('Add Spare Part (1)').click();
+  await app.button('Add Spare Part (2)').click();
   await expect(app.row('1.5')).toBeVisible();
   await app.button('Spare parts of the work order').click();
   await expect(app.top.getByText('No result')).toBeVisible();
@@ -59,9 +62,10 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await expect(app.row('Status')).toContainText('5. Submitted');
   expect(issues[0]).toMatchObject({ wo_id: '1074', issue_status: 5, issue_location_id: 101 });
   expect(issues[0].details.map(({ sp_id, issue_qty }: Row) => [sp_id, issue_qty])).toEqual([
-    [3, 2],
+    [3, 1.5],
     [5, 0.5],
     [7, 2],
+    [3, 0.5],
     [5, 1.5],
   ]);
 });

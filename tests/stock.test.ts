@@ -30,7 +30,7 @@ test('a part is found by scan, created with its classification and a photo, and 
 
   await app.button('Upload picture').click();
   const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'Open Album' }).last().click();
+  await page.locator('ion-action-sheet').getByRole('button', { name: 'Open Album' }).click();
   await (await chooser).setFiles(picture);
   await expect(app.toast('Successfully uploaded')).toBeVisible();
   const before = { ...part };

@@ -1,4 +1,4 @@
-import { Locator, Page, test as base, expect } from '@playwright/test';
+import { Locator, Page, test as base, errors, expect } from '@playwright/test';
 import { demoUsers, startServer } from '../server/server';
 
 export { expect };
@@ -25,13 +25,30 @@ export class App {
   button(name: string | RegExp): Locator {
     const found = { name, includeHidden: true };
     const link = this.top.locator('ion-button').getByRole('link', found);
-    return this.top.getByRole('button', found).or(link).filter({ visible: true }).first();
+    return this.reachable(this.top.getByRole('button', found).or(link).filter({ visible: true }).first());
   }
   row(text: string | RegExp): Locator {
-    return this.top.locator('.orb-row, ion-item').filter({ hasText: text, visible: true }).first(); // a row's own buttons stand beside its item
+    return this.reachable(this.top.locator('.orb-row, ion-item').filter({ hasText: text, visible: true }).first()); // a row's own buttons stand beside its item
   }
   input(label: string | RegExp): Locator {
-    return this.top.getByLabel(label).locator('visible=true').first();
+    return this.reachable(this.top.getByLabel(label).locator('visible=true').first());
+  }
+  /** Is tapped and filled only when no cover lies over it, and is looked for anew if the page has changed meanwhile. */
+  reachable(target: Locator): Locator {
+    const isFree = () => !document.querySelector('.orb-shield, ion-loading');
+    const once = async (act: (timeout: number) => Promise<void>, tries = 4): Promise<void> => {
+      await this.page.waitForFunction(isFree);
+      return act(4000).catch((e) => {
+        if (tries < 2 || !(e instanceof errors.TimeoutError)) throw e;
+        return once(act, tries - 1);
+      });
+    };
+    const click = target.click.bind(target);
+    const fill = target.fill.bind(target);
+    return Object.assign(target, {
+      click: (options?: object) => once((timeout) => click({ timeout, ...options })),
+      fill: (text: string) => once((timeout) => fill(text, { timeout })),
+    });
   }
   /** Fills a field by its picker. */
   async choose(field: string | RegExp, choice: string) {

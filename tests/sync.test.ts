@@ -402,6 +402,26 @@ test('while one tab of a browser sends for long, another one only stores, and no
   ]);
 });
 
+test('what is said in one tab of a browser while another one uploads stands in its field until the phone has it', async ({
+  app,
+  server,
+  context,
+}) => {
+  const path = '/maintenance/work-order-execute/1010';
+  await app.signIn('martin', path);
+  const other = new App(await context.newPage(), server);
+  await other.open(path);
+  for (const tab of [app, other]) await expect(tab.button('On hold')).toBeVisible();
+  server.set({ match: 'POST files', wait: 15_000, times: 1 });
+  await choosePhoto(app);
+  await expect.poll(() => server.log.at(-1)!.call).toBe('POST files/attachments');
+  await other.input('Feedback').fill('Runs again');
+  await other.row('Runs again').getByRole('button', { name: 'Save' }).click();
+  await expect(other.input('Feedback')).toHaveValue('');
+  await other.page.reload();
+  await expect(other.row('Runs again')).toBeVisible();
+});
+
 test('a step that has to wait for a refused status says so once, and why', async ({ app, server }) => {
   await app.signIn('martin', `/queue/${WO}`);
   await expect(app.button('start')).toBeVisible();
@@ -539,6 +559,9 @@ test('a queue that cannot be read at once is still there', async ({ app, page, s
   server.set({ clear: true });
   await page.reload();
   await waiting(app, 2);
+  await app.open('/tabs/tab4');
+  await app.button('Log Out').click();
+  await expect(app.alert('Are you sure')).toContainText('Data not synced: 2');
 });
 
 test('an entry that the server always fails on holds back no other', async ({ app, server }) => {

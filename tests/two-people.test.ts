@@ -50,7 +50,7 @@ type Tap = string | ((app: App) => Promise<unknown>);
 function press(app: App, tap: Tap): Promise<unknown> {
   if (typeof tap === 'function') return tap(app);
   const [label, text] = tap.split(' = ');
-  return text ? app.input(label).fill(text) : app.button(tap).or(app.row(tap)).first().click();
+  return text ? app.input(label).fill(text) : app.reachable(app.button(tap).or(app.row(tap)).first()).click();
 }
 
 type Change = (factory: Factory) => unknown;

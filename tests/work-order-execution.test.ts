@@ -24,7 +24,7 @@ test('a downloaded work order is carried out without a network, and arrives once
   await app.button('Start').click();
   await app.answer('Ok');
   await status(app, '5. On going');
-  await waiting(app, 2); // with the user's own clock
+  await waiting(app, 1);
   await app.button('On hold').click();
   await app.row('4 On hold').click();
   await app.answer('Ok');
@@ -96,7 +96,7 @@ test('a start that waited on the phone does not reopen what the requester has si
   server.set({ match: '', answer: 'none' });
   await app.button('Start').click();
   await app.answer('Ok');
-  await waiting(app, 2);
+  await waiting(app, 1);
   server.set({ clear: true });
 
   await app.draw();
@@ -187,6 +187,33 @@ test('a choice that is refused goes back, typed text stays, and what may not be 
   await expect
     .poll(() => work)
     .toMatchObject({ wo_downtime: 5400, wo_freefields: { wo_ff_2: 2.5, wo_ff_3: 'Tina', wo_failure_mode_comment: 'Bearing' } });
+});
+
+test('work ends with the number that was typed last, and not while it is none', async ({ app, server }) => {
+  server.set({ config: { 8: 'pc' } });
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  const losses = app.input('Production Losses');
+  await app.signIn('martin', '/maintenance/work-order-execute/1010');
+  await losses.fill('12 pc');
+  server.set({ match: 'PATCH maintenance/work_orders/1010', answer: 'none' });
+  await app.choose('Shift', 'Late');
+  await app.button('Finish Work order').click();
+  await app.alert('Production Losses: 12 pc').getByRole('button').click();
+  await losses.fill('12');
+  await losses.blur();
+  await expect(app.row('Production Losses')).not.toContainText('Enter a number');
+  server.set({ clear: true });
+  const finish = () => app.button('Finish Work order').evaluate((button: HTMLElement) => button.click()); // not every phone moves the focus
+  await losses.fill('12.5');
+  work.wo_freefields.wo_ff_3 = 'Tom'; // by a colleague
+  await finish();
+  await app.answer('OK');
+  await expect(app.alert('Tested by: Tom')).not.toContainText('Losses');
+  await app.answer('Close');
+  await losses.fill('13');
+  await finish();
+  await app.answer('OK');
+  await expect.poll(() => work).toMatchObject({ wo_status: 6, wo_prod_losses: 13, wo_freefields: { wo_ff_1: 'Late' } });
 });
 
 test('people start and stop their clocks; spare parts are planned', async ({ app, server }) => {
@@ -327,6 +354,25 @@ test('work ends when all that waited for it has arrived, and whatever is refused
   expect(server.log.at(-1)!.call).not.toContain('sync');
 });
 
+test('who finishes the work does not wait until its photo is uploaded; both arrive', async ({ app, page, server }) => {
+  test.slow();
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  server.set({ config: { 89: 0, 21: '0' } });
+  await app.signIn('martin', '/maintenance/work-order-execute/1010');
+  await expect(app.button('Finish Work order')).toBeVisible();
+  server.set({ match: 'POST files', wait: 15_000, times: 1 });
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  await app.button('Finish Work order').click();
+  await app.answer('Ok');
+  await expect(app.toast('Not synced')).toBeVisible({ timeout: 12_000 });
+  await status(app, '6. Finished');
+  expect(work.wo_status).toBe(5);
+  await expect.poll(() => work.wo_status, { timeout: 30_000 }).toBe(6);
+  expect(server.factory.files.filter(({ name }) => name === 'valve.png')).toHaveLength(1);
+});
+
 test('the copy on the phone finishes nothing that the requester has to sign, once the server answers again', async ({ app, server }) => {
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!;
   work.wo_status = 5;
@@ -409,7 +455,21 @@ test('a signature stays on its pad until it is stored, or can be stored no more'
 
   work.wo_status = 5;
   await app.signIn('martin', '/maintenance/work-order-execute/1010');
+  const pad = app.top.locator('app-signature-pad canvas');
+  const isWhite = () =>
+    pad.evaluate((canvas: HTMLCanvasElement) =>
+      canvas
+        .getContext('2d')!
+        .getImageData(0, 0, 80, canvas.height)
+        .data.every((value) => value === 255),
+    );
   await app.draw();
+  expect(await isWhite()).toBe(false);
+  await app.button('Enlarge').click();
+  await app.button('Clear').click();
+  await app.draw();
+  await app.button('Save').click();
+  await expect.poll(isWhite).toBe(true); // beside the new one nothing is left of the first
   await finish.click();
   await app.alert('1010 is already finished').getByRole('button').click();
   await expect(app.top).not.toContainText('W.O. 1010');

@@ -38,6 +38,10 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
   await expect(app.toast('Successfully saved')).toBeVisible();
 
   await openTask(app, 'Lubricate bearings');
+  await app.input('Torque').fill('40 Nm');
+  await app.button('Issue Fixed').click();
+  await app.alert('Torque: 40 Nm').getByRole('button').click();
+  await app.input('Torque').fill('40');
   await app.button('Issue Fixed').click();
   await expect(app.input('Remark')).toBeFocused();
   await app.input('Remark').fill('Grease was <dry>');
@@ -56,7 +60,7 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
 
   expect(rowsOf(server, 1)).toMatchObject([
     { task_result_code: 1 },
-    { task_result_code: 2, wo_task_remark: 'Grease was <dry>' },
+    { task_result_code: 2, wo_task_remark: 'Grease was <dry>', wo_task_ff_2: 40 },
     { task_result_code: 3, wo_task_remark: 'Opens too late' },
   ]);
   expect(server.factory.files.filter(({ kind }) => kind === 'wo_task')).toMatchObject([{ owner: String(rowsOf(server, 1)[1].wo_task_id) }]);
@@ -299,7 +303,11 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
   });
   await app.signIn('martin', `/maintenance/work-order-execute/${id}`);
   await expect(app.button('创建委外审批')).toBeDisabled();
+  await app.input('维护金额').fill('12000元');
   await app.choose('维护性质', '合同保修外');
+  await app.button('创建委外审批').click();
+  await app.alert('维护金额: 12000元').getByRole('button').click();
+  await app.input('维护金额').fill('12000');
   await app.button('创建委外审批').click();
   await app.button('发起审批').click();
   await app.alert('部分审批层级未添加人员').getByRole('button').click();
@@ -323,5 +331,5 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
   await sign('tina', '驳回', 'Too dear');
   expect(wo_freefields.outsource_status).toBe(5);
   for (const user of ['rosa', 'tina', 'sven'] as const) await sign(user, '同意');
-  expect(wo_freefields).toMatchObject({ outsource_status: 6, wo_ff_14: '已批准', wo_ff_19: '合同保修外' });
+  expect(wo_freefields).toMatchObject({ outsource_status: 6, wo_ff_14: '已批准', wo_ff_19: '合同保修外', wo_ff_20: 12000 });
 });

@@ -53,6 +53,14 @@ export function shield(there?: Promise<unknown>) {
   setTimeout(() => Promise.resolve(there).then(remove, remove), 350);
 }
 
+/** Some phones leave a field open while a button is tapped: what was typed there counts, and is sent where fields save themselves. */
+export function leaveField(): boolean {
+  const field = document.querySelector<HTMLElement>(':is(input, textarea, [contenteditable]):focus');
+  field?.blur();
+  return !!field;
+}
+const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
+
 /** A dialog is called what its heading says. */
 function name(modal: HTMLIonModalElement) {
   const heading = modal.querySelector('h1');
@@ -120,7 +128,13 @@ export class DialogService {
   }
   /** Waits for what is being saved while the screen stays usable, and when the user goes back also for what covers it. */
   async settled(): Promise<void> {
-    if (this.isGoingBack) await this.state.covered;
+    if (leaveField()) await nextTurn(); // what was typed there sets out
+    let covered: Promise<unknown> | undefined;
+    while (this.isGoingBack && covered !== this.state.covered) {
+      covered = this.state.covered;
+      await covered;
+      await nextTurn(); // often a second call follows
+    }
     const { unseen } = this.state;
     if (!unseen.size) return;
     const cover = await this.showLoading();
@@ -132,6 +146,7 @@ export class DialogService {
     if (overlay && state.busy) return false;
     state.busy ||= overlay;
     let cover: Promise<HTMLIonLoadingElement> | undefined;
+    let end = () => {};
     const uncover = async () => {
       const shown = await cover;
       cover = undefined;
@@ -144,9 +159,8 @@ export class DialogService {
         hide();
         state.uncover = () => uncover().then(() => hide);
       }
-      const calling = call();
-      if (overlay) state.covered = calling.catch(() => {});
-      await calling;
+      if (overlay) state.covered = new Promise<void>((resolve) => (end = resolve));
+      await call();
       if (toast) this.presentToast(toast);
       return true;
     } catch (e: any) {
@@ -155,8 +169,9 @@ export class DialogService {
       await this.handle_error(e);
       return false;
     } finally {
-      if (overlay) Object.assign(state, { busy: false, uncover: undefined, covered: undefined });
+      if (overlay) Object.assign(state, { busy: false, uncover: undefined });
       await uncover();
+      end();
     }
   }
 

@@ -4,9 +4,11 @@ import { DialogService } from '../core/dialog.service';
 import { IabService } from '../core/iab.service';
 import { privacyPolicy, settings } from '../core/settings';
 import { StorageService } from '../core/storage.service';
+import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
 import { NativeAvatarService } from '../services/device/avatar';
 import { BarcodeScannerService } from '../services/device/scanner';
+import { SyncWorkorderService } from '../services/offline/sync-workorder.service';
 import { LanguageModalComponent, languages } from '../shared/inputs/language.component';
 import { NotificationsComponent } from '../shared/messages/notification-bell.component';
 import { NotificationService } from '../shared/messages/notification.service';
@@ -178,6 +180,8 @@ export default class Tab4Page implements OnInit {
   private device = inject(DeviceService);
   private dialogCtrl = inject(DialogService);
   private storage = inject(StorageService);
+  private sync = inject(SyncWorkorderService);
+  private translate = inject(TranslationService);
   notifications = inject(NotificationService);
   barcodeScanner = inject(BarcodeScannerService);
   iab = inject(IabService);
@@ -251,7 +255,11 @@ export default class Tab4Page implements OnInit {
     );
   }
   async disconnect() {
-    const sure = await this.dialogCtrl.stdConfirm('ALERT', 'PREFERENCES_P.ARE_YOU_SURE_TO_LOGOUT', 'OK', 'DIALOG.CLOSE');
+    await this.sync.queue.ready.catch(() => {});
+    const count = this.sync.nbToSync(); // it waits here until he signs in again
+    const waiting = count ? [`${this.translate.instant('PATROL.DATA_NOT_SYNCED')}: ${count}`] : [];
+    const question = [this.translate.instant('PREFERENCES_P.ARE_YOU_SURE_TO_LOGOUT'), ...waiting].join('\n\n');
+    const sure = await this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'DIALOG.CLOSE');
     if (sure) await this.userService.logout();
   }
 

@@ -5,6 +5,7 @@ import { BasicService } from '../core/basic.service';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { WorkOrderService } from '../services/records/work-order.service';
 import { Field, FieldChange } from '../shared/form/form.component';
+import { Unanswered } from '../shared/lines/unanswered';
 import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { UI } from '../shared/ui';
@@ -102,6 +103,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   private barcodeScanner = inject(BarcodeScannerService);
   private basic = inject(BasicService);
   private rqService = inject(RqService);
+  private unanswered = new Unanswered();
   private woService = inject(WorkOrderService);
   logic = inject(RequestLogicService);
   settings = inject(RequestSettings);
@@ -206,7 +208,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   }
   saveReFeedBack() {
     const save = async () => {
-      await this.woService.saveFeedBack(this.item!.wo_id!, this.inputFeedback);
+      await this.unanswered.sendOnce('feedback', () => this.woService.saveFeedBack(this.item!.wo_id!, this.inputFeedback));
       this.inputFeedback = '';
     };
     return this.act(save, { adds: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });

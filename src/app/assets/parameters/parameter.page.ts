@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { Notice } from '../../core/failure';
 import { Parameter, ParameterService, ReadingSeries } from '../../services/records/parameter.service';
 import { ChartReadingComponent } from '../../shared/charts/chart-reading.component';
 import { Field } from '../../shared/form/form.component';
@@ -93,21 +92,14 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
     return this.entry.reading !== null || !isReadable(this.entry);
   }
 
-  /** The reading sent last, which may be booked. */
-  private sent?: Pick<Reading, 'reading'>;
   protected override async restore({ reading = null }: Partial<Reading>) {
     this.entry = { reading };
-    this.sent = { reading };
   }
 
   async saveParameterReadingValue() {
     const { reading } = this.entry;
     if (reading === null) return;
     const post = async () => {
-      const { sent } = this;
-      // What was typed after it may correct it, or come on top of it.
-      if (sent && sent.reading !== reading && (await this.sending.find(sent))) throw new Notice('DIALOG.HAS_ARRIVED');
-      this.sent = { reading };
       await this.sending.add({ reading }, () => this.parameters.postReadingValue(this.item!.parameter_code, reading));
       this.entry = { reading: null };
     };

@@ -4,6 +4,7 @@ import { Asset, AssetExchange } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
 import { Field } from '../../shared/form/form.component';
 import { NewLines } from '../../shared/lines/sending';
+import { Unanswered } from '../../shared/lines/unanswered';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
@@ -52,6 +53,8 @@ export class ExchangeComponent extends RecordPage<{ exchanges: AssetExchange[] }
     same: ['source_id', 'target_id', 'remarks'],
     shown: () => this.item?.exchanges ?? [],
     read: async () => (await this.load()).item.exchanges,
+    unanswered: new Unanswered(),
+    isOwn: () => true, // nobody wants the same twice
   });
 
   ngOnInit() {

@@ -170,6 +170,9 @@ export default class RegisterPage extends RecordPage<Asset, { details: AssetDeta
   protected override get forms() {
     return [this.identity, this.attributes, this.disposal_freefields];
   }
+  override formsBefore() {
+    return [this];
+  }
   get disposalStatus(): number {
     return Number(this.item!.asset_disposal_status);
   }

@@ -2,6 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { RegisterService } from '../../services/records/register.service';
 import { Field } from '../../shared/form/form.component';
+import { Unanswered } from '../../shared/lines/unanswered';
 import { UI } from '../../shared/ui';
 
 /** Notes a task for the next maintenance of an asset. */
@@ -23,6 +24,7 @@ import { UI } from '../../shared/ui';
 export class CollectTaskModelPage {
   private dialogCtrl = inject(DialogService);
   private registerService = inject(RegisterService);
+  private unanswered = new Unanswered();
   @Input() wo_id: number | string = '';
   @Input() wo_name = '';
   @Input() asset_code = '';
@@ -41,6 +43,7 @@ export class CollectTaskModelPage {
   async create() {
     const { task_name: name, wo_task_id, wo_id } = this;
     const add = () => this.registerService.addTaskCollections(this.asset_code, { name, wo_task_id, wo_id });
-    if (await this.dialogCtrl.run(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
+    const send = () => this.unanswered.sendOnce(`task ${wo_task_id}`, add);
+    if (await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
   }
 }

@@ -37,7 +37,7 @@ export class SavedFieldsComponent extends RecordPage<Values> implements DoCheck 
 
   constructor() {
     super();
-    this.store.guard(() => this.changed);
+    this.store.join(() => this);
   }
   protected async load() {
     return { item: this.stored };

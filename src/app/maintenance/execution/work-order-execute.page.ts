@@ -11,7 +11,7 @@ import { SyncWorkorderService } from '../../services/offline/sync-workorder.serv
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
-import { RecordPage } from '../../shared/page/record-page';
+import { Action, RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { levelOnWork, rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
@@ -288,7 +288,13 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   }
   /** With the user's own changes, also those that wait. */
   protected override get onScreen() {
-    return { item: this.store.data };
+    const { data, forms } = this.store;
+    const typed = this.typedIn(forms);
+    return { item: { ...data, item: { ...data.item, ...typed }, wo_freefields: { ...data.wo_freefields, ...typed } } };
+  }
+  /** Not where they don't matter, unless the work order is gone with the step. */
+  override formsBefore({ adds, besides, leaves }: Action) {
+    return adds || (besides?.test('wo_freefields') && !leaves) ? [] : this.store.forms;
   }
 
   get title(): string {

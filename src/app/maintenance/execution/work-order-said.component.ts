@@ -25,6 +25,7 @@ export class WorkOrderSaidComponent implements OnChanges {
   @Input() saveText = 'SAVE';
   @Input({ required: true }) canWrite!: boolean;
   text = '';
+  private isSaving = false;
 
   constructor() {
     this.store.guard(() => !!this.text);
@@ -36,7 +37,10 @@ export class WorkOrderSaidComponent implements OnChanges {
   }
   async saveFeedback() {
     const { text } = this;
-    this.text = '';
-    if (text && !(await this.dialogCtrl.run(() => this.store.sendFeedback(text), { overlay: false }))) this.text = text;
+    if (!text || this.isSaving) return;
+    this.isSaving = true;
+    const isKept = await this.dialogCtrl.run(() => this.store.sendFeedback(text), { overlay: false });
+    if (isKept) this.text = this.text.replace(text, ''); // he may be typing the next one
+    this.isSaving = false;
   }
 }

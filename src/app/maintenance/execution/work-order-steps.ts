@@ -6,10 +6,11 @@ import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { EmployeeChange } from '../../services/offline/entries';
-import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { Change, StillSending, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import { Unanswered } from '../../shared/lines/unanswered';
 import type { Action } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { isEmpty } from '../../shared/values';
@@ -33,8 +34,8 @@ interface SignatureReply extends StatusReply {
 }
 
 /** Then what comes next waits as well. */
-const unlessSilent = (e: HttpErrorInfo) => {
-  if (!e.noAnswer) throw e;
+const unlessItWaits = (e: Error) => {
+  if (!(e instanceof StillSending || (e as HttpErrorInfo).noAnswer)) throw e;
 };
 
 /** What moves the open work order on. Start, pause and finish wait on the phone when there is no network, the rest doesn't. */
@@ -50,6 +51,7 @@ export class WorkOrderSteps {
   private store = inject(WorkOrderStore);
   private sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
+  private unanswered = new Unanswered();
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
 
@@ -111,7 +113,6 @@ export class WorkOrderSteps {
     return !this.store.data.isCopy && this.rules.mustBeAccepted(this.item);
   }
   private async isStarted(): Promise<boolean> {
-    await this.dialogCtrl.settled(); // the last field may still be on its way
     if (this.item.wo_status! >= 5) return true;
     await this.start(true);
     return false;
@@ -139,10 +140,10 @@ export class WorkOrderSteps {
   }
   private async sendStatus(status: WorkOrderStatus): Promise<StatusReply | undefined> {
     const { wo_id } = this.store;
-    if (status === 6 && !this.api.isSilent) await this.sync.bring(wo_id).catch(unlessSilent);
-    const clocks = this.clocks(status).map((employee): Change => ({ kind: 'employee', wo_id, employee }));
+    if (status === 6 && !this.api.isSilent) await this.sync.bring(wo_id).catch(unlessItWaits);
+    const change: Change = { kind: 'status', wo_id, status, clocks: this.clocks(status) };
     const call = () => this.woService.setStatus(wo_id, status);
-    return this.store.send(call, [{ kind: 'status', wo_id, status }, ...clocks], 'DIALOG.SUCCESSFULLY_UPDATED');
+    return this.store.send(call, [change], 'DIALOG.SUCCESSFULLY_UPDATED');
   }
   /** Those of the user's own rows start and stop with the work. */
   private clocks(status: WorkOrderStatus): EmployeeChange[] {
@@ -249,7 +250,8 @@ export class WorkOrderSteps {
     const { asset_code, wo_id: wo_previous_wo_id } = this.item;
     const plan = await this.dialogCtrl.open<{ mp_code: string }>(WorkOrderAssetSopPage, { asset_code, after_sop });
     if (!plan) return;
-    const release = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
+    const add = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
+    const release = () => this.unanswered.sendOnce(`procedure ${plan.mp_code}`, add);
     await this.sync.doubt(wo_previous_wo_id!);
     if (await this.store.page.act(release, { adds: true }))
       await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();

@@ -32,6 +32,7 @@ export class WorkOrderStore {
   /** It reads `data`, and runs the steps. */
   page!: RecordPage<object>;
   private typed = new Set<() => boolean>();
+  private joined = new Set<() => RecordPage<any> | undefined>();
 
   get wo_id(): Id {
     return this.data.item.wo_id!;
@@ -150,5 +151,14 @@ export class WorkOrderStore {
   }
   get holdsText(): boolean {
     return [...this.typed].some((holdsText) => holdsText());
+  }
+  /** The same for a form whose fields are saved one by one: a step waits for them. */
+  join(form: () => RecordPage<any> | undefined) {
+    this.guard(() => !!form()?.changed);
+    this.joined.add(form);
+    inject(DestroyRef).onDestroy(() => this.joined.delete(form));
+  }
+  get forms(): RecordPage<any>[] {
+    return [...this.joined].flatMap((form) => form() ?? []);
   }
 }

@@ -8,6 +8,7 @@ import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field, isComplete } from '../../shared/form/form.component';
 import { NewLines } from '../../shared/lines/sending';
+import { Unanswered } from '../../shared/lines/unanswered';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step, StepsComponent } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -168,6 +169,8 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     same: ['responsible_id', 'description'],
     shown: () => this.sections.cooperations ?? [],
     read: async () => (await this.load()).cooperations ?? [],
+    unanswered: new Unanswered(),
+    isOwn: () => true, // nobody wants the same twice
   });
 
   constructor() {

@@ -266,7 +266,6 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
   }
   /** What is drawn for an acceptance, where that is asked for; nothing when an answer isn't stored, or the user backs out. */
   private async signature(): Promise<string | undefined> {
-    (document.activeElement as HTMLElement | null)?.blur(); // some phones leave the last answer open while a button is tapped
     let areStored = false;
     const wait = async () => {
       areStored = (await Promise.all(this.lines.map((lines) => lines.areStored()))).every(Boolean);

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import dayjs from 'dayjs';
-import { HttpErrorInfo, Refusal } from '../../core/failure';
+import { DialogService } from '../../core/dialog.service';
+import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { Api, Path, Query, url } from '../api';
@@ -8,15 +9,20 @@ import { Attachment, filesIn } from '../attachment';
 import { FileService, toDataUrl } from '../device/files';
 import { hhmmToSecond } from '../util.service';
 import { WorkOrder, WorkOrderTask, WorkOrderTaskGroup, isOpenPermit } from '../records/work-order';
-import { Entry, FileMessage, QueuedAttachment, QueuedWorkOrder, isStart, madeBy, stateIn, workOf } from './entries';
+import { Entry, FileMessage, QueuedAttachment, QueuedWorkOrder, isEnd, isStart, madeBy, stateIn, workOf } from './entries';
 import { OfflineQueue } from './offline-queue';
 
 /** Seconds by which the phone's clock may be ahead of the server's. */
-const AHEAD = 300;
+const AHEAD = 3600;
 /** … and so far apart are two times of one start or stop. */
 const APART = 120;
 /** One reading of a work order serves all that goes to it together. */
 const JUST_READ = 5000;
+/** What is entered in a new work order, besides its name and the description. */
+const IDS = ['wo_type_id', 'wo_priority_id', 'wo_speciality_id', 'wo_responsible_id', 'wo_project_id', 'wo_failure_mode_id'] as const;
+const TIMES = ['wo_failure_time', 'wo_schedule_time', 'wo_target_time'] as const;
+const DAY = 86_400_000;
+const ON_HOLD = 4;
 const STARTED = 5;
 const FINISHED = 6;
 const ARCHIVED = 8;
@@ -29,6 +35,7 @@ const CANCELLED = 9;
 @Injectable({ providedIn: 'root' })
 export class Arrivals {
   private api = inject(Api);
+  private dialogCtrl = inject(DialogService);
   private files = inject(FileService);
   private queue = inject(OfflineQueue);
   private userService = inject(UserService);
@@ -55,9 +62,9 @@ export class Arrivals {
     const { code, name } = this.userService.user;
     return [code, name].some((one) => one && ` ${by} `.includes(` ${one} `));
   }
-  /** Fails for a start that a permit bars by now. */
+  /** Fails for a start that a permit bars by now, and for the end of work that it has kept from starting. */
   async mustBeFree(entry: Entry): Promise<void> {
-    if (!isStart(entry)) return;
+    if (!isStart(entry) && !isEnd(entry)) return;
     const { wo_status, permits } = await this.work(workOf(entry)!);
     if (wo_status < STARTED && permits.some(isOpenPermit)) throw new Refusal('WO_P.DIALOG.SOME_PERMITS_ARE_STILL_OPEN');
   }
@@ -78,10 +85,16 @@ export class Arrivals {
       const isOver = entry.queue === 'sync_status' && wo_status >= FINISHED;
       if (wo_status === CANCELLED || (wo_status === ARCHIVED && now.length)) late.set(entry, isThere ? '' : 'DIALOG.GONE');
       else if (isOver && data['item'].is_finisher) late.set(entry, '');
+      else if (this.isPausedSince(entry, data['item'])) late.set(entry, 'DIALOG.LOOK_AGAIN');
       else if (entry.seen && !this.isKnown(now, entry, isThere)) late.set(entry, 'DIALOG.LOOK_AGAIN');
       else if (isOver) late.set(entry, '');
     }
     return late;
+  }
+  /** A start has arrived without an answer, and a colleague holds the work by now. */
+  private isPausedSince(entry: Entry, { wo_status, wo_last_start_time }: WorkOrder): boolean {
+    if (entry.queue !== 'sync_status' || entry.s !== STARTED || wo_status !== ON_HOLD) return false;
+    return isNear(wo_last_start_time, entry.t) && !this.queue.alike(entry).some((other) => madeBy(other)[0] === ON_HOLD);
   }
   /** The maker of an entry has seen it, or has made it so himself; who has set a result doesn't matter when it is the same. */
   private isKnown(now: unknown[], entry: Entry, isThere: boolean): boolean {
@@ -112,7 +125,7 @@ export class Arrivals {
     return values.some((value, i) => Number(value) === Number(v) && dayjs(chart.labels[i]).isSame(t, 'second'));
   }
 
-  /** The number of a new work order. */
+  /** The number of a new work order, if it has arrived. */
   async workOrder(entry: QueuedWorkOrder): Promise<Id | undefined> {
     const { timestamp, sent, ...record } = entry;
     const others = this.queue.arrived(entry).map(({ id }) => id);
@@ -120,12 +133,17 @@ export class Arrivals {
     const { items = [] } = await this.read(url`maintenance/work_orders`, query);
     for (const { wo_id } of items.filter((row: WorkOrder) => row.wo_name === record.wo_name && !others.includes(row.wo_id!))) {
       const { item } = await this.read(url`maintenance/work_orders/${wo_id}`);
-      const isIt = (version?: Partial<WorkOrder>) =>
-        String(version?.wo_asset_id) === String(item?.wo_asset_id) && minute(version?.wo_failure_time) === minute(item.wo_failure_time);
-      // The time of the failure is the phone's own; without one only that of the creation tells it from an older one.
-      if ((isIt(record) || isIt(sent)) && (item.wo_failure_time || isSince(item.wo_creation_time, timestamp))) return wo_id;
+      if (![record, sent].some((version) => item && version && holds(item, version))) continue;
+      // Without the time of a failure it may be an older one of the same content: clocks differ, so its user is asked.
+      const isOld = dayjs(item.wo_creation_time).valueOf() < timestamp - DAY;
+      if (record.wo_failure_time || (!isOld && (await this.isMeant(record.wo_name)))) return wo_id;
     }
     return undefined;
+  }
+  private async isMeant(name: string): Promise<boolean> {
+    const answer = await this.dialogCtrl.stdSelections(name, 'DIALOG.IS_IT_YOURS', 'YES', 'NO', 'CANCEL');
+    if (!answer) throw new Notice('DIALOG.MAY_BE_SAVED'); // it stays, and he looks first
+    return answer === 'selection1';
   }
 
   async file(entry: QueuedAttachment): Promise<(Pick<Attachment, 'id' | 'base64'> & { not_sent?: 0 }) | undefined> {
@@ -204,8 +222,15 @@ function plain(value: unknown): string {
 export const isEqual = (a: unknown, b: unknown) => plain(a) === plain(b);
 /** The server counts the minutes of a clock itself. */
 const isSame = (entry: Entry, a: unknown, b: unknown) =>
-  isEqual(a, b) || (entry.queue === 'sync_fa' && entry.type === 'emp' && Math.abs(seconds(a) - seconds(b)) <= APART);
+  isEqual(a, b) || (entry.queue === 'sync_fa' && entry.type === 'emp' && isNear(a, b));
+const isNear = (a: unknown, b: unknown) => Math.abs(seconds(a) - seconds(b)) <= APART;
 const seconds = (value: unknown) => (/^\d+:/.test(String(value)) ? hhmmToSecond(value)! : dayjs(String(value)).unix());
+/** All that was entered stands there. The server may have filled in what was left empty. */
+const holds = (item: WorkOrder, entered: Partial<WorkOrder>): boolean =>
+  isEqual(item.wo_asset_id, entered.wo_asset_id) &&
+  isEqual(item.wo_description, entered.wo_description) &&
+  IDS.every((field) => !entered[field] || isEqual(item[field], entered[field])) &&
+  TIMES.every((field) => !entered[field] || minute(item[field]) === minute(entered[field]));
 /** Of a data address. */
 const contentOf = (address: string) => address.split(',')[1];
 export const minute = (time?: string | null) => (time ? dayjs(time).format('YYYY-MM-DD HH:mm') : '');

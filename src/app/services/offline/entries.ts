@@ -55,14 +55,14 @@ interface Queues {
     path: string;
     origin: Attachment['sourcefrom'];
   };
-  /** `shown`: what the screen shows with the new value (labels); it is not sent. */
-  sync_fa: { id: Id; shown?: Record<string, unknown> } & (
+  /** `shown`: what the screen shows with the new value (labels); `fills`: only where nothing stands. Neither is sent. */
+  sync_fa: { id: Id; shown?: Record<string, unknown>; fills?: boolean } & (
     | { type: 'fa'; item: { field: string; value: unknown; option: string } }
     | { type: 'emp'; item: EmployeeChange }
     | { type: 'freefield'; item: { field: string; value: unknown } }
   );
-  /** Of a work order: its new status, and when. */
-  sync_status: { w: number; s: WorkOrderStatus; t: string };
+  /** Of a work order: its new status, and when. `clocks`: they start or stop with it, once it has arrived; they aren't sent. */
+  sync_status: { w: number; s: WorkOrderStatus; t: string; clocks?: EmployeeChange[] };
   /** Of a task: its result, and the remark, unless that stays as it is. `wo_id`: the work order; it is not sent. */
   sync_task: { i: Id; r?: string; c: TaskResultCode; t: string; name: string; wo_id?: Id };
   sync_feedback: { w: number; f: string; t: string };
@@ -167,7 +167,7 @@ export function madeBy(entry: Entry): unknown[] {
   const { item } = entry;
   return entry.type === 'emp' ? changedIn(entry.item).map((field) => entry.item[field]) : [(item as { value: unknown }).value];
 }
-const changedIn = ({ wo_employee_id, ...changed }: EmployeeChange) => Object.keys(changed).sort() as (keyof WorkOrderEmployee)[];
+export const changedIn = ({ wo_employee_id, ...changed }: EmployeeChange) => Object.keys(changed).sort() as (keyof WorkOrderEmployee)[];
 /** The work order on which an entry was made. */
 export function workOf(entry: Entry): Id | undefined {
   if (entry.queue === 'sync_new_wo') return undefined;
@@ -189,8 +189,13 @@ export function mustFollow(entry: Entry, older: Entry): boolean {
 /** It starts the work, or somebody's clock on it. */
 export const isStart = (entry: Entry): boolean =>
   entry.queue === 'sync_status' ? entry.s === 5 : entry.queue === 'sync_fa' && entry.type === 'emp' && !!entry.item.wo_worked_time;
+/** Somebody's clock: the server may start and stop it with the work. */
+export const isClock = (entry: Entry): boolean =>
+  entry.queue === 'sync_fa' && entry.type === 'emp' && changedIn(entry.item).some((field) => field.startsWith('wo_worked'));
 /** It finishes the work. */
 export const isEnd = (entry: Entry): entry is Entry<'sync_status'> => entry.queue === 'sync_status' && entry.s === 6;
+/** While one of these has no answer nobody can tell whose it is that stands on the server: the other has to wait. */
+export const areTwins = (a: Entry, b: Entry): boolean => a === b || (valueOf(a) === a && likenessOf(a) === likenessOf(b));
 /** Of these only the newest waits. */
 export const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || (entry.queue === 'sync_fa' && entry.type === 'emp');
 /** Entries with the same one can be told apart on the server by their time or number only. */

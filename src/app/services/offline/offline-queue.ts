@@ -125,7 +125,7 @@ export class OfflineQueue extends QueueRecords {
         if (isCalled) this.api.forgetWrite();
       }
       if (this.isAlone) await this.removeOlder(entries);
-      if (this.api.isSilent) this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
+      this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
       return undefined;
     });
     this.sent = outcome.catch(() => {});
@@ -179,7 +179,7 @@ export class OfflineQueue extends QueueRecords {
   }
   /** The end of its work waits for it. */
   holdsUpEnd(entry: Entry): boolean {
-    return this.waiting.filter(isOf(workOf(entry))).some(isEnd);
+    return this.waiting.filter(isOf(workOf(entry))).some((other) => isEnd(other) && !other.passed);
   }
   /** It must not overtake any of these. */
   isBehind(entry: Entry, others: readonly Entry[]): boolean {
@@ -194,7 +194,10 @@ export class OfflineQueue extends QueueRecords {
   private async isTurnOf(entries: Entry[]): Promise<boolean> {
     if (!this.isAlone) return false;
     await this.catchUp();
-    return !this.older(entries).length && !entries.some((entry) => this.isEarly(entry) || this.isBehind(entry, this.waiting));
+    return (
+      this.older(entries).every(({ passed }) => passed) &&
+      !entries.some((entry) => this.isEarly(entry) || this.isBehind(entry, this.waiting))
+    );
   }
   /** What the user has changed before to another value. */
   private older(entries: Entry[]): Entry[] {

@@ -31,6 +31,8 @@ let user: number;
 let toasts: string[];
 let told: string[][];
 let alerts: string[];
+/** What he says of a work order that may be his. */
+let isHis: 'selection1' | 'selection2' | false;
 /** Ends when the user closes what he is told. */
 let closed: Promise<unknown>;
 let sent: { path: string; body: any }[];
@@ -68,6 +70,7 @@ async function start(): Promise<SyncWorkorderService> {
       return { onDidDismiss: () => closed };
     },
     handle_error: async () => {},
+    stdSelections: async () => isHis,
     reason: () => 'No',
     tellLost: async (entered: string[], why: string) => {
       told.push([why, ...entered]);
@@ -175,6 +178,37 @@ it('one tap on a queue sends all that travels together, and names what is refuse
   server = (_, { g }) => (g.some(({ f }: { f: string }) => f === 'C') ? 500 : undefined);
   expect(await sync.run('sync_feedback')).toMatchObject({ message: 'FEEDBACK 7: No' });
   expect(sync.queue.waiting).toMatchObject([{ f: 'C' }, { s: 5 }]);
+});
+
+const asEntered = { wo_name: 'Lamp broken', wo_asset_id: 3, wo_description: 'Above the infeed', wo_failure_time: '2026-01-31T08:00' };
+const atDesk: [string, Partial<WorkOrder>, typeof isHis, 'sent' | 'known' | 'waits'][] = [
+  ['the same', {}, false, 'known'],
+  ['another of the same name and minute', { wo_description: 'Emergency exit' }, false, 'sent'],
+  ['the same without a time, which is his', { wo_failure_time: '' }, 'selection1', 'known'],
+  ['the same without a time, which is not his', { wo_failure_time: '' }, 'selection2', 'sent'],
+  ['the same without a time, and he looks first', { wo_failure_time: '' }, false, 'waits'],
+];
+for (const [stands, stored, answer, outcome] of atDesk) {
+  it(`of a new work order ${stands} stands there: ${outcome}`, async () => {
+    const sync = await start();
+    server = () => 0;
+    await sync.saveNewWo(new WorkOrder({ ...asEntered, ...(stored.wo_failure_time === '' && stored) }));
+    work = { ...asEntered, wo_id: 800, wo_creation_time: new Date().toISOString(), ...stored };
+    sections['items'] = [work];
+    [sent, server, isHis] = [[], () => undefined, answer];
+    await sync.syncAll();
+    expect([sent.length, sync.nbToSync()]).toEqual([outcome === 'sent' ? 1 : 0, outcome === 'waits' ? 1 : 0]);
+  });
+}
+
+it('while a new work order has no answer, none of its name is sent', async () => {
+  const sync = await start();
+  server = () => 0;
+  for (const wo_description of ['Above the infeed', 'Emergency exit'])
+    await sync.saveNewWo(new WorkOrder({ ...asEntered, wo_description }));
+  sent = [];
+  await sync.syncAll();
+  expect(sent.map(({ body }) => body.wo_description)).toEqual(['Above the infeed']);
 });
 
 it('what is done on a new work order while it is sent, and after, follows it once', async () => {
@@ -295,6 +329,76 @@ for (const [waited, change, happens, outcome] of meanwhile) {
     expect(sync.nbToSync()).toBe(0);
   });
 }
+
+const begin = async () => {
+  const sync = await start();
+  const on = structuredClone({ item: work, ...sections }) as never;
+  const clocks = [{ wo_employee_id: 3, wo_worked_time: '2026-01-31 08:00:00' }];
+  await sync.sendOrQueue(lost, { ...status(5), clocks, on } as Change);
+  return sync;
+};
+const starts: [string, (sync: SyncWorkorderService) => unknown, string[]][] = [
+  ['arrives', () => {}, ['maintenance/sync/', 'maintenance/work_orders/7/employees/3']],
+  [
+    'arrives, before he has stopped it',
+    (sync) => sync.sendOrQueue(lost, clock),
+    ['maintenance/sync/', 'maintenance/work_orders/7/employees/3', 'maintenance/work_orders/7/employees/3'],
+  ],
+  [
+    'arrives, and the server starts the clock itself',
+    () => (sections['employees'] = [{ ...row, wo_worked_time: '07:59' }]),
+    ['maintenance/sync/'],
+  ],
+  ['is refused', () => (server = () => 412), ['maintenance/sync/']],
+  ['comes after a colleague has finished the work', () => setStatus(6), []],
+  ['is deleted by its user', (sync) => sync.clear(sync.queue.own('sync_status')), []],
+];
+for (const [outcome, happens, calls] of starts) {
+  it(`a clock starts with the work, whose start ${outcome}`, async () => {
+    const sync = await begin();
+    await happens(sync);
+    await sync.syncAll();
+    expect(sent.map(({ path }) => path)).toEqual(calls);
+    const isHeard = [alerts, told].some(({ length }) => length);
+    expect(toasts.includes('PATROL.SUCCESSFULLY_SYNCED')).toBe(!isHeard);
+  });
+}
+
+it('a start that arrived without an answer does not undo the pause of a colleague', async () => {
+  setStatus(4);
+  const sync = await begin();
+  const [{ t }] = sync.queue.own('sync_status');
+  work['wo_last_start_time'] = t;
+  await sync.run();
+  expect([sent, told.length]).toEqual([[], 1]);
+});
+
+it('work whose start is refused does not end; pages show what the server has, and what was typed', async () => {
+  setTask(0, '');
+  const sync = await begin();
+  await sync.sendOrQueue(lost, tick, field('B'), status(6));
+  server = (path, { d, e }) => (path.endsWith('/7') || d?.some(({ s }: { s: number }) => s === 5) || e?.length ? 412 : undefined);
+  await sync.syncAll();
+  await sync.syncAll();
+  expect(alerts.join()).not.toContain('GO_ON_ALL_THE_SAME');
+  const { data } = await sync.withWaiting({ data: structuredClone({ item: work, ...sections }) as never });
+  expect(data).toMatchObject({ item: { wo_status: 3, wo_impact_function: 'B' }, tasks: [{ rows: [{ task_result_code: 0 }] }] });
+  server = () => undefined;
+  await sync.syncAll();
+  const steps = sent.flatMap(({ body }) => body.d ?? []).map(({ s }: { s: number }) => s);
+  expect([steps.at(-1), steps.filter((s) => s === 6)]).toEqual([6, [6]]);
+});
+
+it('a step does not wait long for a photo, and names it', async () => {
+  vi.useFakeTimers();
+  const sync = await start();
+  await addPhoto(sync);
+  server = () => new Promise(() => {});
+  const step = expect(sync.bring(7)).rejects.toMatchObject({ message: 'PATROL.DATA_NOT_SYNCED', details: ['a.jpg'] });
+  await vi.advanceTimersByTimeAsync(10_000);
+  await step;
+  vi.useRealTimers();
+});
 
 it('his own steps in a row all arrive, and a colleague who comes between them stops them', async () => {
   const sync = await start();

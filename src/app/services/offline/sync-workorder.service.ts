@@ -21,9 +21,13 @@ import {
   QueueName,
   QueuedWorkOrder,
   WorkOrderFeedback,
+  areTwins,
+  changedIn,
   is,
+  isClock,
   isEnd,
   isOf,
+  isStart,
   labelOf,
   pathsOf,
   queueNames,
@@ -35,7 +39,7 @@ import { OfflineQueue, refused } from './offline-queue';
 
 /** A change that may wait on the phone. `name`: what the user calls the task; `on`: the work order as he has seen it. */
 export type Change = { on?: WorkOrderDetails['data'] } & (
-  | { kind: 'status'; wo_id: Id; status: WorkOrderStatus }
+  | { kind: 'status'; wo_id: Id; status: WorkOrderStatus; /** These start or stop with it. */ clocks?: EmployeeChange[] }
   | { kind: 'task'; wo_id: Id; wo_task_id: Id; name: string; /** Unless it stays as it is. */ remark?: string; code: TaskResultCode }
   | { kind: 'reading'; wo_id: Id; wo_task_id: Id; name: string; value: unknown; /** Its code. */ parameter: string; time: string }
   | { kind: 'feedback'; wo_id: Id; text: string }
@@ -69,8 +73,12 @@ interface Run {
 }
 /** The server refuses some of what waits. */
 class Refused extends Refusal {}
+/** What has to go before a step takes too long. */
+export class StillSending extends Notice {}
 
 const RUN_LIMIT = 120_000;
+/** For so long a step waits for what has to go ahead of it. */
+const PATIENCE = 8000;
 const KEPT_MS = 12 * 3_600_000;
 /** What waits is sent again after so long: each time that nothing answers the pause doubles, … */
 const PAUSE = 20_000;
@@ -85,13 +93,14 @@ const limits: Partial<Record<QueueName, number>> = { sync_task: 80, sync_reading
  * What technicians change is stored on the phone, then sent in its order, and leaves the phone when the server has answered;
  * until then it is laid over whatever is read. One way leads out, the run, and what waits together travels together. A tap only
  * starts it (`keep`), as does the line when it answers again; a step that needs the reply goes by a call of its own, unless
- * something waits that it has to follow (`sendOrQueue`).
+ * something waits that it has to follow (`sendOrQueue`): that goes first (`bring`), but nobody waits long for it.
  *
  * What gets no answer waits for its user and its server, and holds back only what has to follow it; files go last. An entry
  * remembers what its maker saw. On its way the work order is read (`Arrivals`): what may have arrived doesn't go twice, and what a
  * colleague has changed since is not written over; then it is taken back, and stays until its maker has read it a last time. What
- * the server refuses stays, is named, and holds up nothing but the end of the work. The tabs of a browser share what waits and send
- * it one at a time (`Turns`). Work orders downloaded for work without a network lie here too.
+ * the server refuses stays, is named, and holds up nothing but the end of the work; where it was a choice, pages show again what the
+ * server has. The tabs of a browser share what waits and send it one at a time (`Turns`). Work orders downloaded for work without a
+ * network lie here too.
  */
 @Injectable({ providedIn: 'root' })
 export class SyncWorkorderService {
@@ -189,7 +198,11 @@ export class SyncWorkorderService {
     const { queue } = this;
     const waits = () => queue.waiting.some((entry) => entries.includes(entry));
     await queue.sent;
-    if (!this.api.isSilent && waits()) await this.tell(await this.runOnce((entry) => !isFile(entry) && this.goesByItself(entry)), true);
+    if (!this.api.isSilent && waits()) {
+      const failure = await this.runOnce((entry) => !isFile(entry) && this.goesByItself(entry));
+      if (failure instanceof Refused) this.ended.next();
+      await this.tell(failure, true);
+    }
     for (const entry of entries) this.fresh.delete(entry);
     this.calls.delete(entries[0]); // nobody waits for the reply any more, and the server would take a late clock for one of now
     if (waits()) queue.kept.next();
@@ -210,7 +223,7 @@ export class SyncWorkorderService {
     const t = this.time.now();
     switch (change.kind) {
       case 'status':
-        return queue.make('sync_status', { w: Number(change.wo_id), s: change.status, t });
+        return queue.make('sync_status', { w: Number(change.wo_id), s: change.status, t, clocks: change.clocks });
       case 'feedback':
         return queue.make('sync_feedback', { w: Number(change.wo_id), f: change.text, t });
       case 'task': {
@@ -231,6 +244,11 @@ export class SyncWorkorderService {
       case 'employee':
         return queue.make('sync_fa', { type: 'emp', id: change.wo_id, item: change.employee });
     }
+  }
+
+  /** Of a step: the server may have seen to them itself, and then nothing is changed. */
+  private clocksOf({ w: id, clocks = [] }: Entry<'sync_status'>): Entry[] {
+    return clocks.map((item) => this.queue.make('sync_fa', { type: 'emp', id, item, fills: true }));
   }
 
   /** Creates a work order and answers its number; without an answer it waits, and its files with it. */
@@ -272,7 +290,7 @@ export class SyncWorkorderService {
   /** A work order as its user left it. */
   async withWaiting<T extends WorkOrderDetails>(details: T): Promise<T> {
     await this.queue.ready.catch(() => {}); // it can be read at least; nothing can be changed before
-    return this.lay(details, this.queue.open);
+    return this.lay(details, this.queue.open.filter(isShown));
   }
   /** A work order on which changes were made, whether they have arrived or wait. */
   withChanges<T extends WorkOrderDetails>(details: T, changes: Change[]): T {
@@ -285,7 +303,8 @@ export class SyncWorkorderService {
     const here = (id: unknown) => String(id) === String(item.wo_id);
     const status = entries.filter(is('sync_status')).filter(({ w }) => here(w));
     item.wo_status = statusAfter(item.wo_status!, status.at(-1)?.s);
-    for (const patch of entries.filter(is('sync_fa')).filter(({ id }) => here(id))) {
+    const withClocks = entries.flatMap((entry) => [entry, ...(entry.queue === 'sync_status' ? this.clocksOf(entry) : [])]);
+    for (const patch of withClocks.filter(is('sync_fa')).filter(({ id }) => here(id))) {
       if (patch.type === 'fa') Object.assign(item, { [patch.item.field]: patch.item.value }, patch.shown);
       if (patch.type === 'freefield') data['wo_freefields'] = { ...data['wo_freefields'], [patch.item.field]: patch.item.value };
       if (patch.type === 'emp') {
@@ -311,7 +330,7 @@ export class SyncWorkorderService {
   }
   /** The status that a work order has for its user. */
   statusOf<Status extends number>(wo_id: Id, status: Status): Status | WorkOrderStatus {
-    const changes = this.queue.own('sync_status').filter(({ w }) => String(w) === String(wo_id));
+    const changes = this.queue.own('sync_status').filter((entry) => isOf(wo_id)(entry) && isShown(entry));
     return statusAfter(status, changes.at(-1)?.s);
   }
 
@@ -320,10 +339,13 @@ export class SyncWorkorderService {
   /** Sends what waits, and tells the user how it went. */
   async syncAll(first?: QueueName): Promise<void> {
     if (this.loading) return;
+    const { losses } = this;
     const failure = await this.run(first);
     this.ended.next();
     await this.tell(failure);
-    if (!(failure instanceof Refusal)) this.dialogCtrl.presentToast(failure ? 'PATROL.CANNOT_SYNC' : 'PATROL.SUCCESSFULLY_SYNCED');
+    if (failure instanceof Refusal || this.losses > losses) return; // he has heard it
+    const waits = !first && this.nbToSync() > 0; // for a photo that is on its way
+    this.dialogCtrl.presentToast(failure ? 'PATROL.CANNOT_SYNC' : waits ? 'PATROL.NOT_SYNCED' : 'PATROL.SUCCESSFULLY_SYNCED');
   }
   /** Sends by itself what waits. */
   private tryLater(pause: number) {
@@ -348,8 +370,8 @@ export class SyncWorkorderService {
     const { declined, waiting } = this.queue;
     if (entry.queue === 'sync_new_wo' || declined.has(entry)) return false;
     if (entry.queue === 'sync_attachment' && entry.message) return false; // who looks whether it has arrived has read the others'
-    if (isEnd(entry)) return !waiting.filter(isOf(entry.w)).some(({ passed, waived }) => passed && waived);
-    return !entry.passed || (!entry.waived && this.queue.holdsUpEnd(entry));
+    if (entry.passed) return !entry.waived && this.queue.holdsUpEnd(entry);
+    return !isEnd(entry) || !waiting.filter(isOf(entry.w)).some(({ passed, waived }) => passed && waived);
   }
   /**
    * Sends everything that waits, in the order of the queues, or one queue before the others; of those that travel in batches
@@ -370,14 +392,23 @@ export class SyncWorkorderService {
   }
   /**
    * Sends all that waits for a work order: after its next step it would undo that, or come too late. What the server refuses is
-   * told once: then the user can go on all the same.
+   * told once: then the user can go on all the same. What takes long goes on, but he doesn't wait for it.
    */
   async bring(wo_id: Id): Promise<void> {
     const { losses, queue } = this;
     const isRefused = ({ passed, queue: name }: Entry) => passed && name === 'sync_attachment'; // it takes long, for nothing
     const isMeant = (entry: Entry) => isOf(wo_id)(entry) && !isRefused(entry);
-    await Promise.all([queue.left(wo_id), this.keeping, this.running]);
-    const failure = queue.waiting.some(isMeant) ? await this.begin(isMeant) : undefined;
+    const send = async () => {
+      await Promise.all([queue.left(wo_id), this.keeping, this.running]);
+      return queue.waiting.some(isMeant) ? this.begin(isMeant) : undefined;
+    };
+    const sending = send();
+    const failure = await Promise.race([sending, new Promise<'late'>((resolve) => setTimeout(resolve, PATIENCE, 'late'))]);
+    if (failure === 'late') {
+      sending.then((e) => this.tell(e, true)).then(() => this.tryLater(0));
+      const names = queue.open.filter((entry) => isMeant(entry) && !entry.passed).map((entry) => this.texts.of(entry));
+      throw new StillSending('PATROL.DATA_NOT_SYNCED', names);
+    }
     if (this.losses > losses) throw Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true }); // he has heard it
     const left = queue.waiting.filter((entry) => isOf(wo_id)(entry) && !entry.waived);
     if (!left.length) return;
@@ -401,7 +432,8 @@ export class SyncWorkorderService {
     if (!failure || (isQuiet && failure instanceof Refusal && !(failure instanceof Refused))) return;
     if (!(failure instanceof Refusal)) return failure.noAnswer ? undefined : this.dialogCtrl.handle_error(failure);
     const holdUp = this.queue.waiting.filter((entry) => entry.passed && !entry.waived && this.queue.holdsUpEnd(entry));
-    this.untold.push([failure.message, ...(holdUp.length ? [await this.waive(holdUp)] : [])].join('\n\n'));
+    const goOn = holdUp.length ? [`${this.translate.instant('PATROL.CLICK_SYNC')}: ${await this.waive(holdUp)}`] : [];
+    this.untold.push([failure.message, ...goOn].join('\n\n'));
     this.tellAll();
   }
   /** They stay on the phone until their maker has read a last time what he had entered. */
@@ -446,7 +478,7 @@ export class SyncWorkorderService {
       await this.queue.replace([...run.refused.keys()], pass);
     };
     await this.queue.alone(sendAll).catch(failed);
-    const refusals = [...run.refused.keys()].map((entry) => this.refusal(pass(entry)));
+    const refusals = [...new Set([...run.refused.keys()].map((entry) => this.refusal(pass(entry))))];
     const { failure } = run;
     const isUnheard = failure instanceof HttpErrorInfo && failure.noAnswer;
     const text = isUnheard ? this.translate.instant('DIALOG.NO_NETWORK') : failure && this.dialogCtrl.reason(failure);
@@ -481,8 +513,10 @@ export class SyncWorkorderService {
   private next({ isMeant, refused: tried, unanswered }: Run, names: QueueName[]): Entry[] {
     const { queue } = this;
     const isOver = (entry: Entry) => tried.has(entry) || !isMeant(entry);
+    const steps = queue.own('sync_status').filter((step) => !isEnd(step) && !isOver(step));
     const isHeld = (entry: Entry) =>
-      unanswered.includes(entry) ||
+      (isClock(entry) && queue.isBehind(entry, steps)) ||
+      unanswered.some((other) => areTwins(entry, other)) ||
       queue.isBehind(entry, unanswered) ||
       queue.isOvertaking(entry) ||
       queue.isEarly(entry, (other) => !!other.waived && isOver(other));
@@ -512,13 +546,19 @@ export class SyncWorkorderService {
       }
       this.arrivals.forget(); // it may have done a part
       const middle = Math.ceil(batch.length / 2);
-      if (middle === batch.length) run.refused.set(entry, this.dialogCtrl.reason(e));
+      if (middle === batch.length) this.refuse(run, entry, e);
       else
         for (const half of [batch.slice(0, middle), batch.slice(middle)]) {
           const left = half.filter((one) => this.queue.waiting.includes(one)); // some may be cleared by now, or void
           if (left.length) await this.deliver(run, left);
         }
     }
+  }
+  /** Work that can't start doesn't end either. */
+  private refuse(run: Run, entry: Entry, e: unknown) {
+    const isBegin = entry.queue === 'sync_status' && isStart(entry);
+    const ends = isBegin ? this.queue.waiting.filter((other) => isEnd(other) && isOf(entry.w)(other)) : [];
+    for (const one of [entry, ...ends]) run.refused.set(one, this.dialogCtrl.reason(e));
   }
   /** What is late is taken back before the others leave. */
   private async postInTime(batch: Entry[]): Promise<unknown> {
@@ -528,6 +568,8 @@ export class SyncWorkorderService {
     const others = batch.filter((entry) => !late.has(entry));
     const reply = others.length ? await this.post(others) : undefined;
     for (const entry of others) this.replies.set(entry, reply);
+    const clocks = others.filter(is('sync_status')).flatMap((entry) => this.clocksOf(entry));
+    if (clocks.length) await this.queue.change((entries) => [...entries, ...clocks], { done: true });
     return reply;
   }
   private async post(batch: Entry[]): Promise<unknown> {
@@ -546,7 +588,7 @@ export class SyncWorkorderService {
     const of = (wanted: QueueName) =>
       batch
         .filter((one) => one.queue === wanted && !arrived.has(one))
-        .map(({ queue, passed, waived, seen, user, server, name, wo_id, ...sent }: any) => sent);
+        .map(({ queue, passed, waived, seen, user, server, name, wo_id, clocks, ...sent }: any) => sent);
     const [path, body] =
       entry.queue === 'sync_reading'
         ? [url`maintenance/sync_parameters/`, { p: of('sync_reading') }]
@@ -564,6 +606,7 @@ export class SyncWorkorderService {
       const { wo_employee_id } = entry.item;
       const row = employees.find((one: WorkOrderEmployee) => one.wo_employee_id === wo_employee_id);
       if (!row) return undefined; // taken off the work meanwhile
+      if (entry.fills && changedIn(entry.item).every((field) => row[field])) return undefined;
       return this.api.put(url`maintenance/work_orders/${id}/employees/${wo_employee_id!}`, { ...row, ...item }, options);
     }
     const path = entry.type === 'fa' ? url`maintenance/work_orders/${id}` : url`maintenance/work_orders/${id}/freefields/`;
@@ -693,6 +736,8 @@ export class SyncWorkorderService {
 /** A status that waits doesn't bring back work that is over. */
 const statusAfter = <Status extends number>(now: Status, waiting?: WorkOrderStatus): Status | WorkOrderStatus =>
   waiting === undefined || now > 7 || (now > 5 && waiting < 6) ? now : waiting;
+/** A choice that the server has refused goes back; what was typed stays. */
+const isShown = (entry: Entry): boolean => !entry.passed || !['STATUS', 'TASKS', 'EMPLOYEES'].includes(labelOf(entry));
 /** The record that an entry concerns, as the user knows it. */
 function about(entry: Entry): unknown {
   if (entry.queue === 'sync_new_wo') return entry.wo_name;

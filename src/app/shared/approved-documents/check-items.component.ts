@@ -122,7 +122,6 @@ export class CheckItemsComponent implements OnChanges {
     return this.lines.isFormDirty();
   }
   areStored(): Promise<boolean> {
-    (document.activeElement as HTMLElement | null)?.blur(); // some phones leave the last remark open while a button is tapped
     return this.lines.areStored();
   }
 }

@@ -59,7 +59,7 @@ export interface Field<T> {
   hidden?: boolean;
   /** Stands in place of a required value until it is picked, and where something is typed. */
   placeholder?: string;
-  /** Of a select or choice; labels are finished texts, or keys that begin with an area: "VEHICLE_P.DIESEL". */
+  /** Of a select or choice; labels are finished texts, or keys that begin with an area: "WO_P.PRIORITY". */
   options?: { id: unknown; label: string }[];
   /** Opens a picker: what is picked goes to `id`, its label to `key`. */
   pick?: () => Promise<PickedItem | undefined>;
@@ -481,7 +481,7 @@ export class FormComponent<T extends object> {
     if (fieldValue === before[fieldName]) return;
     if (f.unique) this.util.checkCodeValid(fieldValue, f.unique);
     f.after?.(this.item);
-    const fields = Object.keys(this.item).filter((field) => this.values[field] !== before[field]);
+    const fields = Object.keys(this.item).filter((field) => field !== 'unreadable' && this.values[field] !== before[field]);
     this.changed.emit({ fieldName, fieldValue, fields, typed });
   }
 }

@@ -81,6 +81,7 @@ export class SignatureCanvasComponent implements AfterViewInit, OnChanges, OnDes
     const { clientWidth, clientHeight } = this.canvas.nativeElement;
     const factor = Math.min(clientWidth / image.width, clientHeight / image.height);
     const [width, height] = [image.width * factor, image.height * factor];
+    this.pad?.clear(); // the picture may cover only a part
     await this.pad?.fromDataURL(picture, { width, height, xOffset: (clientWidth - width) / 2, yOffset: (clientHeight - height) / 2 });
   }
   clear() {

@@ -31,8 +31,6 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
 
   readonly unanswered = new Unanswered();
   protected override readonly sending = new NewLines<Line>(this);
-  /** The new line as it was sent last. */
-  private sent?: Line;
 
   get isNew(): boolean {
     return isEmpty(this.item?.[this.key]);
@@ -59,10 +57,6 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   protected override async recall() {
     if (this.isNew) await super.recall();
   }
-  protected override restore(typed: Line) {
-    this.sent = typed;
-    return super.restore(typed);
-  }
   /** A new line that is stored by now goes on as that one, though its address still calls it new. */
   protected override renew(item: Line, sections = this.sections, typed = this.edits()) {
     const id = this.item?.[this.key];
@@ -77,14 +71,14 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     await (this.above ? this.dialogCtrl.pop(this.above) : this.dialogCtrl.close(this.item));
   }
   private async storeLine() {
-    const stored = this.sent && (await this.sending.find(this.sent));
+    const stored = this.isNew && (await this.sending.find());
     if (stored) {
       const typed = this.edits(); // changes it by now
       this.take({ ...stored });
       Object.assign(this.item!, typed);
     }
     if (this.isNew) {
-      const line = (this.sent = { ...this.item! });
+      const line = { ...this.item! };
       const id = await this.sending.add(line, () => this.add(line));
       Object.assign(this.item!, { [this.key]: id });
     } else if (this.changed) {

@@ -1,4 +1,4 @@
-import { HttpErrorInfo, Refusal } from '../../core/failure';
+import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { asText } from '../values';
 import type { Unanswered } from './unanswered';
@@ -36,12 +36,17 @@ export class NewLines<Line extends object> {
 
   constructor(private list: LineList<Line>) {}
 
-  /** Sends a line; the id that the server gave it. */
+  /**
+   * Sends a line; the id that the server gave it. What is typed after another line may correct that one, or come on top of it: if
+   * that has arrived, the user hears it first.
+   */
   async add(line: Partial<Line>, send: () => Promise<any>): Promise<Id> {
     const { key, same, unanswered } = this.list;
-    const stored = await this.find(line);
+    if (!this.unanswered.length) await this.recall();
+    const stored = await this.find(unanswered ? undefined : line);
+    if (stored && !isSame(stored, line, same)) throw new Notice('DIALOG.HAS_ARRIVED');
     if (stored) return stored[key] as Id;
-    const before = [...this.list.shown().map((shown) => shown[key]), ...(this.sentAs(line)?.before ?? [])];
+    const before = [...this.list.shown().map((shown) => shown[key]), ...this.sentAs(line).flatMap((earlier) => earlier.before)];
     this.unanswered = this.unanswered.filter((earlier) => !isSame(earlier.line, line, same));
     const sent = { line: { ...line }, before, at: Date.now() };
     try {
@@ -52,11 +57,16 @@ export class NewLines<Line extends object> {
     }
   }
 
-  /** The line as it is stored, when it was sent before without an answer. */
-  async find(line: Partial<Line>): Promise<Line | undefined> {
+  /** The line as it is stored, when it was sent before without an answer; or whichever was. */
+  async find(line?: Partial<Line>): Promise<Line | undefined> {
+    for (const sent of line ? this.sentAs(line) : [...this.unanswered]) {
+      const stored = await this.lookFor(sent);
+      if (stored) return stored;
+    }
+    return undefined;
+  }
+  private async lookFor(earlier: Sent<Line>): Promise<Line | undefined> {
     const { list } = this;
-    const earlier = this.sentAs(line);
-    if (!earlier) return undefined;
     const { at, before, line: sent } = earlier;
     const known = before.map(String);
     const isIt = (one: Line) => !known.includes(String(one[list.key])) && isSame(one, sent, list.same) && list.isOwn?.(one, sent) !== false;
@@ -67,19 +77,15 @@ export class NewLines<Line extends object> {
       await list.unanswered!.keep(this.form, earlier);
       return undefined;
     }
-    await this.forget(line);
+    await this.forget(sent);
     return alike[0];
   }
   /** Nobody but the user knows whose a line is. */
   get asks(): boolean {
     return !!this.list.unanswered && !this.list.isOwn;
   }
-  /** The same was sent without an answer: it is looked for before it is sent again. */
-  isUnanswered(line: Partial<Line>): boolean {
-    return !!this.sentAs(line);
-  }
-  private sentAs(line: Partial<Line>): Sent<Line> | undefined {
-    return this.unanswered.find((sent) => isSame(sent.line, line, this.list.same));
+  private sentAs(line: Partial<Line>): Sent<Line>[] {
+    return this.unanswered.filter((sent) => isSame(sent.line, line, this.list.same));
   }
 
   /** What was sent on an earlier visit without an answer. */

@@ -34,6 +34,12 @@ export class Unanswered {
       if (isAnswered) await this.forget(form);
     }
   }
+  /** Sends what can't be looked for. After a try without an answer only the user can tell whether it has to go again. */
+  async sendOnce<Reply>(what: string, call: () => Promise<Reply>): Promise<Reply> {
+    const isSent = await this.of(what);
+    if (isSent && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.MAY_BE_SAVED', 'SAVE', 'CANCEL'))) throw backedOut();
+    return this.send(what, {}, call);
+  }
   /** A full phone doesn't hold it up. */
   keep(form: string, entered: object): Promise<void> {
     return this.storage.set(this.keyOf(form), entered).catch(() => {});
@@ -47,7 +53,10 @@ export class Unanswered {
   /** Only the user knows whether what looks like his entry is his. */
   async isHis(): Promise<boolean> {
     const answer = await this.dialogCtrl.stdSelections('CONFIRM', 'DIALOG.IS_IT_YOURS', 'YES', 'NO', 'CANCEL');
-    if (!answer) throw Object.assign(new Notice('DIALOG.IS_IT_YOURS'), { catched: true }); // he looks first
+    if (!answer) throw backedOut();
     return answer === 'selection1';
   }
 }
+
+/** He looks first. */
+const backedOut = () => Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true });

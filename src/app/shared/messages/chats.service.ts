@@ -87,6 +87,8 @@ interface MembersReply {
   data: { items: ChatGroupMember[]; am_owner: boolean; discussion_group_name: string };
 }
 
+/** After so long a line that gave no answer is tried again. */
+const PAUSE = 10_000;
 /** Threads that the server gives; the others are found by searching. */
 const THREADS = 25;
 
@@ -134,16 +136,17 @@ export class ChatsService {
 
   /** What the push node could not tell is still to be read. */
   private isBehind = false;
+  private nextTry?: ReturnType<typeof setTimeout>;
 
   constructor() {
-    const goOn = () => {
-      if (!this.isBehind || document.hidden) return;
-      this.isBehind = false;
-      this.catchUp().catch(() => {});
-    };
-    this.api.answers.subscribe(goOn);
-    document.addEventListener('visibilitychange', goOn);
+    this.api.answers.subscribe(this.goOn);
+    document.addEventListener('visibilitychange', this.goOn);
   }
+  private goOn = () => {
+    if (!this.isBehind || document.hidden) return;
+    this.isBehind = false;
+    this.catchUp().catch(() => {});
+  };
   get isAllowed(): boolean {
     return this.userService.getUserRight(53) !== 0;
   }
@@ -278,6 +281,8 @@ export class ChatsService {
       await this.readMissed();
     } finally {
       this.isBehind = this.api.isSilent;
+      clearTimeout(this.nextTry);
+      if (this.isBehind) this.nextTry = setTimeout(this.goOn, PAUSE); // who only reads makes no other call that would be answered
     }
   }
   private async readMissed() {

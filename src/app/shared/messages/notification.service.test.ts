@@ -127,16 +127,20 @@ it('after a long time without the push node, older messages are read from the se
   expect(chats.discussions[1].map(({ id }) => id)).toEqual([80, 90]);
 });
 
-it('on a dead line the chats are asked for once, however often the push node comes back, and again when the line answers', async () => {
+it('on a dead line the chats are asked for once, however often the push node comes back, and again when the line answers or after a while', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const list = 'collaboration/discussions?p=1&q=';
   const asked = () => sent.filter(({ url }) => url.endsWith(list)).length;
   replies[list] = 'none';
   for (let i = 0; i < 3; i++) await chats.catchUp();
   expect(asked()).toBe(1);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(asked()).toBe(2);
+  vi.useRealTimers();
   replies[list] = { items: [], not_read_messages: [], totalUnreadCount: 0 };
   replies['admin/employees/E7/notifications/'] = { items: [] };
   await notifications.checkNotification(); // anything that is answered
-  await vi.waitFor(() => expect(asked()).toBe(2));
+  await vi.waitFor(() => expect(asked()).toBe(3));
 });
 
 it('takes a notification once, whether pushed or asked for', async () => {

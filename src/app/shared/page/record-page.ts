@@ -1,7 +1,7 @@
 import { ApplicationRef, Directive, HostListener, Type, inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import type { FreeFieldDefinition } from '../../core/basic.service';
-import { DialogService, RunOptions } from '../../core/dialog.service';
+import { DialogService, RunOptions, leaveField } from '../../core/dialog.service';
 import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
@@ -357,7 +357,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   }
   /** Saves a new record. One that was sent without an answer may be there already: unless `sending` looks, the user is asked to. */
   protected async create(call: (item: T) => Promise<unknown>, toast?: string): Promise<boolean> {
-    const isUnsure = this.mayExist && !this.sending?.isUnanswered(this.item!);
+    const isUnsure = this.mayExist && !this.sending;
     if (isUnsure && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.MAY_BE_SAVED', 'SAVE', 'CANCEL'))) return false;
     return this.sendItem(async (item) => {
       try {
@@ -371,12 +371,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   /** Sends the record; what was sent counts as saved only when the call succeeded. The same is not sent twice. */
   protected async sendItem(call: (item: T) => Promise<unknown>, toast = 'DIALOG.SUCCESSFULLY_SAVED'): Promise<boolean> {
     if (this.isSent && !this.changed) return false;
+    if (!this.isUnderstood()) return false;
     const item = this.item!;
-    const [unreadable] = Object.values(unreadableIn(item));
-    if (unreadable) {
-      this.dialogCtrl.stdAlert(unreadable, 'DIALOG.ENTER_NUMBER', 'DIALOG.CLOSE');
-      return false;
-    }
     const sent = (this.lastSent = snapshot(item));
     return this.write(
       this.dialogCtrl.run(
@@ -388,6 +384,14 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
         { toast },
       ),
     );
+  }
+  /** What was typed for a number and is none is neither sent nor left out: the user hears it. */
+  isUnderstood(): boolean {
+    const [[field, text] = []] = Object.entries(unreadableIn(this.item!));
+    if (!field) return true;
+    const row = this.formRows.find(({ key }) => key === field);
+    this.dialogCtrl.stdAlert(row ? `${this.texts.name(row)}: ${text}` : text!, 'DIALOG.ENTER_NUMBER', 'DIALOG.CLOSE');
+    return false;
   }
   /** "CANCEL": the record as it is stored. */
   cancel(toast?: string): Promise<boolean> {
@@ -488,15 +492,32 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     await this.saving;
     const failure = [...this.refused.values()].find(({ untold }) => untold)?.untold;
     if (failure) await this.dialogCtrl.handle_error(Object.assign(failure, { catched: false }));
-    return !this.changed && this.dialogCtrl.losses === losses; // a choice that was refused has gone back
+    return this.isUnderstood() && !this.changed && this.dialogCtrl.losses === losses; // a choice that was refused has gone back
+  }
+  /** Forms on this page that save their fields one by one: the server has them all before such a step is taken. */
+  formsBefore(_step: Action<any>): RecordPage<any, any>[] {
+    return [];
+  }
+  private async isEntered(step: Action<any>): Promise<boolean> {
+    const forms = this.formsBefore(step).filter((form) => form.changed);
+    let areStored = true;
+    const wait = async () => {
+      areStored = (await Promise.all(forms.map((form) => form.areStored()))).every(Boolean);
+    };
+    return !forms.length || ((await this.dialogCtrl.run(wait)) && areStored);
+  }
+  /** What is typed in such forms, and not stored yet. */
+  protected typedIn(forms: RecordPage<any, any>[]): object {
+    return Object.assign({}, ...forms.map((form) => form.edits()));
   }
 
   /**
    * Runs what a button does to the stored record; the cover stays until the record is read again, or the page is left. After the
    * last question it is read: nothing is sent when it isn't as the user saw it when he tapped, and he hears why.
    */
-  act<Answer = any>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer> = {}): Promise<boolean> {
-    return this.perform(call, action, this.seen(action));
+  async act<Answer = any>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer> = {}): Promise<boolean> {
+    const seen = this.seen(action);
+    return (await this.isEntered(action)) && this.perform(call, action, seen);
   }
   /**
    * A step for which much is entered, in a dialog: `ask` comes before that. As it covers the page, it closes when others have
@@ -506,7 +527,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   async actIn<Result>(dialog: Type<unknown>, inputs: object, action: Action = {}, part: unknown = dialog): Promise<Result | undefined> {
     const { ask, ...step } = action;
     const seen = this.seen(step);
-    if (!(await this.dialogCtrl.run(() => this.mustBeAsShown(seen, step)))) return undefined;
+    if (!(await this.isEntered(step)) || !(await this.dialogCtrl.run(() => this.mustBeAsShown(seen, step)))) return undefined;
     if (ask && !(await ask())) return undefined;
     let close = () => {};
     const closing = new Promise<void>((resolve) => (close = resolve));
@@ -575,6 +596,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return { item: this.item, ...this.sections };
   }
   private seen({ blocked }: Action<any>): Seen {
+    leaveField();
     return { before: this.state, mine: stateOf(this.onScreen, this.besides), isBlocked: !!blocked?.() };
   }
   /** What others have changed of that on which the user was deciding. */

@@ -35,7 +35,7 @@ export interface Step {
   leaves?: boolean;
 }
 
-/** The steps that a record offers now. While the record itself holds unsaved changes there are none. */
+/** The steps that a record offers now. While the record itself holds unsaved changes there are none, unless these save themselves. */
 @Component({
   selector: 'app-steps',
   imports: [IONIC],
@@ -45,7 +45,7 @@ export interface Step {
     }
   `,
   template: `
-    @if (!page.changed) {
+    @if (!page.changed || page.formsBefore({}).length) {
       @for (step of steps; track step.label) {
         @if (step.shown !== false) {
           <ion-button
@@ -63,7 +63,7 @@ export interface Step {
 })
 export class StepsComponent {
   private dialogCtrl = inject(DialogService);
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'act' | 'isGone'>;
+  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'act' | 'isGone' | 'formsBefore'>;
   @Input({ required: true }) steps!: Step[];
   /** The reason typed for a step that was refused: it need not be typed again. */
   private given = '';

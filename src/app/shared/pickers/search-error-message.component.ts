@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { ErrMessageService } from '../../services/records/error-message.service';
+import { Unanswered } from '../lines/unanswered';
 import { ListComponent } from '../list/list.component';
 import { PagedList } from '../list/paged-list';
 import { RowDirective } from '../list/row.directive';
@@ -31,12 +32,14 @@ import { HeaderComponent } from '../page/header.component';
 export class SearchErrorMessageModalComponent {
   dialogCtrl = inject(DialogService);
   private errMessageService = inject(ErrMessageService);
+  private unanswered = new Unanswered();
   list = new PagedList((query) => this.errMessageService.browse({ ...query, data_type: 'select' }));
 
   async create() {
     const label = this.list.myInput;
     let id: unknown;
     const add = async () => (id = (await this.errMessageService.add({ error_message: label })).data.id);
-    if (await this.dialogCtrl.run(add, { confirm: 'DIALOG.ARE_YOU_SURE' })) this.dialogCtrl.close({ id, label });
+    const send = () => this.unanswered.sendOnce('error_message', add);
+    if (await this.dialogCtrl.run(send, { confirm: 'DIALOG.ARE_YOU_SURE' })) this.dialogCtrl.close({ id, label });
   }
 }

@@ -18,7 +18,7 @@ import type { Related } from './record-kind';
   `,
   template: `
     <ion-label class="ion-text-wrap">
-      <h2>{{ related.text(row) }}</h2>
+      <h2>{{ userService.display(related.text(row)) }}</h2>
       @for (note of related.notes?.(row); track $index) {
         @if (isLabelled(note)) {
           <p>{{ note[0] | translate }}: {{ userService.display(note[1]) }}</p>

@@ -66,7 +66,7 @@ interface Row extends OfferedPart {
     @if (item && canWrite) {
       <ion-footer class="orb-actions">
         <ion-button expand="block" [disabled]="!lines?.ready || !wanted.length" (click)="saveItem()">
-          {{ kind.button | translate }} ({{ lines?.chosen?.length ?? 0 }})
+          {{ kind.button | translate }} ({{ wanted.length }})
         </ion-button>
       </ion-footer>
     }
@@ -158,11 +158,12 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
     });
     return { item, parts: parts.filter(({ left }) => left > 0) };
   }
-  /** A quantity that was typed stays, unless another one is left by now. */
+  /** A quantity that was typed stays, unless another one is left by now: that is a new offer, and not chosen yet. */
   protected override renew(document: object, sections = this.sections) {
     for (const part of sections.parts) {
       const shown = this.sections.parts?.find(({ key, left }) => key === part.key && left === part.left);
       if (shown) Object.assign(part, { quantity: shown.quantity, unreadable: unreadableIn(shown) });
+      else this.lines?.ticked.delete(part.key);
     }
     super.renew(document, sections);
   }

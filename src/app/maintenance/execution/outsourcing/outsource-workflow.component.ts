@@ -47,11 +47,9 @@ type Values = WorkOrderFreeFieldValues;
     @if (isOpen && store.canWrite) {
       <div class="orb-actions">
         @if (displaySubmitButton) {
-          <ion-button [disabled]="isUnsaved" (click)="submitItem()">{{ '发起审批 · SUBMIT' | translate }}</ion-button>
+          <ion-button (click)="submitItem()">{{ '发起审批 · SUBMIT' | translate }}</ion-button>
         } @else if (!haveWorkflow) {
-          <ion-button [disabled]="!allFieldsFilled || isUnsaved" (click)="applyForWorkflow()">{{
-            '创建委外审批 · CREATE' | translate
-          }}</ion-button>
+          <ion-button [disabled]="!allFieldsFilled" (click)="applyForWorkflow()">{{ '创建委外审批 · CREATE' | translate }}</ion-button>
         }
       </div>
     }
@@ -79,7 +77,7 @@ export class OutsourceWorkflowComponent {
 
   constructor() {
     this.fields.push({ key: 'wo_ff_14', label: 'OA审批状态', named: true, readonly: true });
-    this.store.guard(() => this.isUnsaved);
+    this.store.join(() => this.form);
   }
   /** To be typed into: the store's own are only read. */
   get values(): Values {
@@ -89,9 +87,6 @@ export class OutsourceWorkflowComponent {
       this.copy = { ...wo_freefields };
     }
     return this.copy;
-  }
-  get isUnsaved(): boolean {
-    return !!this.form?.isFormDirty();
   }
   get allFieldsFilled(): boolean {
     return [15, 16, 17, 18, 19, 20].every((field) => !isEmpty(this.store.data.wo_freefields[`wo_ff_${field}`]));

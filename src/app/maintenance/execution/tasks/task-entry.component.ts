@@ -1,4 +1,4 @@
-import { Component, ElementRef, Input, OnDestroy, OnInit, inject } from '@angular/core';
+import { Component, ElementRef, Input, OnDestroy, OnInit, ViewChild, inject } from '@angular/core';
 import { BasicService } from '../../../core/basic.service';
 import { DialogService } from '../../../core/dialog.service';
 import { Id } from '../../../core/id';
@@ -202,6 +202,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   settings = inject(WorkOrderSettings);
   @Input({ required: true }) page!: WorkOrderTaskComponent;
   @Input({ required: true }) wo_task_id!: Id;
+  @ViewChild(LineFieldsComponent) private form!: LineFieldsComponent<object>;
   takesReading = takesReading;
 
   remark = '';
@@ -272,7 +273,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   changeTaskStatus(code: TaskResultCode) {
     return this.page.once(async () => {
       await this.recorder.stored;
-      if (await this.isReady(code)) await (code === 4 ? this.setEqpNotAvailable() : this.record(code));
+      if (this.form.isUnderstood() && (await this.isReady(code))) await (code === 4 ? this.setEqpNotAvailable() : this.record(code));
     });
   }
   /** Asks for what the result still lacks. A photo waits on the phone like every file; the result doesn't wait for it. */
