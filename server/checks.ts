@@ -36,7 +36,10 @@ const spans = { start: 'end|finish', schedule: 'target', issue: 'expiration', se
 /** Why a record can't last that long. */
 export function wrongTime(sent: Row, record: Row = {}): string | undefined {
   const all = { ...record, ...sent };
-  const at = (field: string) => String(all[field] ?? '').replace('T', ' ');
+  const at = (field: string) =>
+    String(all[field] ?? '')
+      .replace('T', ' ')
+      .replace(/^0000.*/, '');
   for (const [begins, ends] of Object.entries(spans))
     for (const begin of Object.keys(all)) {
       const [, before] = new RegExp(`^(.*?)${begins}_(time|date)$`).exec(begin) ?? [];

@@ -28,19 +28,16 @@ test('plans of a group are scheduled and released together, once, though the rep
   server.set({ match: 'GET engineering/mp_groups', answer: 'none', times: 1 });
   await expect(app.toast('not connected')).toBeVisible();
   await expect(app.button('Release work order')).toBeDisabled();
-  await app.row(first.mp_code).click();
-  await app.button('Release work order').click();
-  await app.answer('Ok');
-  await app.alert('Look at it again').getByRole('button').click();
-  const [year, month, day] = first.mp_next_date.split(/\D/);
-  await expect(app.row(first.mp_code)).toContainText(`${year}/${month}/${day}`);
+  await app.button('back').click();
+  await app.row(planGroups[0].mp_group_name).click();
   expect(first.mp_next_date > scheduled).toBe(true);
 
   // While the planner is asked, a colleague gives it another date.
+  await app.row(first.mp_code).click();
   await app.button('Release work order').click();
   await expect(app.alert('may have been saved')).toBeVisible();
   first.mp_next_date = '2031-05-06 07:00:00';
-  await app.answer('Ok');
+  await app.answer('Save');
   await app.alert('Look at it again').getByRole('button').click();
   await expect(app.row(first.mp_code)).toContainText('2031/05/06 07:00');
   expect([first, second, third].map((plan) => ordersOf(plan).length)).toEqual([before[0] + 1, before[1] + 1, before[2]]);

@@ -134,6 +134,26 @@ test('a kind of work permit gets a third level and somebody who may sign there',
   expect(type.valid.at(-1)).toMatchObject({ wp_valid_role: 5, wp_valid_sequence: 3 });
 });
 
+test('a kind of work permit has a name and a code of its own; a colleague changes its levels too', async ({ app, server }) => {
+  const types = server.factory.permitTypes;
+  await app.signIn('martin', '/risks/work-permits');
+  await app.input('Name').fill(' ');
+  await app.input('Code').fill('HOT 2');
+  await expect(app.button('Save')).toBeDisabled();
+  await app.input('Name').fill('Work on roofs');
+  server.set({ match: 'POST admin/codes', late: 400 });
+  await app.input('Code').fill('HGT');
+  await app.button('Save').click(); // before the code is known to be taken
+  await expect(app.button('Save')).toBeDisabled();
+  expect(types.filter(({ wp_code }) => wp_code === 'HGT')).toHaveLength(1);
+
+  await app.open('/risks/work-permits/HGT');
+  await app.button('Add').click();
+  types.find(({ wp_code }) => wp_code === 'HGT')!.wp_level = 5;
+  await app.button('Save').click();
+  await expect(app.alert('has changed')).toContainText('Level: 5');
+});
+
 test('whoever may only read sees all of the area, and changes nothing', async ({ app, server }) => {
   const tina = server.factory.people.find(({ login }) => login === 'tina')!;
   tina.session!.user_rights.find(({ p }: { p: number }) => p === 7).u = 1;

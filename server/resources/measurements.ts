@@ -152,7 +152,7 @@ function specialAssets(factory: Factory): Area {
     id: 'asset_id',
     rows: assets,
     filter: { p: (asset) => asset.asset_nature === nature }, // every list is asked for by page
-    view: (asset) => ({ ...flat(assetView(factory, asset)), asset_status_name: '' }),
+    view: (asset) => flat(assetView(factory, asset)),
     row: ({ asset_code: code, asset_name: name }) => ({ code, name }),
     sections,
     create: () => ({ asset_nature: nature, asset_disposal_status: 0 }),

@@ -183,6 +183,7 @@ export function assetView(factory: Factory, asset: Row): Row {
     function: code(codes.functions, asset.function_id),
     criticality: code(codes.criticality, asset.criticality_id),
     status: code(codes.assetStatus, asset.asset_status),
+    asset_status_name: '',
   };
 }
 

@@ -11,8 +11,15 @@ export class UtilService {
   private checks = 0;
   /** What the server says of the code typed on the page that is open. */
   codeValid: CodeCheckStatus = 0;
+  /** Ends with the check that runs. */
+  checking: Promise<unknown> = Promise.resolve();
 
-  async checkCodeValid(code: string | null | undefined, field: string): Promise<void> {
+  checkCodeValid(code: string | null | undefined, field: string): Promise<void> {
+    const checking = this.check(code, field);
+    this.checking = checking.catch(() => {});
+    return checking;
+  }
+  private async check(code: string | null | undefined, field: string): Promise<void> {
     const check = ++this.checks;
     this.codeValid = 0;
     if (!code?.trim()) return;

@@ -1,8 +1,8 @@
 import { Component, ViewChild, inject } from '@angular/core';
-import type { HttpErrorInfo } from '../../core/failure';
 import type { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { LinesComponent } from '../../shared/lines/lines.component';
+import { Unanswered } from '../../shared/lines/unanswered';
 import type { Step } from '../../shared/page/steps.component';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RelatedRowComponent } from '../../shared/records/related-row.component';
@@ -29,15 +29,14 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
   private time = inject(TimeService);
   @ViewChild(LinesComponent) private lines?: LinesComponent<MpGroupEntry>;
   plans = groupedPlans;
-  /** Released without an answer: some plans have no date that would tell whether they were. */
-  private unanswered = new Set<Id>();
+  private unanswered = new Unanswered();
 
   /** The ticked plans. One that stands in the group twice is one plan. */
   private get chosen(): Id[] {
     return [...new Set(this.lines?.chosen.map(({ mp_id }) => mp_id))];
   }
   override get steps(): Step[] {
-    const { canWrite: shown, chosen, mpGroupService, unanswered } = this;
+    const { canWrite: shown, chosen, mpGroupService } = this;
     const disabled = !chosen.length;
     return [
       {
@@ -52,20 +51,17 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
         label: 'WO_P.RELEASE',
         shown,
         disabled,
-        confirm: chosen.some((plan) => unanswered.has(plan)) ? 'DIALOG.MAY_BE_SAVED' : 'DIALOG.ARE_YOU_SURE',
+        ask: async () => (await this.unanswered.isWanted(chosen.map(nameOf), 'DIALOG.ARE_YOU_SURE')) || undefined,
         call: () => this.release(chosen),
         toast: 'MP_GROUP_P.SUCCESSFULLY_RELEASED',
       },
     ];
   }
-  private async release(plans: Id[]) {
+  private release(plans: Id[]) {
     this.lines!.ticked.clear(); // whatever comes of it, nothing is released again by a mere tap
-    try {
-      await this.mpGroupService.release(this.id!, plans);
-      for (const plan of plans) this.unanswered.delete(plan);
-    } catch (e) {
-      if ((e as HttpErrorInfo).noAnswer) for (const plan of plans) this.unanswered.add(plan);
-      throw e;
-    }
+    return this.unanswered.send(plans.map(nameOf), {}, () => this.mpGroupService.release(this.id!, plans));
   }
 }
+
+/** What is remembered of a plan: some have no date that would tell whether they were released. */
+const nameOf = (plan: Id) => `release ${plan}`;

@@ -50,7 +50,12 @@ export const groupedPlans: Related<MpGroupEntry> = {
   text: ({ mp_code, mp_name }) => words(mp_code, mp_name),
   notes: ({ asset_code, asset_name, mp_next_date }) => [words(asset_code, asset_name), mp_next_date],
   link: ({ mp_code }) => ['/engineering/maintenance-plans', mp_code],
-  members: { key: 'mp_group_details_id', member: 'mp_id', pick: () => inject(Pickers).maintenancePlan() },
+  members: {
+    key: 'mp_group_details_id',
+    member: 'mp_id',
+    pick: () => inject(Pickers).maintenancePlan(),
+    toast: 'DIALOG.SUCCESSFULLY_SAVED',
+  },
 };
 
 export const planGroups: RecordKind<MpGroup> = {

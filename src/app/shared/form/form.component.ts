@@ -106,10 +106,15 @@ const isBeyond = (f: Field<any>, item: any) => {
   return f.kind === 'number' && !isEmpty(value) && (Number(value) < (f.min ?? -Infinity) || Number(value) > (f.max ?? Infinity));
 };
 const tableOf = <T>(fields: Fields<T>, item: T): Field<T>[] => (typeof fields === 'function' ? fields(item) : fields);
+/** Blanks alone are no name. */
+const isMissing = <T extends object>(f: Field<T>, item: T): boolean => {
+  const value: unknown = valueOf(f, item);
+  return isEmpty(typeof value === 'string' ? value.trim() : value);
+};
 /** No field that is shown and writable is required and empty, or beyond its limits, and whatever was typed for a number is one. */
 export const isComplete = <T extends object>(fields: Fields<T>, item: T): boolean =>
   isReadable(item) &&
-  !tableOf(fields, item).some((f) => !f.hidden && !isFixed(f) && ((f.required === true && isEmpty(valueOf(f, item))) || isBeyond(f, item)));
+  !tableOf(fields, item).some((f) => !f.hidden && !isFixed(f) && ((f.required === true && isMissing(f, item)) || isBeyond(f, item)));
 
 const dateTypes: Partial<Record<string, DateFieldType>> = { date: 'date', 'date-time': 'datetime', time: 'time' };
 const patterns = { date: 'date_s', 'date-time': 'date_time_s', time: 'date_time_s' } as const;
@@ -341,7 +346,7 @@ export class FormComponent<T extends object> {
     return this.texts.name(f);
   }
   empty(f: Field<T>): boolean {
-    return isEmpty(valueOf(f, this.item));
+    return isMissing(f, this.item);
   }
   isLocked(f: Field<T>): boolean {
     return this.readonly || isFixed(f);

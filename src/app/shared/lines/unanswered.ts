@@ -22,8 +22,9 @@ export class Unanswered {
     return [this.page, ...(pageAbove(this.route.snapshot) ?? []), form].join('_');
   }
   /** Sends what was entered. It is kept before: the app may be closed while nothing answers. */
-  async send<Reply>(form: string, entered: object, call: () => Promise<Reply>): Promise<Reply> {
-    await this.keep(form, entered);
+  async send<Reply>(form: string | string[], entered: object, call: () => Promise<Reply>): Promise<Reply> {
+    const parts = [form].flat();
+    await Promise.all(parts.map((part) => this.keep(part, entered)));
     let isAnswered = true;
     try {
       return await call();
@@ -31,14 +32,19 @@ export class Unanswered {
       isAnswered = !(e as HttpErrorInfo).noAnswer;
       throw e;
     } finally {
-      if (isAnswered) await this.forget(form);
+      if (isAnswered) await Promise.all(parts.map((part) => this.forget(part)));
     }
   }
-  /** Sends what can't be looked for. After a try without an answer only the user can tell whether it has to go again. */
+  /** Sends what can't be looked for. */
   async sendOnce<Reply>(what: string, call: () => Promise<Reply>): Promise<Reply> {
-    const isSent = await this.of(what);
-    if (isSent && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.MAY_BE_SAVED', 'SAVE', 'CANCEL'))) throw backedOut();
+    if (!(await this.isWanted([what]))) throw backedOut();
     return this.send(what, {}, call);
+  }
+  /** After a try without an answer only the user can tell whether it has to go again. */
+  async isWanted(parts: string[], question?: string): Promise<boolean> {
+    const sent = await Promise.all(parts.map((part) => this.of(part)));
+    if (sent.some(Boolean)) return this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.MAY_BE_SAVED', 'SAVE', 'CANCEL');
+    return !question || this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL');
   }
   /** A full phone doesn't hold it up. */
   keep(form: string, entered: object): Promise<void> {

@@ -1,5 +1,6 @@
 import { Component, OnInit, inject, runInInjectionContext } from '@angular/core';
 import { Router } from '@angular/router';
+import { Notice } from '../../core/failure';
 import type { Id } from '../../core/id';
 import { UtilService } from '../../services/util.service';
 import { isComplete } from '../form/form.component';
@@ -58,9 +59,12 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
   get canCancel(): boolean {
     return !!this.kind.canCancel && !!this.id && this.changed;
   }
+  private get hasTakenCode(): boolean {
+    return !!this.kind.needsFreeCode && this.util.codeValid > 1;
+  }
   get canSave(): boolean {
     const { kind, item } = this;
-    if ((kind.canCancel && !this.changed) || (kind.needsFreeCode && this.util.codeValid > 1)) return false;
+    if ((kind.canCancel && !this.changed) || this.hasTakenCode) return false;
     return this.cards.every(({ fields }) => isComplete(fields, item));
   }
 
@@ -75,6 +79,8 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     }
     let code: Id | undefined;
     const add = async (item: object) => {
+      await this.util.checking;
+      if (this.hasTakenCode) throw Object.assign(new Notice(''), { catched: true }); // its row says so
       const { data } = await service.add(item);
       code = data?.new_code ?? data?.code;
     };
@@ -86,11 +92,11 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
   }
 
   add({ members }: Related) {
-    const { member, pick } = members!;
+    const { member, pick, toast = 'DIALOG.SUCCESSFULLY_UPDATED' } = members!;
     const add = ({ id }: { id: Id }) => {
       const line = { [member]: id };
       return this.newMembers.add(line, () => this.service.addLine(this.id!, line));
     };
-    return this.act(add, { ask: () => runInInjectionContext(this.injector, pick), toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+    return this.act(add, { ask: () => runInInjectionContext(this.injector, pick), toast });
   }
 }

@@ -91,6 +91,8 @@ export interface Related<Row extends object = any> {
     member: keyof Row & string;
     /** Asks which one; `inject` works inside. */
     pick(): Promise<{ id: Id } | undefined>;
+    /** What the toast says of a new one, if not that the record is updated. */
+    toast?: string;
     /** Nothing is put in while the form holds changes. */
     savedFirst?: boolean;
   };
