@@ -1,5 +1,4 @@
 import { Component, Injector, Input, OnInit, ViewChild, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import type { FreeFieldDefinition } from '../../core/basic.service';
 import { Field, isComplete } from '../form/form.component';
 import { Pickers } from '../pickers/pickers';
@@ -8,6 +7,7 @@ import { CheckItemsComponent } from './check-items.component';
 import type { DocumentLevel } from './check-list.service';
 import type { ConfiguredKind } from './configured-kind';
 import type { LifeCycleDocument } from './document';
+import { DocumentFrameComponent } from './document-frame.component';
 import { DocumentRecordPage } from './document-record-page';
 import type { LifeCycleService, OpenSections } from './document.service';
 import { LfConfigService, PageConfiguration } from './page-configuration';
@@ -21,11 +21,9 @@ interface Sections extends OpenSections<any> {
 /** One of the older documents: a head as the customer has laid it out, and points to check or other lines. */
 @Component({
   selector: 'app-configured-document',
-  imports: [UI, IonFooter, CheckItemsComponent],
+  imports: [UI, CheckItemsComponent, DocumentFrameComponent],
   template: `
-    <app-header [title]="(kind.title | translate) + ' ' + (item?.code ?? '')" />
-    <ion-content>
-      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+    <app-document-frame [page]="this">
       @if (item) {
         <div class="orb-card">
           <app-form [fields]="fields" [item]="item" [readonly]="!canWrite" />
@@ -60,20 +58,9 @@ interface Sections extends OpenSections<any> {
               />
             }
           }
-          <div class="orb-card">
-            <ion-item button [detail]="true" (click)="openWorkflowModal()">审批流程</ion-item>
-          </div>
         }
       }
-    </ion-content>
-    @if (item) {
-      <ion-footer class="orb-actions">
-        @if (canWrite && (item.id === null || changed)) {
-          <ion-button [disabled]="!complete || !(changed || kind.prefilled)" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
-        }
-        <app-steps [page]="this" [steps]="steps" />
-      </ion-footer>
-    }
+    </app-document-frame>
   `,
 })
 export default class ConfiguredPage extends DocumentRecordPage<any, Sections> implements OnInit {
@@ -98,7 +85,7 @@ export default class ConfiguredPage extends DocumentRecordPage<any, Sections> im
     return this.kind.path;
   }
   get complete(): boolean {
-    return isComplete(this.fields, this.item);
+    return isComplete(this.fields, this.item) && (this.changed || !!this.kind.prefilled);
   }
 
   protected async load() {

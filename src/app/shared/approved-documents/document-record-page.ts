@@ -21,6 +21,9 @@ export abstract class DocumentRecordPage<
   private router = inject(Router);
   /** Of a new document none, or "create". */
   @Input() code?: string;
+  abstract readonly kind: { title: string };
+  /** Nothing that it needs is missing. */
+  abstract readonly complete: boolean;
   abstract readonly service: LifeCycleService<Doc>;
   protected override readonly besides = /^paper$/; // it is made of all the others
   /** Where the documents of this kind lie. */
@@ -34,7 +37,7 @@ export abstract class DocumentRecordPage<
     return undefined;
   }
 
-  private get isNew(): boolean {
+  get isNew(): boolean {
     return !this.code || this.code === 'create';
   }
   /** The document that the address names, or a new one. */

@@ -1,5 +1,4 @@
 import { Component, Injector, Input, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { Field, isComplete } from '../form/form.component';
 import { statusOf } from '../list/paged-list';
 import { Pickers } from '../pickers/pickers';
@@ -7,6 +6,7 @@ import { UI } from '../ui';
 import { isEmpty } from '../values';
 import { RowValuesComponent } from './row-values.component';
 import { LifeCycleDocument } from './document';
+import { DocumentFrameComponent } from './document-frame.component';
 import { DocumentRecordPage } from './document-record-page';
 import type { Choices, LifeCycleService } from './document.service';
 import type { DocumentKind } from './document-kind';
@@ -14,11 +14,9 @@ import type { DocumentKind } from './document-kind';
 /** One document: its head, its lines, what belongs to it, and its way through the approval. */
 @Component({
   selector: 'app-document',
-  imports: [UI, IonFooter, RowValuesComponent],
+  imports: [UI, DocumentFrameComponent, RowValuesComponent],
   template: `
-    <app-header [title]="kind.title + ' ' + (item?.code ?? '')" />
-    <ion-content>
-      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+    <app-document-frame [page]="this">
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
         @if (item.id !== null) {
@@ -54,20 +52,9 @@ import type { DocumentKind } from './document-kind';
             [closed]="item.status > 2"
             [record]="this"
           />
-          <div class="orb-card">
-            <ion-item button [detail]="true" (click)="openWorkflowModal()">审批流程</ion-item>
-          </div>
         }
       }
-    </ion-content>
-    @if (item) {
-      <ion-footer class="orb-actions">
-        @if (canWrite && (item.id === null || changed)) {
-          <ion-button [disabled]="!complete" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
-        }
-        <app-steps [page]="this" [steps]="steps" />
-      </ion-footer>
-    }
+    </app-document-frame>
   `,
 })
 export default class DocumentPage extends DocumentRecordPage {
