@@ -1,4 +1,4 @@
-import { App, expect, test } from './support';
+import { App, expect, picture, test } from './support';
 
 /** The record as the server has it. */
 const stored = (server: any, id: unknown) => server.factory.workOrders.find(({ wo_id }: any) => String(wo_id) === String(id));
@@ -95,6 +95,18 @@ test('an approved one is carried out, and archived when its spare parts are issu
   expect(improvement).toMatchObject({ wo_status: 8, wo_feedback: [{ feedback: 'Works well' }] });
 });
 
+test('one that starts with a photo does not wait for its upload', async ({ app, page, server }) => {
+  server.set({ config: { 149: 'IMPR,IMP,MI,KZ' } });
+  await app.signIn('martin', '/maintenance/wo-improvement/main/705');
+  await expect(app.button('Start')).toBeVisible();
+  server.set({ match: 'POST files', wait: 20_000 });
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Start').click();
+  await app.answer('Ok');
+  await (await chooser).setFiles(picture);
+  await expect.poll(() => stored(server, 705).wo_status, { timeout: 5000 }).toBe(5);
+});
+
 test('a proposal that pauses while it is carried out is not submitted again', async ({ app, server }) => {
   server.set({ config: { 62: '1' } }); // whoever pauses says why
   await app.signIn('martin', '/maintenance/work-order-execute/709');
@@ -104,9 +116,46 @@ test('a proposal that pauses while it is carried out is not submitted again', as
   expect(stored(server, 709).wo_status).toBe(4);
 });
 
+test('an incident is written, described, carried out and confirmed', async ({ app, page, server }) => {
+  await app.signIn('martin', '/maintenance/wo-issue/main/create');
+  await app.input('事项名称').fill('Oil on the floor');
+  await app.button('Save').click();
+  await expect(page).toHaveURL(/main\/\d+$/);
+  const incident = stored(server, page.url().split('/').pop());
+  expect(incident).toMatchObject({ ur: 250, wo_type_id: 10, wo_schedule_time: expect.stringMatching(/^\d{4}-/) });
+  await app.button('Edit').click();
+  await app.top.locator('.ql-editor').fill('Below the press');
+  await app.button(/^Save$/).click();
+  await expect(app.top.locator('.ql-editor')).toBeHidden();
+  expect(incident.wo_description).toBe('Below the press');
+  await expect(app.button('Finish Work order')).toBeHidden();
+  for (const [step, status] of [
+    ['Start', '5. On going'],
+    ['Finish Work order', '6. Finished'],
+  ]) {
+    await app.button(step).click();
+    await app.answer('Ok');
+    await expect(app.row('Status')).toContainText(status);
+  }
+  await app.button('Confirm Work Order').click();
+  await app.row('Failure Not Fixed').click();
+  await app.input('Feedback').fill('Still drips');
+  await app.button('Save').click();
+  await expect.poll(() => incident).toMatchObject({ wo_status: 7, wo_confirmation: 1, wo_feedback: [{ feedback: 'Still drips' }] });
+});
+
 test('an incident is linked to a defect and shared with a department', async ({ app, server }) => {
   const incident = stored(server, 751);
-  await app.signIn('tina', '/maintenance/wo-issue/main/751');
+  await app.signIn('tina', '/maintenance/wo-issue/list/execute');
+  await expect(app.row('751')).toBeVisible();
+  await expect(app.row('752')).toBeHidden(); // Tom's
+  await app.top.locator('ion-segment-button', { hasText: 'Later' }).click();
+  await expect(app.row('751')).toBeHidden();
+  await app.top.locator('ion-segment-button', { hasText: 'Today' }).click();
+  await app.button('仅看未完成').click();
+  const asked = () => decodeURIComponent(server.log.findLast(({ call }) => call.startsWith('GET maintenance/work_orders?'))!.call);
+  await expect.poll(asked).toContain('filter_status=0,1,2,3,4,5');
+  await app.row('751').click();
   await app.top.getByRole('radio', { name: '是' }).click();
   await app.choose(/^\s*Defect/, 'DEF-002');
   await app.button(/^Save$/).click();
@@ -130,4 +179,10 @@ test('an incident is linked to a defect and shared with a department', async ({ 
   await app.button(/^Save$/).click();
   await expect(app.toast('saved')).toBeVisible();
   expect(incident).toMatchObject({ wo_ff_10: '不', defect_id: null });
+
+  await app.open('/maintenance/wo-issue/main/754');
+  await app.row('E003 Tina').getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.row('E003 Tina')).toBeHidden();
+  expect(stored(server, 754).cooperations).toMatchObject([{ responsible_id: 2 }]);
 });

@@ -288,6 +288,54 @@ test('what the server took without an answer is not sent again', async ({ app, s
   expect(parameters.flatMap(({ readings }) => readings).filter(({ reading }) => reading === 42)).toHaveLength(1);
 });
 
+test('which new work order is his is asked with its number, and a step that ends meanwhile leaves no cover', async ({ app, server }) => {
+  await fillNew(app, 'Lamp out');
+  server.set({ match: 'POST maintenance/work_orders', answer: 'lost' });
+  await app.button('Save').click();
+  await app.answer('Ok');
+  server.set({ clear: true });
+  const { files, workOrders } = server.factory;
+  const [made] = workOrders;
+  made.wo_priority_id = 1; // by the planner
+  await app.open(`/maintenance/work-order-execute/${WO}`);
+  await expect(app.button('Start')).toBeVisible();
+  server.set({ match: 'GET maintenance/work_orders', late: 1500 });
+  await sync(app).click();
+  await app.button('Start').click();
+  await app.answer('Ok');
+  await expect(app.alert('Lamp out')).toContainText('Is it yours?');
+  await expect.poll(() => workOrders.find(({ wo_id }) => wo_id === WO)!.wo_status).toBe(5);
+  server.set({ clear: true });
+  await expect(app.page.locator('app-sync-bar')).toBeAttached();
+  await app.answer(new RegExp(`^${made.wo_id} .* Created$`));
+  await allSent(app);
+  await app.button('On hold').click(); // nothing lies over it
+  expect(workOrders.filter(({ wo_name }) => wo_name === 'Lamp out')).toEqual([made]);
+  expect(files.at(-1)).toMatchObject({ name: 'valve.png', owner: String(made.wo_id) });
+});
+
+test('a photo on its way to one work order holds up nothing on another, and who signs out hears of it', async ({ app, page, server }) => {
+  await app.signIn('martin', `/maintenance/work-order-execute/${WO}`);
+  await expect(app.button('Start')).toBeVisible();
+  server.set({ match: 'POST files', answer: 'none' });
+  await choosePhoto(app);
+  await waiting(app, 1);
+  server.set({ clear: true });
+  server.set({ match: 'POST files', wait: 30_000 });
+  await app.open('/maintenance/work-order-execute/1010');
+  await sync(app).click();
+  await expect.poll(() => server.log.at(-1)!.call).toBe('POST files/attachments');
+  await app.button('Update Work Order').click();
+  await expect(page.locator('ion-modal')).toBeVisible({ timeout: 5000 });
+  await app.button('Close').click();
+  await page.evaluate(() => {
+    history.pushState({}, '', '/tabs/tab4'); // without a reload, which would cut it short
+    dispatchEvent(new PopStateEvent('popstate'));
+  });
+  await app.button('Log Out').click();
+  await expect(app.alert('Are you sure')).toContainText('Data not synced: 1');
+});
+
 test('a photo that arrived without an answer stands there once, whatever kind of record it belongs to', async ({ app, server }) => {
   const { factory } = server;
   const purchase = factory.lifeCycle.purchases.rows.find(({ status }) => status === 0)!;

@@ -147,6 +147,7 @@ export class DialogService {
     state.busy ||= overlay;
     let cover: Promise<HTMLIonLoadingElement> | undefined;
     let end = () => {};
+    let isOver = false; // others ask, too, while it runs
     const uncover = async () => {
       const shown = await cover;
       cover = undefined;
@@ -154,7 +155,7 @@ export class DialogService {
     };
     try {
       if (confirm && !(await this.stdConfirm('CONFIRM', confirm, 'OK', 'CANCEL'))) return false;
-      const hide = () => void (cover = this.showLoading());
+      const hide = () => void (isOver || (cover = this.showLoading()));
       if (overlay) {
         hide();
         state.uncover = () => uncover().then(() => hide);
@@ -169,6 +170,7 @@ export class DialogService {
       await this.handle_error(e);
       return false;
     } finally {
+      isOver = true;
       if (overlay) Object.assign(state, { busy: false, uncover: undefined });
       await uncover();
       end();
@@ -380,7 +382,7 @@ export class DialogService {
     return this.stdConfirm('CONFIRM', 'DIALOG.ARE_YOU_SURE', 'DIALOG.OK', 'DIALOG.CANCEL');
   }
   async stdSelections(header: string, message: string, selection1: string, selection2: string, cancel: string) {
-    const role = await this.choose(header, this.text(message), { selection1, selection2, cancel });
+    const role = await this.choose(header, message, { selection1, selection2, cancel });
     return role === 'selection1' || role === 'selection2' ? role : false;
   }
 
@@ -435,11 +437,11 @@ export class DialogService {
     return alert;
   }
   /** The role of the button tapped. */
-  private async choose(header: string, message: string, buttons: Record<string, string>) {
+  async choose(header: string, message: string, buttons: Record<string, string>): Promise<string | undefined> {
     const cover = await this.state.uncover?.();
     const alert = await this.show(
       header,
-      message,
+      this.text(message),
       Object.entries(buttons).map(([role, text]) => ({ text: this.text(text), role })),
     );
     const { role } = await alert.onDidDismiss();

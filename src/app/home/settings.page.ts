@@ -256,7 +256,7 @@ export default class Tab4Page implements OnInit {
   }
   async disconnect() {
     await this.sync.queue.ready.catch(() => {});
-    const count = this.sync.nbToSync(); // it waits here until he signs in again
+    const count = this.sync.queue.open.length; // it waits here until he signs in again, also what is on its way
     const waiting = count ? [`${this.translate.instant('PATROL.DATA_NOT_SYNCED')}: ${count}`] : [];
     const question = [this.translate.instant('PREFERENCES_P.ARE_YOU_SURE_TO_LOGOUT'), ...waiting].join('\n\n');
     const sure = await this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'DIALOG.CLOSE');

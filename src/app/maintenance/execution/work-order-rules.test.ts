@@ -6,9 +6,15 @@ import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues, WorkOrderTask }
 import { WorkOrderData } from './work-order-data';
 import { WorkOrderRules } from './work-order-rules';
 
+const TECHNICIAN = 3;
+const user = {
+  getWorkFlowByCode: (_: number, type: string) => (type === 'OUT' ? 0 : 1),
+  getEmployeeRole: () => TECHNICIAN,
+  getUserId: () => 7,
+};
 function rules(config: Record<number, string>, freefields: object[] = []) {
   TestBed.resetTestingModule().configureTestingModule({
-    providers: [provideHttpClient(), { provide: UserService, useValue: { getWorkFlowByCode: () => 1 } }],
+    providers: [provideHttpClient(), { provide: UserService, useValue: user }],
   });
   const { basic_data } = TestBed.inject(BasicService);
   basic_data.config = Object.entries(config).map(([id, value]) => ({ id: Number(id), value }));
@@ -40,7 +46,8 @@ const permits = (...statuses: number[]) => ({ permits: statuses.map((permit_stat
 const needs = (asset_authorisation_required: number) => ({ asset_authorisation_required });
 it.each([
   ['nothing asked for', {}, {}, undefined],
-  ['it is cancelled', { wo_status: 9 }, {}, 'LOOK_AGAIN'],
+  ['it pauses', { wo_status: 4 }, {}, undefined],
+  ['it is under way', { wo_status: 5 }, {}, 'LOOK_AGAIN'],
   ['a reminder only', needs(1), {}, undefined],
   ['nobody has signed', needs(2), {}, 'NOT_AUTHORIZED_YET'],
   ['somebody has signed', needs(2), { authorization: { ...unsigned, uploader: 'E002 Martin Keller' } }, undefined],
@@ -70,7 +77,9 @@ const planned = { wo_status: 5, type_type: 'PREV', type_code: 'PM' };
 const worked = (...clocks: [string | null, string | null][]) => ({
   employees: clocks.map(([wo_worked_time, wo_worked_hour]) => Object.assign(new WorkOrderEmployee(), { wo_worked_time, wo_worked_hour })),
 });
-const task = (task_result_code: number) => ({ tasks: [{ rows: [Object.assign(new WorkOrderTask(), { task_result_code })] }] });
+const tasks = (...codes: number[][]) => ({
+  tasks: codes.map((group) => ({ rows: group.map((task_result_code) => Object.assign(new WorkOrderTask(), { task_result_code })) })),
+});
 const open = { ...repair, wo_status: 4, type_code: 'OUT', wo_maintenance_activity_id: 0 };
 const strict = { 6: '1', 7: '0,1', 21: 'OUT', 35: 'OUT', 97: 'OUT' };
 it.each([
@@ -79,15 +88,19 @@ it.each([
   ['a step that is hidden', { 11: '1,1,1,0' }, { ...repair, wo_maintenance_activity_id: 0 }, {}, ''],
   ['a type that is not analysed', { 21: 'CM,PM' }, { ...repair, wo_failure_mode_id: null }, {}, ''],
   ['a comment, analysed or not', { 21: '0', 27: '2,0,0,0' }, repair, {}, 'ANALYSIS'],
-  ['planned work needs neither', { 6: '1', 21: '1', 27: '2,2,2,2' }, planned, task(1), ''],
-  ['a task without a result', {}, planned, task(0), 'TASKS'],
-  ['tasks that nobody asks for', { 22: '0' }, planned, task(0), ''],
+  ['planned work needs neither, nor losses', { 6: '1', 7: '0,3', 21: '1', 27: '2,2,2,2' }, planned, tasks([1, 4]), ''],
+  ['one task without a result', {}, planned, tasks([1], [2, 0]), 'TASKS'],
+  ['tasks that nobody asks for', { 22: '0' }, planned, tasks([0]), ''],
+  ['tasks of a repair', {}, repair, tasks([0]), ''],
   ['a downtime that was cleared', { 7: '0,1' }, { ...repair, wo_downtime: '' }, {}, 'REQUIRED_FIELD'],
   ['no losses at all', { 7: '0,2', 8: 'pc' }, { ...repair, wo_prod_losses: 0 }, {}, ''],
   ['one of two people has no hours', { 35: '1' }, repair, worked(['2026-03-01', '01:00'], ['2026-03-01', null]), 'WORK_HOUR'],
 ])('what stops a finish: %s', (_, config, item, more, reasons) => {
-  const field = { name: 'wo_ff_3', required: 'OUT' };
-  const obstacles = rules(config as Record<number, string>, [field]).finishObstacles(opened(item, more));
+  const fields = [
+    { name: 'wo_ff_3', required: 'OUT' },
+    { name: 'wo_ff_4', required: 1, status: 'INSP' }, // not shown here
+  ];
+  const obstacles = rules(config as Record<number, string>, fields).finishObstacles(opened(item, more));
   const wanted = reasons.split(' ').filter(Boolean);
   expect(obstacles.map(({ message }, i) => (message.includes(wanted[i]) ? wanted[i] : message))).toEqual(wanted);
   expect(obstacles.filter(({ asks }) => asks)).toHaveLength(reasons.includes('WORK_HOUR') ? 1 : 0);
@@ -132,4 +145,29 @@ it('only finished work is confirmed, and by whom the workflow alone lets do it n
   const may = (wo_status: number, isCopy = false) => rules({}).mayConfirm(opened({ wo_status, type_code: 'CM' }, {}, isCopy));
   expect([5, 6, 7, 8, 9].filter((status) => may(status))).toEqual([6, 7]);
   expect(may(6, true)).toBe(false);
+  expect(rules({}).mayConfirm(opened({ wo_status: 6, type_code: 'OUT' }, {}))).toBe(false); // not granted for its type
+});
+
+const procedure = { asset_sop_id: 7, type_nb_valid: 1 };
+it.each([
+  ['nothing', {}, {}, {}, undefined],
+  ['a procedure, before its levels', {}, procedure, { sop_wos: [{ rate: 60 }] }, 'SOP_NOT_FINISHED'],
+  ['a level that nobody has signed', {}, procedure, { sop_wos: [{ rate: 100 }] }, 'NOT_FULLY_VALIDATED'],
+  ['it is his own work', { 117: '1' }, { is_finisher: 1 }, {}, 'OWN_WORK'],
+  ['his own work, where that is no matter', {}, { is_finisher: 1 }, {}, undefined],
+])('what stops a confirmation: %s', (_, config, item, more, reason) => {
+  const refusal = rules(config).confirmRefusal(opened({ wo_status: 6, ...item }, more));
+  if (reason) expect(refusal).toContain(reason);
+  else expect(refusal).toBeUndefined();
+});
+
+it.each([
+  [{}, 'own others parts'],
+  [{ 108: '2', 109: '2,3', 110: '2' }, 'own'],
+  [{ 108: '3', 109: '2', 110: '3' }, 'others parts'],
+])('with the roles %j a technician changes: %s', (config, rows) => {
+  const may = rules(config);
+  const row = (employee_id: unknown) => Object.assign(new WorkOrderEmployee(), { employee_id });
+  const found = { own: may.mayEdit(row('7')), others: may.mayEdit(row(8)), parts: may.mayAddSpareParts };
+  expect(Object.entries(found).flatMap(([name, isAllowed]) => (isAllowed ? name : []))).toEqual(rows.split(' '));
 });

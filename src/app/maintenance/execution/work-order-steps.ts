@@ -5,7 +5,6 @@ import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
-import { EmployeeChange } from '../../services/offline/entries';
 import { Change, StillSending, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
@@ -141,18 +140,23 @@ export class WorkOrderSteps {
   private async sendStatus(status: WorkOrderStatus): Promise<StatusReply | undefined> {
     const { wo_id } = this.store;
     if (status === 6 && !this.api.isSilent) await this.sync.bring(wo_id).catch(unlessItWaits);
-    const change: Change = { kind: 'status', wo_id, status, clocks: this.clocks(status) };
     const call = () => this.woService.setStatus(wo_id, status);
-    return this.store.send(call, [change], 'DIALOG.SUCCESSFULLY_UPDATED');
+    return this.store.send(call, this.changes(status), 'DIALOG.SUCCESSFULLY_UPDATED');
   }
-  /** Those of the user's own rows start and stop with the work. */
-  private clocks(status: WorkOrderStatus): EmployeeChange[] {
-    const own = this.store.data.employees.filter((row) => this.rules.isOwn(row));
-    const waiting = own.filter(({ wo_worked_time }) => isEmpty(wo_worked_time));
+  /** The user's own clocks start with the work, and stop with it: what he has worked counts, whatever becomes of the step. */
+  private changes(status: WorkOrderStatus): Change[] {
+    const { wo_id, data } = this.store;
+    const own = data.employees.filter((row) => this.rules.isOwn(row));
+    const clocks = own
+      .filter(({ wo_worked_time }) => isEmpty(wo_worked_time))
+      .map(({ wo_employee_id }) => ({ wo_employee_id, wo_worked_time: this.time.now() }));
+    if (status === 5) return [{ kind: 'status', wo_id, status, clocks }];
     const running = own.filter(({ wo_worked_time, wo_worked_hour }) => !isEmpty(wo_worked_time) && wo_worked_hour === null);
-    if (status === 5) return waiting.map(({ wo_employee_id }) => ({ wo_employee_id, wo_worked_time: this.time.now() }));
-    if (status !== 4) return [];
-    return running.map(({ wo_employee_id, wo_worked_time }) => ({ wo_employee_id, wo_worked_hour: elapsed(wo_worked_time!) }));
+    const stops = running.map(({ wo_employee_id, wo_worked_time }): Change => {
+      const employee = { wo_employee_id, wo_worked_hour: elapsed(wo_worked_time!) };
+      return { kind: 'employee', wo_id, employee, since: wo_worked_time!, fills: true };
+    });
+    return [{ kind: 'status', wo_id, status }, ...stops];
   }
   private async tellConflicts({ data: { conflicts = [] } }: StatusReply) {
     if (conflicts.length)
@@ -233,7 +237,7 @@ export class WorkOrderSteps {
 
   async edit() {
     const { dialogCtrl, store, sync } = this;
-    if (!(await dialogCtrl.run(() => sync.bring(store.wo_id)))) return;
+    if (!(await dialogCtrl.run(() => sync.bring(store.wo_id, { files: false })))) return;
     if (await dialogCtrl.open(WorkOrderEditComponent, { store })) await dialogCtrl.run(() => store.page.reload());
   }
   get mayReassign(): boolean {

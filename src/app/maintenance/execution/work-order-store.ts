@@ -128,7 +128,8 @@ export class WorkOrderStore {
       return row && woService.updateEmployee(wo_id, id, { ...row, ...changed }, clock); // he may be taken off the work by now
     };
     const employee = { ...changed, wo_employee_id: id };
-    return this.keep([{ kind: 'employee', wo_id, employee }], 'DIALOG.SUCCESSFULLY_SAVED', call);
+    const since = clock === 'stop' ? this.employee(id).wo_worked_time! : undefined;
+    return this.keep([{ kind: 'employee', wo_id, employee, since }], 'DIALOG.SUCCESSFULLY_SAVED', call);
   }
   sendFeedback(text: string) {
     const { wo_id } = this;

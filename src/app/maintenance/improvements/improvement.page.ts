@@ -283,7 +283,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   }
   /** What waits on the phone has gone ahead. */
   private isUpToDate(): Promise<boolean> {
-    return this.dialogCtrl.run(() => this.sync.bring(this.wo_id));
+    return this.dialogCtrl.run(() => this.sync.bring(this.wo_id, { files: false }));
   }
 
   description = (): Field<{ wo_description: string }>[] => [
@@ -360,16 +360,16 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
       ask: async () => ((await isMeant()) && (await isPhotographed())) || undefined,
       asksMuch: actions.photographs(store, status),
       call: async () => {
-        const reply = await this.inTurn(() => this.woService.setStatus(this.wo_id, status));
+        const reply = await this.inTurn(() => this.woService.setStatus(this.wo_id, status), status === 6);
         await actions.forgetPhoto(store);
         return reply;
       },
       toast: 'DIALOG.SUCCESSFULLY_UPDATED',
     };
   }
-  /** After what waits on the phone. */
-  private async inTurn(call: () => Promise<unknown>): Promise<unknown> {
-    await this.sync.bring(this.wo_id);
+  /** After what waits on the phone; only before the work is closed, or somebody else's, that includes files. */
+  private async inTurn(call: () => Promise<unknown>, files = true): Promise<unknown> {
+    await this.sync.bring(this.wo_id, { files });
     return call();
   }
 

@@ -58,7 +58,12 @@ export class FileTransferService {
   private leave(entry: QueuedAttachment, { progress, after }: UploadOptions, find?: () => Promise<Uploaded | undefined>) {
     return this.queue.leave([entry], async (): Promise<Uploaded> => {
       await after;
-      const uploaded = await this.queue.deliver([entry], async () => (await find?.()) ?? this.sendEntry(entry, progress));
+      const send = async () => {
+        const found = await find?.();
+        if (!found) await this.queue.leaves([entry]);
+        return found ?? this.sendEntry(entry, progress);
+      };
+      const uploaded = await this.queue.deliver([entry], send);
       await this.queue.removeFiles([entry.path]);
       return uploaded;
     });

@@ -8,11 +8,25 @@ import { Api, Path, Query, url } from '../api';
 import { Attachment, filesIn } from '../attachment';
 import { FileService, toDataUrl } from '../device/files';
 import { hhmmToSecond } from '../util.service';
-import { WorkOrder, WorkOrderTask, WorkOrderTaskGroup, isOpenPermit } from '../records/work-order';
-import { Entry, FileMessage, QueuedAttachment, QueuedWorkOrder, isEnd, isStart, madeBy, stateIn, workOf } from './entries';
+import { WorkOrder, WorkOrderEmployee, WorkOrderTask, WorkOrderTaskGroup, isOpenPermit } from '../records/work-order';
+import {
+  Entry,
+  FileMessage,
+  QueuedAttachment,
+  QueuedWorkOrder,
+  WorkOrderFeedback,
+  is,
+  isEnd,
+  isOf,
+  isStart,
+  madeBy,
+  stateIn,
+  workOf,
+} from './entries';
+import { EntryTexts } from './entry-texts';
 import { OfflineQueue } from './offline-queue';
 
-/** Seconds by which the phone's clock may be ahead of the server's. */
+/** Seconds by which the clocks of phone and server may differ, … */
 const AHEAD = 3600;
 /** … and so far apart are two times of one start or stop. */
 const APART = 120;
@@ -21,8 +35,6 @@ const JUST_READ = 5000;
 /** What is entered in a new work order, besides its name and the description. */
 const IDS = ['wo_type_id', 'wo_priority_id', 'wo_speciality_id', 'wo_responsible_id', 'wo_project_id', 'wo_failure_mode_id'] as const;
 const TIMES = ['wo_failure_time', 'wo_schedule_time', 'wo_target_time'] as const;
-const DAY = 86_400_000;
-const ON_HOLD = 4;
 const STARTED = 5;
 const FINISHED = 6;
 const ARCHIVED = 8;
@@ -37,6 +49,7 @@ export class Arrivals {
   private api = inject(Api);
   private dialogCtrl = inject(DialogService);
   private files = inject(FileService);
+  private texts = inject(EntryTexts);
   private queue = inject(OfflineQueue);
   private userService = inject(UserService);
   private works = new Map<string, { at: number; work: Promise<Work> }>();
@@ -45,9 +58,8 @@ export class Arrivals {
   async among(entries: Entry[]): Promise<Set<Entry>> {
     const found = new Set<Entry>();
     for (const entry of entries) {
-      const isThere =
-        entry.queue === 'sync_feedback' ? await this.isSaid(entry) : entry.queue === 'sync_reading' && (await this.isMeasured(entry));
-      if (isThere) found.add(entry);
+      const isThere = entry.queue === 'sync_feedback' ? this.isSaid(entry) : entry.queue === 'sync_reading' && this.isMeasured(entry);
+      if (entry.tried && (await isThere)) found.add(entry);
     }
     return found;
   }
@@ -70,37 +82,60 @@ export class Arrivals {
   }
   /**
    * Which of these must not be sent any more, and why: the work is cancelled or archived, or somebody else has changed what they
-   * would replace. Feedback is only said. What had arrived before the end of the work needs no reason, nor do steps before an end
-   * that the user has made himself.
+   * would replace. Feedback is only said. What stands there already needs no reason.
    */
   async late(entries: Entry[]): Promise<Map<Entry, string>> {
     const late = new Map<Entry, string>();
     for (const entry of entries) {
       const id = workOf(entry);
-      const { wo_status, data } = id && entry.queue !== 'sync_feedback' ? await this.work(id) : { wo_status: 0, data: undefined };
-      if (!data) continue;
-      const now = stateIn(data, entry);
-      const made = madeBy(entry);
-      const isThere = now.length > 0 && now.every((value, i) => made[i] === undefined || isSame(entry, made[i], value));
-      const isOver = entry.queue === 'sync_status' && wo_status >= FINISHED;
-      if (wo_status === CANCELLED || (wo_status === ARCHIVED && now.length)) late.set(entry, isThere ? '' : 'DIALOG.GONE');
-      else if (isOver && data['item'].is_finisher) late.set(entry, '');
-      else if (this.isPausedSince(entry, data['item'])) late.set(entry, 'DIALOG.LOOK_AGAIN');
-      else if (entry.seen && !this.isKnown(now, entry, isThere)) late.set(entry, 'DIALOG.LOOK_AGAIN');
-      else if (isOver) late.set(entry, '');
+      const data = id && entry.queue !== 'sync_feedback' ? (await this.work(id)).data : undefined;
+      const why = data && this.whyLate(entry, data);
+      if (why !== undefined) late.set(entry, why);
     }
     return late;
   }
-  /** A start has arrived without an answer, and a colleague holds the work by now. */
-  private isPausedSince(entry: Entry, { wo_status, wo_last_start_time }: WorkOrder): boolean {
-    if (entry.queue !== 'sync_status' || entry.s !== STARTED || wo_status !== ON_HOLD) return false;
-    return isNear(wo_last_start_time, entry.t) && !this.queue.alike(entry).some((other) => madeBy(other)[0] === ON_HOLD);
+  private whyLate(entry: Entry, data: Record<string, any>): string | undefined {
+    const { wo_status } = data['item'];
+    const now = stateIn(data, entry);
+    const made = madeBy(entry);
+    const isThere = now.length > 0 && now.every((value, i) => made[i] === undefined || isSame(entry, made[i], value));
+    if (wo_status === CANCELLED || (wo_status === ARCHIVED && now.length)) return isThere ? '' : 'DIALOG.GONE';
+    if (entry.queue === 'sync_status') return this.whyStepLate(entry, now, data);
+    if (is('sync_fa')(entry) && this.isOutrun(entry, data)) return '';
+    return entry.seen && !this.isKnown(now, entry, isThere) ? 'DIALOG.LOOK_AGAIN' : undefined;
+  }
+  /** A step goes on from what its maker has seen, or has made of it: if neither stands there, a colleague has come between. */
+  private whyStepLate(entry: Entry<'sync_status'>, now: unknown[], { item, wo_feedback = [] }: Record<string, any>): string | undefined {
+    const [status, since] = now;
+    const isOver = item.wo_status >= FINISHED;
+    const steps = this.queue.open.filter(is('sync_status')).filter(isOf(entry.w));
+    const place = steps.indexOf(entry);
+    // Whoever returns finished work says why: then it looks as it did before its end.
+    const isAnswer = (one: WorkOrderFeedback) =>
+      seconds(one.feedback_saved_time) * 1000 > entry.tried! && !this.isHis(one.feedback_saved_by);
+    const isReturned = !!entry.tried && isEnd(entry) && (wo_feedback as WorkOrderFeedback[]).some(isAnswer);
+    const isSeen = !isReturned && entry.seen?.some(([was, from]) => was === status && (isEqual(from, since) || isNear(from, since)));
+    if (!entry.seen || isSeen || steps.slice(0, place).some((step) => isMade(step, now))) return isOver ? '' : undefined;
+    return (isOver && item.is_finisher) || steps.slice(place).some(({ s }) => s === status) ? '' : 'DIALOG.LOOK_AGAIN';
+  }
+  /** A clock that would start with the work, which doesn't run; or one that had stopped before the server has started it anew. */
+  private isOutrun(entry: Entry<'sync_fa'>, { item, employees = [] }: Record<string, any>): boolean {
+    if (entry.type !== 'emp' || !entry.fills) return false;
+    if (isStart(entry)) return item.wo_status !== STARTED;
+    const { wo_employee_id, wo_worked_hour } = entry.item;
+    const row = (employees as WorkOrderEmployee[]).find((one) => one.wo_employee_id === wo_employee_id);
+    return !!entry.since && !!row?.wo_worked_time && seconds(row.wo_worked_time) > seconds(entry.since) + hhmmToSecond(wo_worked_hour)!;
   }
   /** The maker of an entry has seen it, or has made it so himself; who has set a result doesn't matter when it is the same. */
   private isKnown(now: unknown[], entry: Entry, isThere: boolean): boolean {
     const states = this.queue.alike(entry).flatMap((one) => [...(one.seen ?? []), madeBy(one)]);
     const isMeant = (value: unknown, i: number) => entry.queue === 'sync_task' && i === 2 && (isThere || this.isHis(value));
     return now.every((value, i) => isMeant(value, i) || states.some((state) => state[i] !== undefined && isSame(entry, state[i], value)));
+  }
+  /** What a work order has by now where an entry goes. */
+  async state(entry: Entry): Promise<unknown[] | undefined> {
+    const { data } = await this.work(workOf(entry)!);
+    return data && stateIn(data, entry);
   }
   private work(id: Id): Promise<Work> {
     const held = this.works.get(String(id));
@@ -125,28 +160,32 @@ export class Arrivals {
     return values.some((value, i) => Number(value) === Number(v) && dayjs(chart.labels[i]).isSame(t, 'second'));
   }
 
-  /** The number of a new work order, if it has arrived. */
+  /** The number of a new work order, if it has arrived. Others may have changed it by now: then its user tells which it is. */
   async workOrder(entry: QueuedWorkOrder): Promise<Id | undefined> {
-    const { timestamp, sent, ...record } = entry;
+    const { tried, sent, ...record } = entry;
+    if (!tried) return undefined;
     const others = this.queue.arrived(entry).map(({ id }) => id);
     const query = { p: 1, itemsPerPage: 30, q: record.wo_name, page_type: 'i_created', order: 'wo_id', dir: 'DESC' };
     const { items = [] } = await this.read(url`maintenance/work_orders`, query);
+    const alike: WorkOrder[] = [];
     for (const { wo_id } of items.filter((row: WorkOrder) => row.wo_name === record.wo_name && !others.includes(row.wo_id!))) {
       const { item } = await this.read(url`maintenance/work_orders/${wo_id}`);
-      if (![record, sent].some((version) => item && version && holds(item, version))) continue;
-      // Without the time of a failure it may be an older one of the same content: clocks differ, so its user is asked.
-      const isOld = dayjs(item.wo_creation_time).valueOf() < timestamp - DAY;
-      if (record.wo_failure_time || (!isOld && (await this.isMeant(record.wo_name)))) return wo_id;
+      if (!item || !isSince(item.wo_creation_time, tried)) continue;
+      if ([record, sent].some((version) => version && holds(item, version))) return wo_id;
+      alike.push(item);
     }
-    return undefined;
+    return alike.length ? this.choose(alike) : undefined;
   }
-  private async isMeant(name: string): Promise<boolean> {
-    const answer = await this.dialogCtrl.stdSelections(name, 'DIALOG.IS_IT_YOURS', 'YES', 'NO', 'CANCEL');
-    if (!answer) throw new Notice('DIALOG.MAY_BE_SAVED'); // it stays, and he looks first
-    return answer === 'selection1';
+  private async choose(alike: WorkOrder[]): Promise<Id | undefined> {
+    const choices = Object.fromEntries(alike.map((item) => [item.wo_id, this.texts.ofStored(item)]));
+    const answer = await this.dialogCtrl.choose(alike[0].wo_name, 'DIALOG.IS_IT_YOURS', { ...choices, no: 'NO', cancel: 'CANCEL' });
+    const chosen = alike.find(({ wo_id }) => String(wo_id) === answer);
+    if (!chosen && answer !== 'no') throw Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true }); // he looks first
+    return chosen?.wo_id ?? undefined;
   }
 
   async file(entry: QueuedAttachment): Promise<(Pick<Attachment, 'id' | 'base64'> & { not_sent?: 0 }) | undefined> {
+    if (!entry.tried) return undefined;
     const known = this.queue.arrived(entry).filter(({ path }) => path !== entry.path); // itself, if another tab has sent it
     const others = known.map(({ id }) => id);
     if (entry.message) return this.fileMessage(entry, entry.message, others);
@@ -222,9 +261,12 @@ function plain(value: unknown): string {
 export const isEqual = (a: unknown, b: unknown) => plain(a) === plain(b);
 /** The server counts the minutes of a clock itself. */
 const isSame = (entry: Entry, a: unknown, b: unknown) =>
-  isEqual(a, b) || (entry.queue === 'sync_fa' && entry.type === 'emp' && isNear(a, b));
-const isNear = (a: unknown, b: unknown) => Math.abs(seconds(a) - seconds(b)) <= APART;
+  isEqual(a, b) || (entry.queue === 'sync_fa' && entry.type === 'emp' && isNear(a, b, entry.tried ? AHEAD : APART));
+const isNear = (a: unknown, b: unknown, apart = APART) => Math.abs(seconds(a) - seconds(b)) <= apart;
 const seconds = (value: unknown) => (/^\d+:/.test(String(value)) ? hhmmToSecond(value)! : dayjs(String(value)).unix());
+/** What a work order has comes from this step, which was sent. */
+const isMade = ({ s, t, tried }: Entry<'sync_status'>, [status, since]: unknown[]) =>
+  !!tried && s === status && (s !== STARTED || isNear(since, t, AHEAD));
 /** All that was entered stands there. The server may have filled in what was left empty. */
 const holds = (item: WorkOrder, entered: Partial<WorkOrder>): boolean =>
   isEqual(item.wo_asset_id, entered.wo_asset_id) &&

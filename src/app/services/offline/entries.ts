@@ -55,13 +55,16 @@ interface Queues {
     path: string;
     origin: Attachment['sourcefrom'];
   };
-  /** `shown`: what the screen shows with the new value (labels); `fills`: only where nothing stands. Neither is sent. */
+  /**
+   * `shown`: what the screen shows with the new value (labels); `fills`: only where nothing stands; `since`: when a clock was started
+   * that stops here. None of them is sent.
+   */
   sync_fa: { id: Id; shown?: Record<string, unknown>; fills?: boolean } & (
     | { type: 'fa'; item: { field: string; value: unknown; option: string } }
-    | { type: 'emp'; item: EmployeeChange }
+    | { type: 'emp'; item: EmployeeChange; since?: string }
     | { type: 'freefield'; item: { field: string; value: unknown } }
   );
-  /** Of a work order: its new status, and when. `clocks`: they start or stop with it, once it has arrived; they aren't sent. */
+  /** Of a work order: its new status, and when. `clocks`: they start with it, once it has arrived; they aren't sent. */
   sync_status: { w: number; s: WorkOrderStatus; t: string; clocks?: EmployeeChange[] };
   /** Of a task: its result, and the remark, unless that stays as it is. `wo_id`: the work order; it is not sent. */
   sync_task: { i: Id; r?: string; c: TaskResultCode; t: string; name: string; wo_id?: Id };
@@ -70,7 +73,9 @@ interface Queues {
   sync_reading: { i: Id; v: unknown; p: string; t: string; synced: false; name: string; wo_id?: Id };
 }
 export type QueueName = keyof Queues;
-interface Kept extends Owned {
+export interface Kept extends Owned {
+  /** When it was sent first: nothing that never left the phone can have arrived. */
+  tried?: number;
   /** Why the server refuses it, as the user has heard; it is tried again when he says so. */
   passed?: string;
   /** He knows that the work may end without it. */
@@ -130,14 +135,15 @@ export function valueOf(entry: Entry): unknown {
   return `${entry.type} ${entry.id} ${field}`;
 }
 /**
- * What a work order has where an entry goes, or nothing: of a task its result, the remark and who has set them when; of feedback
- * who has said the same.
+ * What a work order has where an entry goes, or nothing: of its status also since when the work runs; of a task its result, the
+ * remark and who has set them when; of feedback who has said the same.
  */
 export function stateIn(data: Record<string, any>, entry: Entry): unknown[] {
   const { item, tasks = [], employees = [], wo_freefields = {}, wo_feedback = [] } = data;
   switch (entry.queue) {
     case 'sync_status':
-      return [[7, 8].includes(item.wo_status) ? 6 : item.wo_status]; // what is confirmed or archived is still finished
+      // What is confirmed or archived is still finished.
+      return [[7, 8].includes(item.wo_status) ? 6 : item.wo_status, item.wo_last_start_time || item.wo_start_time || null];
     case 'sync_feedback':
       return (wo_feedback as WorkOrderFeedback[]).filter(({ feedback }) => feedback === entry.f).map((one) => one.feedback_saved_by);
     case 'sync_fa': {

@@ -1,8 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
+import { TimeService } from '../../core/time.service';
 import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { StatusCatalog, taskResults } from '../records/status';
+import { WorkOrder, WorkOrderStatus } from '../records/work-order';
 import { Entry, workOf } from './entries';
 
 /** What a work order and its people call their fields; free fields have names of their own. */
@@ -34,12 +36,20 @@ const labels: Record<string, string> = {
 @Injectable({ providedIn: 'root' })
 export class EntryTexts {
   private basic = inject(BasicService);
+  private time = inject(TimeService);
   private translate = inject(TranslationService);
   private userService = inject(UserService);
 
   /** All of it, to be read and copied. */
   of(entry: Entry): string {
     return [this.nameOf(entry), this.textOf(entry)].filter(Boolean).join(': ');
+  }
+  /** A work order on the server, to be told from others of its name. */
+  ofStored({ wo_id, wo_creation_time, wo_status }: WorkOrder): string {
+    return [wo_id, this.time.formatDateTime(wo_creation_time), this.statusOf(wo_status!)].join(' · ');
+  }
+  private statusOf(status: WorkOrderStatus): string {
+    return `${status}. ${this.translate.instant(StatusCatalog['wo'][status].name)}`;
   }
   /** The record, as the user knows it. */
   nameOf(entry: Entry): string {
@@ -52,7 +62,7 @@ export class EntryTexts {
       case 'sync_new_wo':
         return entry.asset;
       case 'sync_status':
-        return `${entry.s}. ${translate.instant(StatusCatalog['wo'][entry.s].name)}`;
+        return this.statusOf(entry.s);
       case 'sync_task':
         return [translate.instant(taskResults[entry.c]), entry.r].filter(Boolean).join('\n');
       case 'sync_reading':

@@ -113,7 +113,8 @@ export class OfflineQueue extends QueueRecords {
     const outcome = this.leave(entries, async () => {
       await before;
       let isCalled = false;
-      const tracked = () => {
+      const tracked = async () => {
+        await this.leaves(entries);
         isCalled = true;
         return call();
       };
@@ -131,9 +132,9 @@ export class OfflineQueue extends QueueRecords {
     this.sent = outcome.catch(() => {});
     return outcome;
   }
-  /** Ends when what pages are sending for a work order has left, or waits. */
-  async left(wo_id: Id): Promise<void> {
-    await Promise.allSettled([...this.leaving].filter(([entry]) => isOf(wo_id)(entry)).map(([, outcome]) => outcome));
+  /** Ends when what pages are sending of these has left, or waits. */
+  async left(isMeant: (entry: Entry) => boolean): Promise<void> {
+    await Promise.allSettled([...this.leaving].filter(([entry]) => isMeant(entry)).map(([, outcome]) => outcome));
   }
   /** Stores entries and has them sent. Nobody sees them as waiting meanwhile, and who sends the same gets the same outcome. */
   leave<T>(entries: Entry[], send: () => Promise<T>): Promise<T> {
@@ -196,7 +197,9 @@ export class OfflineQueue extends QueueRecords {
     await this.catchUp();
     return (
       this.older(entries).every(({ passed }) => passed) &&
-      !entries.some((entry) => this.isEarly(entry) || this.isBehind(entry, this.waiting))
+      !entries.some(
+        (entry) => this.isEarly(entry, (other) => !!other.waived || entries.includes(other)) || this.isBehind(entry, this.waiting),
+      )
     );
   }
   /** What the user has changed before to another value. */

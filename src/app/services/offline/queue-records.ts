@@ -7,16 +7,16 @@ import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
 import { FileService } from '../device/files';
 import { WorkOrder } from '../records/work-order';
-import { Arrival, Entry, Owned, QueueName, likenessOf, valueOf } from './entries';
+import { Arrival, Entry, Kept, Owned, QueueName, likenessOf, valueOf } from './entries';
 import { Turns } from './turns';
 
 const RECORD = 'offline_queue';
 /** How long what has arrived is remembered, and longer while something like it waits: the clocks of phone and server differ. */
-const REMEMBERED = 600_000;
+const REMEMBERED = 3_600_000;
 export type Entries = readonly Entry[];
 
 /**
- * The entries as the phone keeps them. What one call stands for is one record, kept as a whole or not at all. Entries are never
+ * The entries as the phone keeps them. What one call stands for is one record, kept as a whole or not at all. What they hold is never
  * edited, but replaced by new objects and removed by identity: so whoever sent one can tell whether it still is the one he sent.
  */
 @Directive()
@@ -113,7 +113,9 @@ export abstract class QueueRecords {
   private converted(queues: Record<QueueName, object[]>): Entry[] {
     const { server } = this.owner;
     const more = (queue: string) => (queue === 'sync_new_wo' ? { queue, server, sent: new WorkOrder() } : { queue, server });
-    return Object.entries(queues).flatMap(([queue, entries]) => entries.map((entry) => ({ ...entry, ...more(queue) }) as Entry));
+    const convert = (queue: string) => (entry: { timestamp?: number }) =>
+      ({ ...entry, ...more(queue), tried: entry.timestamp ?? 1 }) as unknown as Entry;
+    return Object.entries(queues).flatMap(([queue, entries]) => entries.map(convert(queue)));
   }
 
   // ---------- storing ----------
@@ -178,6 +180,19 @@ export abstract class QueueRecords {
       if (content.some((one) => !('arrived' in one))) throw e;
     }
     return this.files.removeRecord(name);
+  }
+  /** Comes before each try: whatever becomes of the answer, or of the app, these may have arrived from then on. */
+  leaves(entries: Entries): Promise<void> {
+    const fresh = entries.filter(({ tried }) => !tried);
+    return this.note(fresh, { tried: Date.now() });
+  }
+  /** Notes on entries, which stay the same objects, how they stand to the server. A full phone doesn't hold it up. */
+  async note(entries: Entries, note: Pick<Kept, 'tried' | 'seen'>): Promise<void> {
+    for (const entry of entries) {
+      Object.assign(entry, note);
+      if (this.entries.includes(entry)) this.unsaved.add(this.records.get(entry)!);
+    }
+    await this.save();
   }
   /** Stores once more what the phone had no room for. */
   protected async save() {

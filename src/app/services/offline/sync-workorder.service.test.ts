@@ -1,5 +1,6 @@
 import { HttpBackend, HttpErrorResponse, HttpRequest, HttpResponse, provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import dayjs from 'dayjs';
 import { from } from 'rxjs';
 import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo, Refusal } from '../../core/failure';
@@ -31,8 +32,8 @@ let user: number;
 let toasts: string[];
 let told: string[][];
 let alerts: string[];
-/** What he says of a work order that may be his. */
-let isHis: 'selection1' | 'selection2' | false;
+/** What he says when he is asked which work order is his. */
+let choice: string | undefined;
 /** Ends when the user closes what he is told. */
 let closed: Promise<unknown>;
 let sent: { path: string; body: any }[];
@@ -61,6 +62,7 @@ async function start(): Promise<SyncWorkorderService> {
     sent.push({ path, body });
     const status = await server(path, body);
     if (typeof status === 'number') throw new HttpErrorResponse({ status, url });
+    for (const { s, t } of body.d ?? []) Object.assign(work, { wo_status: s }, s === 5 && { wo_last_start_time: t });
     return new HttpResponse({ body: { data: { id: 900 } } });
   };
   const dialogs = {
@@ -70,7 +72,7 @@ async function start(): Promise<SyncWorkorderService> {
       return { onDidDismiss: () => closed };
     },
     handle_error: async () => {},
-    stdSelections: async () => isHis,
+    choose: async () => choice,
     reason: () => 'No',
     tellLost: async (entered: string[], why: string) => {
       told.push([why, ...entered]);
@@ -180,26 +182,35 @@ it('one tap on a queue sends all that travels together, and names what is refuse
   expect(sync.queue.waiting).toMatchObject([{ f: 'C' }, { s: 5 }]);
 });
 
-const asEntered = { wo_name: 'Lamp broken', wo_asset_id: 3, wo_description: 'Above the infeed', wo_failure_time: '2026-01-31T08:00' };
-const atDesk: [string, Partial<WorkOrder>, typeof isHis, 'sent' | 'known' | 'waits'][] = [
-  ['the same', {}, false, 'known'],
-  ['another of the same name and minute', { wo_description: 'Emergency exit' }, false, 'sent'],
-  ['the same without a time, which is his', { wo_failure_time: '' }, 'selection1', 'known'],
-  ['the same without a time, which is not his', { wo_failure_time: '' }, 'selection2', 'sent'],
-  ['the same without a time, and he looks first', { wo_failure_time: '' }, false, 'waits'],
+const asEntered = { wo_name: 'Lamp broken', wo_asset_id: 3, wo_description: 'Above the infeed' };
+const changed = { wo_description: 'Emergency exit' };
+const atDesk: [string, Partial<WorkOrder>, string | undefined, 'sent' | 'known' | 'waits'][] = [
+  ['the same', {}, undefined, 'known'],
+  ['the same, a day older,', { wo_creation_time: '2026-01-30T08:00:00' }, undefined, 'sent'],
+  ['one of its name, which is his', changed, '800', 'known'],
+  ['one of its name, which is another', changed, 'no', 'sent'],
+  ['one of its name, and he looks first', changed, 'cancel', 'waits'],
 ];
 for (const [stands, stored, answer, outcome] of atDesk) {
-  it(`of a new work order ${stands} stands there: ${outcome}`, async () => {
+  it(`of a new work order that got no answer ${stands} stands there: ${outcome}`, async () => {
     const sync = await start();
     server = () => 0;
-    await sync.saveNewWo(new WorkOrder({ ...asEntered, ...(stored.wo_failure_time === '' && stored) }));
-    work = { ...asEntered, wo_id: 800, wo_creation_time: new Date().toISOString(), ...stored };
+    await sync.saveNewWo(new WorkOrder(asEntered));
+    work = { ...asEntered, wo_id: 800, wo_status: 3, wo_creation_time: new Date().toISOString(), ...stored };
     sections['items'] = [work];
-    [sent, server, isHis] = [[], () => undefined, answer];
+    [sent, server, choice] = [[], () => undefined, answer];
     await sync.syncAll();
-    expect([sent.length, sync.nbToSync()]).toEqual([outcome === 'sent' ? 1 : 0, outcome === 'waits' ? 1 : 0]);
+    expect([sent.length, sync.nbToSync(), alerts]).toEqual([outcome === 'sent' ? 1 : 0, outcome === 'waits' ? 1 : 0, []]);
   });
 }
+it('a new work order that never left the phone is not looked for', async () => {
+  const sync = await start();
+  sync['api'].isSilent = true;
+  await sync.saveNewWo(new WorkOrder(asEntered));
+  sections['items'] = [(work = { ...asEntered, wo_id: 800, wo_creation_time: new Date().toISOString() })];
+  await sync.syncAll();
+  expect([sent.length, sync.nbToSync()]).toEqual([1, 0]);
+});
 
 it('while a new work order has no answer, none of its name is sent', async () => {
   const sync = await start();
@@ -303,7 +314,8 @@ const setTask = (task_result_code: number, by: string) => {
   const task = { wo_task_id: 3, task_result_code, wo_task_remark: '', wo_task_result_updater: by, wo_task_result_time: `2026 ${by}` };
   sections['tasks'] = [{ rows: [task] }];
 };
-const setHours = (wo_worked_hour: string | null) => (sections['employees'] = [{ ...row, wo_worked_hour }]);
+const setHours = (wo_worked_hour: string | null) => void (sections['employees'] = [{ ...row, wo_worked_hour }]);
+const clockStart: Change = { kind: 'employee', wo_id: 7, employee: { wo_employee_id: 3, wo_worked_time: '2026-01-31 08:00:00' } };
 const setStatus = (wo_status: number, is_finisher = false) => Object.assign(work, { wo_status, is_finisher });
 const meanwhile: [string, Change, () => unknown, 'sent' | 'told' | 'left out'][] = [
   ['a start that nobody has crossed', status(5), () => {}, 'sent'],
@@ -314,6 +326,12 @@ const meanwhile: [string, Change, () => unknown, 'sent' | 'told' | 'left out'][]
   ['a stopped clock', clock, () => {}, 'sent'],
   ['a stopped clock that the server has stopped as well', clock, () => setHours('02:42'), 'sent'],
   ['a stopped clock, and the chief has entered the hours', clock, () => setHours('07:55'), 'told'],
+  [
+    'a started clock that the server has started by its own time',
+    clockStart,
+    () => (sections['employees'] = [{ ...row, wo_worked_time: '2026-01-31 08:05:00' }]),
+    'sent',
+  ],
   ['a result that had arrived', tick, () => setTask(1, 'Tina'), 'sent'],
   ['a result that had arrived, and a colleague has taken it back', tick, () => setTask(0, 'Martin'), 'told'],
 ];
@@ -364,13 +382,51 @@ for (const [outcome, happens, calls] of starts) {
   });
 }
 
-it('a start that arrived without an answer does not undo the pause of a colleague', async () => {
-  setStatus(4);
-  const sync = await begin();
-  const [{ t }] = sync.queue.own('sync_status');
-  work['wo_last_start_time'] = t;
+type Steps = WorkOrderStatus[];
+const ago = (minutes: number) => dayjs().subtract(minutes, 'minute').format('YYYY-MM-DD HH:mm:ss');
+/** … and started for the last time so many minutes ago. */
+const at = (wo_status: number, minutes?: number) => ({ wo_status, wo_last_start_time: minutes ? ago(minutes) : null });
+const crossed: [string, object, Steps, object, Steps][] = [
+  ['nobody has come between', at(3), [5, 4], at(3), [5, 4]],
+  ['the first has arrived', at(3), [5, 4], at(5, 5), [4]],
+  ['all have arrived', at(3), [5, 4], at(4, 5), []],
+  ['a colleague has paused the work since', at(4, 300), [5], at(4, 5), []],
+  ['a colleague has started it again since', at(5, 300), [4], at(5, 90), []],
+  ['a colleague has started it instead', at(3), [5, 4], at(5, 90), []],
+  ['a colleague has started it instead, before the end', at(3), [5, 6], at(5, 90), []],
+  ['a colleague waits for parts', at(3), [5, 4], at(1), []],
+  ['a colleague has finished it', at(3), [5, 6], at(6, 90), []],
+  ['the finished work was returned', at(5, 90), [6], at(5, 90), []],
+];
+for (const [title, before, steps, now, left] of crossed) {
+  it(`the steps ${steps} got no answer, and ${title}: "${left}" goes out, and what was worked is booked`, async () => {
+    Object.assign(work, before);
+    setHours(null);
+    const sync = await start();
+    for (const step of steps) {
+      const on = (await sync.withWaiting({ data: structuredClone({ item: work, ...sections }) as never })).data;
+      const employee = { wo_employee_id: 3, wo_worked_hour: '02:00' };
+      const hours: Change = { kind: 'employee', wo_id: 7, employee, since: '2026-01-31 08:00:00', fills: true, on };
+      await sync.sendOrQueue(lost, { ...status(step), on }, ...(step === 5 ? [] : [hours]));
+    }
+    Object.assign(work, now);
+    if (title.includes('returned'))
+      sections['wo_feedback'] = [{ feedback: 'Leaks', feedback_saved_by: 'M1 Martin', feedback_saved_time: ago(-5) }];
+    await sync.run();
+    expect(sent.flatMap(({ body }) => body.d ?? []).map(({ s }) => s)).toEqual(left);
+    const booked = sent.filter(({ path }) => path.includes('employees')).map(({ body }) => body);
+    expect(booked).toEqual(steps.at(-1) !== 5 ? [{ ...row, wo_worked_time: '2026-01-31 08:00:00', wo_worked_hour: '02:00' }] : []);
+    expect(sync.nbToSync()).toBe(0);
+  });
+}
+it('who has stopped his clock before the work has the hours that he knows, whatever the server counts by the work', async () => {
+  setHours(null);
+  const sync = await start();
+  const on = structuredClone({ item: work, ...sections }) as never;
+  for (const change of [status(5), clock, status(4)]) await sync.sendOrQueue(lost, { ...change, on });
+  server = (_, { d }) => d && setHours('04:00');
   await sync.run();
-  expect([sent, told.length]).toEqual([[], 1]);
+  expect([told, sent.at(-1)!.body.wo_worked_hour]).toEqual([[], '02:41']);
 });
 
 it('work whose start is refused does not end; pages show what the server has, and what was typed', async () => {
@@ -389,14 +445,23 @@ it('work whose start is refused does not end; pages show what the server has, an
   expect([steps.at(-1), steps.filter((s) => s === 6)]).toEqual([6, [6]]);
 });
 
-it('a step does not wait long for a photo, and names it', async () => {
+it('a step does not wait long for a photo, and names it; one after which it can still be added does not wait at all', async () => {
   vi.useFakeTimers();
   const sync = await start();
   await addPhoto(sync);
-  server = () => new Promise(() => {});
+  let arrive = (_: unknown) => {};
+  server = () => new Promise((resolve) => (arrive = resolve));
   const step = expect(sync.bring(7)).rejects.toMatchObject({ message: 'PATROL.DATA_NOT_SYNCED', details: ['a.jpg'] });
   await vi.advanceTimersByTimeAsync(10_000);
   await step;
+  const hears = vi.fn();
+  sync.ended.subscribe(hears);
+  arrive(undefined);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(hears).toHaveBeenCalled(); // pages show what came of it
+  await addPhoto(sync);
+  await sync.bring(7, { files: false });
+  expect(sync.nbToSync()).toBe(1);
   vi.useRealTimers();
 });
 

@@ -37,15 +37,17 @@ import {
 import { EntryTexts } from './entry-texts';
 import { OfflineQueue, refused } from './offline-queue';
 
+/** Of a clock that stops: when it was started, and whether the server may have stopped it itself. */
+type ClockStop = Pick<Extract<Entry<'sync_fa'>, { type: 'emp' }>, 'since' | 'fills'>;
 /** A change that may wait on the phone. `name`: what the user calls the task; `on`: the work order as he has seen it. */
 export type Change = { on?: WorkOrderDetails['data'] } & (
-  | { kind: 'status'; wo_id: Id; status: WorkOrderStatus; /** These start or stop with it. */ clocks?: EmployeeChange[] }
+  | { kind: 'status'; wo_id: Id; status: WorkOrderStatus; /** These start with it. */ clocks?: EmployeeChange[] }
   | { kind: 'task'; wo_id: Id; wo_task_id: Id; name: string; /** Unless it stays as it is. */ remark?: string; code: TaskResultCode }
   | { kind: 'reading'; wo_id: Id; wo_task_id: Id; name: string; value: unknown; /** Its code. */ parameter: string; time: string }
   | { kind: 'feedback'; wo_id: Id; text: string }
   | { kind: 'field'; wo_id: Id; field: string; value: unknown; shown?: Record<string, unknown> }
   | { kind: 'freefield'; wo_id: Id; field: string; value: unknown }
-  | { kind: 'employee'; wo_id: Id; employee: EmployeeChange }
+  | ({ kind: 'employee'; wo_id: Id; employee: EmployeeChange } & ClockStop)
 );
 
 /** What the server answers to the reading of a work order. */
@@ -96,8 +98,9 @@ const limits: Partial<Record<QueueName, number>> = { sync_task: 80, sync_reading
  * something waits that it has to follow (`sendOrQueue`): that goes first (`bring`), but nobody waits long for it.
  *
  * What gets no answer waits for its user and its server, and holds back only what has to follow it; files go last. An entry
- * remembers what its maker saw. On its way the work order is read (`Arrivals`): what may have arrived doesn't go twice, and what a
- * colleague has changed since is not written over; then it is taken back, and stays until its maker has read it a last time. What
+ * remembers what its maker saw, and whether it was tried. On its way the work order is read (`Arrivals`): what may have arrived
+ * doesn't go twice, and what a colleague has changed since is not written over; then it is taken back, and stays until its maker has
+ * read it a last time. Hours that were worked are entries of their own, which count whatever becomes of the step beside them. What
  * the server refuses stays, is named, and holds up nothing but the end of the work; where it was a choice, pages show again what the
  * server has. The tabs of a browser share what waits and send it one at a time (`Turns`). Work orders downloaded for work without a
  * network lie here too.
@@ -242,11 +245,11 @@ export class SyncWorkorderService {
       case 'freefield':
         return queue.make('sync_fa', { type: 'freefield', id: change.wo_id, item: { field: change.field, value: change.value } });
       case 'employee':
-        return queue.make('sync_fa', { type: 'emp', id: change.wo_id, item: change.employee });
+        return queue.make('sync_fa', { type: 'emp', id: change.wo_id, item: change.employee, since: change.since, fills: change.fills });
     }
   }
 
-  /** Of a step: the server may have seen to them itself, and then nothing is changed. */
+  /** What starts with a step: the server may have seen to it itself, and then nothing is changed. */
   private clocksOf({ w: id, clocks = [] }: Entry<'sync_status'>): Entry[] {
     return clocks.map((item) => this.queue.make('sync_fa', { type: 'emp', id, item, fills: true }));
   }
@@ -268,7 +271,11 @@ export class SyncWorkorderService {
     try {
       await this.queue.change((entries) => {
         const before = entries.find(isWorkOrder(timestamp)) as QueuedWorkOrder | undefined;
-        if (before) return [...entries.filter((entry) => entry !== before), { ...latest, sent: before.sent ?? bare(before) }];
+        if (before) {
+          const { tried } = before;
+          const sent = tried ? (before.sent ?? bare(before)) : undefined;
+          return [...entries.filter((entry) => entry !== before), { ...latest, tried, sent }];
+        }
         numbered = this.numbered.get(timestamp);
         if (!numbered) throw new Refusal('DIALOG.NOT_FOUND'); // deleted, or sent by another tab
         return [...entries, ...this.followUps(latest, numbered)];
@@ -303,6 +310,7 @@ export class SyncWorkorderService {
     const here = (id: unknown) => String(id) === String(item.wo_id);
     const status = entries.filter(is('sync_status')).filter(({ w }) => here(w));
     item.wo_status = statusAfter(item.wo_status!, status.at(-1)?.s);
+    item.wo_last_start_time = status.filter(isStart).at(-1)?.t ?? item.wo_last_start_time;
     const withClocks = entries.flatMap((entry) => [entry, ...(entry.queue === 'sync_status' ? this.clocksOf(entry) : [])]);
     for (const patch of withClocks.filter(is('sync_fa')).filter(({ id }) => here(id))) {
       if (patch.type === 'fa') Object.assign(item, { [patch.item.field]: patch.item.value }, patch.shown);
@@ -392,25 +400,33 @@ export class SyncWorkorderService {
   }
   /**
    * Sends all that waits for a work order: after its next step it would undo that, or come too late. What the server refuses is
-   * told once: then the user can go on all the same. What takes long goes on, but he doesn't wait for it.
+   * told once: then the user can go on all the same. What takes long goes on, but he doesn't wait for it. Files needn't go before a
+   * step after which the work order still takes them.
    */
-  async bring(wo_id: Id): Promise<void> {
-    const { losses, queue } = this;
+  async bring(wo_id: Id, { files = true } = {}): Promise<void> {
+    const { fresh, losses, queue } = this;
     const isRefused = ({ passed, queue: name }: Entry) => passed && name === 'sync_attachment'; // it takes long, for nothing
-    const isMeant = (entry: Entry) => isOf(wo_id)(entry) && !isRefused(entry);
+    const isAhead = (entry: Entry) => isOf(wo_id)(entry) && (files || !isFile(entry));
+    const isMeant = (entry: Entry) => isAhead(entry) && !isRefused(entry);
     const send = async () => {
-      await Promise.all([queue.left(wo_id), this.keeping, this.running]);
-      return queue.waiting.some(isMeant) ? this.begin(isMeant) : undefined;
+      await Promise.all([queue.left(isAhead), queue.open.some((entry) => isMeant(entry) && fresh.has(entry)) && this.keeping]);
+      const failure = queue.waiting.some(isMeant) ? await this.runOnce(isMeant) : undefined;
+      await queue.left(isAhead); // another run may have begun to send it
+      return failure;
     };
     const sending = send();
     const failure = await Promise.race([sending, new Promise<'late'>((resolve) => setTimeout(resolve, PATIENCE, 'late'))]);
     if (failure === 'late') {
-      sending.then((e) => this.tell(e, true)).then(() => this.tryLater(0));
+      sending.then(async (e) => {
+        this.ended.next();
+        await this.tell(e, true);
+        this.tryLater(0);
+      });
       const names = queue.open.filter((entry) => isMeant(entry) && !entry.passed).map((entry) => this.texts.of(entry));
       throw new StillSending('PATROL.DATA_NOT_SYNCED', names);
     }
     if (this.losses > losses) throw Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true }); // he has heard it
-    const left = queue.waiting.filter((entry) => isOf(wo_id)(entry) && !entry.waived);
+    const left = queue.waiting.filter((entry) => isAhead(entry) && !entry.waived);
     if (!left.length) return;
     const refusals = left.filter(({ passed }) => passed);
     if (!refusals.length || left.some((entry) => !entry.passed && !isEnd(entry))) throw failure ?? new Refusal('PATROL.DATA_NOT_SYNCED');
@@ -537,6 +553,7 @@ export class SyncWorkorderService {
       else if (entry.queue === 'sync_new_wo') await this.queue.deliver(batch, () => this.numberOf(entry), this.number(entry));
       else await this.queue.deliver(batch, () => this.postInTime(batch));
     } catch (e) {
+      if (e instanceof Notice && e.catched) return void run.unanswered.push(...batch); // its user looks first
       if (!refused(e)) {
         // Where not even a reading is answered, the others needn't try.
         if (!(e as HttpErrorInfo).noAnswer || writes === this.api.writes) throw e;
@@ -566,29 +583,47 @@ export class SyncWorkorderService {
     const lost = new Map([...late].filter(([, why]) => why));
     if (lost.size) await this.takeBack(lost);
     const others = batch.filter((entry) => !late.has(entry));
+    const steps = batch.filter(is('sync_status'));
+    const next = await this.after(steps);
     const reply = others.length ? await this.post(others) : undefined;
     for (const entry of others) this.replies.set(entry, reply);
-    const clocks = others.filter(is('sync_status')).flatMap((entry) => this.clocksOf(entry));
+    const clocks = steps.flatMap((entry) => this.clocksOf(entry));
     if (clocks.length) await this.queue.change((entries) => [...entries, ...clocks], { done: true });
+    if (next.length) this.arrivals.forget();
+    for (const entry of next) {
+      const now = await this.arrivals.state(entry).catch(() => undefined);
+      if (now) await this.queue.note([entry], { seen: [now, ...entry.seen!] });
+    }
     return reply;
+  }
+  /** Steps and clocks that go on from what these steps make of the work order. */
+  private async after(steps: Entry<'sync_status'>[]): Promise<Entry[]> {
+    const follows = (entry: Entry) => entry.seen && (entry.queue === 'sync_status' || isClock(entry)) && steps.some(isOf(workOf(entry)));
+    const waiting = this.queue.waiting.filter((entry) => follows(entry) && !steps.some((step) => step === entry));
+    const late = await this.arrivals.late(waiting);
+    return waiting.filter((entry) => !late.has(entry));
   }
   private async post(batch: Entry[]): Promise<unknown> {
     const [entry] = batch;
     const call = this.calls.get(entry);
     this.calls.delete(entry); // its next try may find that it has arrived
-    if (call && String(call.entries.map((one) => batch.indexOf(one))) === String([...batch.keys()])) return call.send();
+    if (call && String(call.entries.map((one) => batch.indexOf(one))) === String([...batch.keys()])) {
+      await this.queue.leaves(batch);
+      return call.send();
+    }
     for (const one of batch) await this.arrivals.mustBeFree(one);
+    const arrived = await this.arrivals.among(batch);
+    if (arrived.size === batch.length) return undefined;
+    await this.queue.leaves(batch);
     if (entry.queue === 'sync_fa') return this.patch(entry);
     if (entry.queue === 'sync_acceptance') {
       const { wo_id, data_URI, type, asset_id } = entry;
       return this.woService.addSignature(wo_id, { data_URI, type, asset_id });
     }
-    const arrived = await this.arrivals.among(batch);
-    if (arrived.size === batch.length) return undefined;
     const of = (wanted: QueueName) =>
       batch
         .filter((one) => one.queue === wanted && !arrived.has(one))
-        .map(({ queue, passed, waived, seen, user, server, name, wo_id, clocks, ...sent }: any) => sent);
+        .map(({ queue, passed, waived, seen, tried, user, server, name, wo_id, clocks, ...sent }: any) => sent);
     const [path, body] =
       entry.queue === 'sync_reading'
         ? [url`maintenance/sync_parameters/`, { p: of('sync_reading') }]
@@ -607,7 +642,8 @@ export class SyncWorkorderService {
       const row = employees.find((one: WorkOrderEmployee) => one.wo_employee_id === wo_employee_id);
       if (!row) return undefined; // taken off the work meanwhile
       if (entry.fills && changedIn(entry.item).every((field) => row[field])) return undefined;
-      return this.api.put(url`maintenance/work_orders/${id}/employees/${wo_employee_id!}`, { ...row, ...item }, options);
+      const wo_worked_time = row.wo_worked_time || (entry.since ?? null);
+      return this.api.put(url`maintenance/work_orders/${id}/employees/${wo_employee_id!}`, { ...row, wo_worked_time, ...item }, options);
     }
     const path = entry.type === 'fa' ? url`maintenance/work_orders/${id}` : url`maintenance/work_orders/${id}/freefields/`;
     return this.api.patch(path, item, options);
@@ -618,7 +654,8 @@ export class SyncWorkorderService {
   private async numberOf(entry: QueuedWorkOrder): Promise<Numbered> {
     const found = await this.arrivals.workOrder(entry);
     if (found) return { id: found, known: entry.sent ?? entry };
-    const { queue, passed, waived, user, server, sent, ...record } = entry;
+    const { queue, passed, waived, tried, user, server, sent, ...record } = entry;
+    await this.queue.leaves([entry]);
     return { id: (await this.woService.post(record, RUN_LIMIT)).data.id, known: entry };
   }
   /** What was done on a new work order follows under its number. Somebody may have gone on working on it while it was sent. */

@@ -1,5 +1,5 @@
 import { WorkOrderTask } from '../../../services/records/work-order';
-import { LastScans, TaskPlace, isScanDue, isTooEarly, limitReached, missingFor, placeOf } from './task-rules';
+import { LastScans, TaskPlace, isScanDue, isTapEnough, isTooEarly, limitReached, missingFor, placeOf } from './task-rules';
 
 const wo = { wo_id: 7, wo_asset_id: 1, asset_code: 'P 101' };
 const task = (values: Partial<WorkOrderTask> = {}) => Object.assign(new WorkOrderTask({ wo_task_id: 1 }), values);
@@ -61,6 +61,11 @@ it.each([
   [4, { ...reading, mp_task_req_pic: 1, req_remarks: 1 }, '', false, undefined],
 ] as const)('result %s of a task with %j, remark "%s", photo %s, lacks: %s', (code, values, remark, hasPhoto, missing) => {
   expect(missingFor(code, task(values), { remark, hasPhoto })).toBe(missing);
+});
+
+it('a tap is enough where nothing has to be entered, photographed or chosen', () => {
+  const asks = [{}, reading, { req_remarks: 1 }, { mp_task_req_pic: 1 }, { mp_task_ff_clickable: 1 }];
+  expect(asks.map((values) => isTapEnough(task(values)))).toEqual([true, false, false, false, false]);
 });
 
 it.each([
