@@ -26,7 +26,10 @@ const scan = async (app: App, code: string) => {
 };
 
 test('each task of a round takes what it asks for, and nothing less', async ({ app, page, server }) => {
+  server.set({ config: { 47: 2 } }); // one after the other
   await openRound(app, server, 1);
+  await task(app, 'Lubricate bearings').getByRole('button', { name: 'Action Done' }).click();
+  await app.alert('previous tasks').getByRole('button').click();
   await task(app, 'Check for leaks').getByRole('button', { name: 'Action Done' }).click();
   await scan(app, 'P 102');
   await expect(app.alert('does not match')).toContainText('P 102');
@@ -57,6 +60,11 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
   await app.button('Problem Found').click();
   await app.answer('Create maintenance request');
   await expect(app.row('Asset')).toContainText('P 101 Feed pump');
+  await app.input('Request Name').fill('Safety valve opens too late');
+  await app.row('Today').click();
+  await app.button('Save').click();
+  await expect(app.row('Safety valve opens')).toBeVisible();
+  expect(server.factory.requests[0]).toMatchObject({ mr_name: 'Safety valve opens too late', mr_previous_wo_id: String(ROUND) });
 
   expect(rowsOf(server, 1)).toMatchObject([
     { task_result_code: 1 },
@@ -81,8 +89,16 @@ test("what a colleague writes on a task or of somebody's hours is seen before an
   await done();
   await expect(app.toast('Successfully saved')).toBeVisible();
   expect(leaks).toMatchObject({ task_result_code: 1, wo_task_remark: 'Crack in the housing!' });
+  await task(app, leaks['task_name']).getByRole('button', { name: 'More' }).click();
+  await app.answer('Remarks');
+  await app.answer('Confirm', 'Welded');
+  await expect.poll(() => leaks).toMatchObject({ task_result_code: 1, wo_task_remark: 'Welded' });
+  await task(app, 'L2-FIL').last().getByRole('button', { name: 'Feedback' }).click();
+  await app.answer('Confirm', 'Floor is wet');
+  await expect.poll(() => workOrder(server).wo_feedback.map(({ feedback }: any) => feedback)).toEqual(['L2-FIL Filler L2: Floor is wet']);
 
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  await expect(app.top.locator('app-wo-employees').getByRole('button', { name: /^(Add|Delete)$/ })).toHaveCount(0); // she doesn't plan
   await app.top
     .locator('app-wo-employees .orb-row')
     .first()
@@ -99,6 +115,8 @@ test("what a colleague writes on a task or of somebody's hours is seen before an
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('4. On hold');
   expect(rowsOf(server, 3)[1]['task_result_code']).toBe(1); // it went ahead of the step
+  await done();
+  await app.alert('not started yet').getByRole('button', { name: 'Cancel' }).click();
 });
 
 const colleague: [string, (work: any, row: any) => unknown, string][] = [
@@ -252,13 +270,50 @@ test('a reading that is answered late reaches only the task it was meant for', a
   ]);
 });
 
+test('what a tap in the list leaves open is entered in the task itself, and counts for that task only', async ({ app, page, server }) => {
+  const done = (name: string) => task(app, name).getByRole('button', { name: 'Action Done' }).click();
+  await openRound(app, server, 0);
+  await done('Clean the sensors');
+  await app.input('Remark').fill('All clean');
+  await app.button('Action Done').click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await done('Check guard switches');
+  await app.button('Click to scan RFID tag').click();
+  await app.button('Action Done').click();
+  await shows(app, 'Check belt tension');
+  await expect(app.button('Problem Found')).toBeHidden(); // the plan names what can be found
+  await app.row('gives way further').click();
+  await expect(app.row('gives way further').locator('[name=checkbox]')).toBeVisible();
+  await app.button('Collect task').click();
+  await app.input('Task Name').fill('Replace the belt');
+  await app.button('Create').click();
+  await expect(app.button('Create')).toBeHidden();
+  await app.button('Equipment not available').click();
+  await app.alert('every task linked').getByRole('button', { name: 'No' }).click();
+  await shows(app, 'Clean the sensors');
+  const [{ task_result_code }, , guard, belt, sensors] = rowsOf(server, 0);
+  await expect.poll(() => belt).toMatchObject({ wo_task_result: 'mp_task_ff_2', task_result_code: 4 });
+  expect(guard).toMatchObject({ task_result_code: 1 });
+  expect(sensors).toMatchObject({ task_result_code: 1, wo_task_remark: 'All clean' });
+  expect(task_result_code).toBe(0);
+  expect(server.log.find(({ call }) => call.startsWith('POST assets/register'))).toMatchObject({
+    call: 'POST assets/register/L2-FIL/tasks_collected',
+    body: { name: 'Replace the belt', wo_id: ROUND, wo_task_id: belt['wo_task_id'] },
+  });
+
+  await app.signIn('sven', `/maintenance/work-order-execute/${ROUND}`); // he may only read
+  await app.row('CMP/01').click();
+  await expect(app.row('Drain condensate')).toBeVisible();
+  await expect(app.top.locator('app-work-order-tasks').getByRole('button', { name: /Done$|More/ })).toHaveCount(1); // the filter's
+});
+
 for (const network of [true, false]) {
   test(`${network ? 'with' : 'without'} a network a machine is set as not available in all its groups, and no remark is lost`, async ({
     app,
     server,
   }) => {
     const [, , done, noted] = rowsOf(server, 0);
-    Object.assign(done, { task_result_code: 1 });
+    for (const row of [done, rowsOf(server, 2)[0]]) row['task_result_code'] = 1;
     Object.assign(noted, { wo_task_remark: 'Ask Tom first' });
     await openRound(app, server, 3);
     if (!network) server.set({ match: '', answer: 'none' });
@@ -275,18 +330,34 @@ for (const network of [true, false]) {
     await expect.poll(codes).toEqual([4, 4, 1, 4, 4, 4, 4]);
     expect(noted['wo_task_remark']).toBe('Ask Tom first');
     expect(rowsOf(server, 1)[0]['task_result_code']).toBe(0);
+    await app.button('Not Done').click();
+    await expect(app.top.locator('app-work-order-tasks h2')).toHaveText(['P 101 Feed pump', /^CMP\/01/]);
   });
 }
 
-test('the meter is heard only while its task is open', async ({ app, page, server }) => {
+test('the meter is heard only while its task is open, one reading at a time', async ({ app, page, server }) => {
+  await page.addInitScript(() => {
+    const every = setInterval;
+    const take = (measure: () => void, pause: number) => (pause === 4000 ? Object.assign(window, { measure }) && 0 : every(measure, pause));
+    Object.assign(window, { setInterval: take });
+  });
+  const measure = () => page.evaluate(() => (window as any).measure());
   await openRound(app, server, 0);
   await openTask(app, 'Measure temperature');
   await app.button('Connect').click();
+  await expect(app.button('Disconnect')).toBeVisible();
+  await measure();
   await app.alert('54.5 °C').getByRole('button', { name: 'Cancel' }).click();
+  await expect(app.alert()).toHaveCount(0);
+  await measure();
+  await expect(app.alert('-1.5 °C')).toBeVisible();
+  await measure();
   await app.alert('-1.5 °C').getByRole('button', { name: 'Ok' }).click();
   await app.alert('follow-up work order').getByRole('button', { name: 'Ok' }).click();
   await expect(app.row('Asset')).toContainText('L2-FIL Filler L2');
-  await page.waitForTimeout(4000);
+  await expect(page).toHaveURL(/wo_previous_wo_id=1047/);
+  await measure();
+  await page.waitForTimeout(500);
   await expect(app.alert()).toBeHidden();
   expect(rowsOf(server, 0)[0]['reading']).toBe(-1.5);
 });
@@ -332,4 +403,19 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
   expect(wo_freefields.outsource_status).toBe(5);
   for (const user of ['rosa', 'tina', 'sven'] as const) await sign(user, '同意');
   expect(wo_freefields).toMatchObject({ outsource_status: 6, wo_ff_14: '已批准', wo_ff_19: '合同保修外', wo_ff_20: 12000 });
+});
+
+test('a value that is on its way when its task is closed is no loss', async ({ app, page, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1047)!;
+  work.wo_status = 5;
+  await app.signIn('tina', '/maintenance/work-order-execute/1047');
+  await app.top.locator('app-work-order-tasks .orb-card').nth(1).locator('ion-item').first().click();
+  await app.top.locator('app-work-order-tasks .orb-row').getByText('Lubricate bearings').click();
+  await expect(app.input('Torque')).toBeVisible();
+  for (const match of ['GET', 'PATCH']) server.set({ match, late: 150 }); // an ordinary mobile network
+  await app.input('Torque').fill('40');
+  await app.button('Close').click();
+  await expect.poll(() => work.tasks[1].rows[1].wo_task_ff_2).toBe(40);
+  await expect(app.alert('Not saved data')).toHaveCount(0);
+  await expect(page.locator('app-task-entry')).toHaveCount(0);
 });

@@ -198,8 +198,11 @@ export class DialogService {
       guard: { value: guard },
     });
     const injector = Injector.create({ parent: this.injector, providers: [{ provide: DialogService, useValue: own }] });
-    const canDismiss = async (result?: unknown, role = 'backdrop') =>
-      result !== undefined || role !== 'backdrop' || !isDirty() || this.askToLeave();
+    const canDismiss = async (result?: unknown, role = 'backdrop') => {
+      if (result !== undefined || role !== 'backdrop') return true;
+      if (isDirty()) await this.settled(); // what was typed last may be on its way
+      return !isDirty() || this.askToLeave();
+    };
     const making = this.modals.create({ component: component as any, componentProps: inputs as any, cssClass, injector, canDismiss });
     shield(making);
     const modal = await making;
@@ -265,7 +268,8 @@ export class DialogService {
     const { status, error: body } = e ?? {};
     if (status === 401) return this.endSession(body?.keys);
     if (status === 409) {
-      return this.stdAlertConflicts('DIALOG.CONFLICT', conflictIntros[body?.data?.type] ?? '', body?.data?.items ?? [], 'DIALOG.CLOSE');
+      const intro = conflictIntros[body?.data?.type] ?? '';
+      return void (await this.stdAlertConflicts('DIALOG.CONFLICT', intro, body?.data?.items ?? [], 'DIALOG.CLOSE'));
     }
     const more = status === 501 && body?.error?.more;
     if (more) return void (await this.show('DIALOG.METHOD_NOT_ALLOWED', String(more)));
@@ -361,10 +365,10 @@ export class DialogService {
   stdAlertParam(header: string, { message, option }: { message: string; option: object }, button: string) {
     return this.show(header, this.text(message, option), [{ text: this.text(button), role: 'cancel' }]);
   }
-  async stdAlertConflicts(header: string, message: string, entries: ConflictEntry[], button: string) {
+  stdAlertConflicts(header: string, message: string, entries: ConflictEntry[], button: string) {
     const label = (name: string) => this.text(`MENU.${String(name).toUpperCase()}`);
     const lines = entries.map((e) => `${label(e.module)} - ${label(e.page)} - ${e.item_id}`);
-    await this.show(header, [this.text(message), ...lines].filter(Boolean).join('\n'), [{ text: this.text(button), role: 'cancel' }]);
+    return this.show(header, [this.text(message), ...lines].filter(Boolean).join('\n'), [{ text: this.text(button), role: 'cancel' }]);
   }
 
   stdConfirm(header: string, message: string, ok: string, cancel: string): Promise<boolean> {

@@ -11,20 +11,14 @@ export class UtilService {
   private checks = 0;
   /** What the server says of the code typed on the page that is open. */
   codeValid: CodeCheckStatus = 0;
-  /** Ends with the check that runs. */
-  checking: Promise<unknown> = Promise.resolve();
 
-  checkCodeValid(code: string | null | undefined, field: string): Promise<void> {
-    const checking = this.check(code, field);
-    this.checking = checking.catch(() => {});
-    return checking;
-  }
-  private async check(code: string | null | undefined, field: string): Promise<void> {
+  async checkCodeValid(code: string | null | undefined, field: string): Promise<CodeCheckStatus> {
     const check = ++this.checks;
     this.codeValid = 0;
-    if (!code?.trim()) return;
+    if (!code?.trim()) return 0;
     const { data } = await this.api.post<{ data: { status: CodeCheckStatus } }>(url`admin/codes`, { field, code });
     if (check === this.checks) this.codeValid = data.status;
+    return data.status;
   }
 
   callPhone(number: string | null | undefined) {

@@ -159,8 +159,9 @@ export class WorkOrderSteps {
     return [{ kind: 'status', wo_id, status }, ...stops];
   }
   private async tellConflicts({ data: { conflicts = [] } }: StatusReply) {
-    if (conflicts.length)
-      await this.dialogCtrl.stdAlertConflicts('DIALOG.CONFLICT', 'WO_P.DIALOG.WORK_ORDER_CANNOT_BE_ARCHIVED', conflicts, 'DIALOG.CLOSE');
+    if (!conflicts.length) return;
+    const message = 'WO_P.DIALOG.WORK_ORDER_CANNOT_BE_ARCHIVED';
+    await (await this.dialogCtrl.stdAlertConflicts('DIALOG.CONFLICT', message, conflicts, 'DIALOG.CLOSE')).onDidDismiss();
   }
 
   // ---------- signatures ----------
@@ -255,7 +256,7 @@ export class WorkOrderSteps {
     const plan = await this.dialogCtrl.open<{ mp_code: string }>(WorkOrderAssetSopPage, { asset_code, after_sop });
     if (!plan) return;
     const add = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
-    const release = () => this.unanswered.sendOnce(`procedure ${plan.mp_code}`, add);
+    const release = () => this.unanswered.sendOnce(`procedure ${plan.mp_code} for ${wo_previous_wo_id}`, add);
     await this.sync.doubt(wo_previous_wo_id!);
     if (await this.store.page.act(release, { adds: true }))
       await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();

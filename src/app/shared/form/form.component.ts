@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { DialogService, shield } from '../../core/dialog.service';
+import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { TranslationService } from '../../core/translation.service';
@@ -98,6 +99,9 @@ export interface FieldChange {
   fields: string[];
   typed: boolean;
 }
+
+/** For so long a tap waits for the file of its dialog. */
+const PATIENCE = 5000;
 
 const valueOf = (f: Field<any>, item: any) => item[f.id ?? f.key];
 const isFixed = (f: Field<any>) => !!f.readonly || f.kind === 'html' || f.kind === 'label';
@@ -474,10 +478,12 @@ export class FormComponent<T extends object> {
     return result?.value ? { id: result.value, label: result.value } : undefined;
   }
 
-  /** Nothing else can be tapped meanwhile. */
+  /** Nothing else can be tapped meanwhile; where nothing answers, not for long. */
   private loaded<Dialog>(dialog: Promise<Dialog>): Promise<Dialog> {
-    shield(dialog);
-    return dialog;
+    const limit = new Promise<never>((_, fail) => setTimeout(() => fail(new HttpErrorInfo('TimeoutError')), PATIENCE));
+    const there = Promise.race([dialog, limit]);
+    shield(there);
+    return there;
   }
 
   private report(f: Field<T>, before: Record<string, unknown>, typed = false) {

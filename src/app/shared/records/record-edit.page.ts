@@ -59,12 +59,9 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
   get canCancel(): boolean {
     return !!this.kind.canCancel && !!this.id && this.changed;
   }
-  private get hasTakenCode(): boolean {
-    return !!this.kind.needsFreeCode && this.util.codeValid > 1;
-  }
   get canSave(): boolean {
     const { kind, item } = this;
-    if ((kind.canCancel && !this.changed) || this.hasTakenCode) return false;
+    if ((kind.canCancel && !this.changed) || (kind.needsFreeCode && this.util.codeValid > 1)) return false;
     return this.cards.every(({ fields }) => isComplete(fields, item));
   }
 
@@ -79,8 +76,7 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     }
     let code: Id | undefined;
     const add = async (item: object) => {
-      await this.util.checking;
-      if (this.hasTakenCode) throw Object.assign(new Notice(''), { catched: true }); // its row says so
+      if (kind.needsFreeCode) await this.mustBeFree();
       const { data } = await service.add(item);
       code = data?.new_code ?? data?.code;
     };
@@ -89,6 +85,13 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     if (!this.inView || this.dialogCtrl.isGoingBack) return;
     if (kind.opens && code) await this.router.navigate([kind.opens === 'page' ? kind.page : formOf(kind), code], { replaceUrl: true });
     else await this.leave(listOf(kind));
+  }
+
+  /** It may be typed last, and the check for it unanswered. */
+  private async mustBeFree() {
+    const fields = this.cards.flatMap((card) => (typeof card.fields === 'function' ? card.fields(this.item) : card.fields));
+    const { key, unique } = fields.find((field) => field.unique)!;
+    if ((await this.util.checkCodeValid(this.item[key], unique!)) > 1) throw Object.assign(new Notice(''), { catched: true }); // its row says so
   }
 
   add({ members }: Related) {
