@@ -12,6 +12,9 @@ test('a new password shows only on the card of the person who gets it', async ({
   await expect(password).toHaveText(tina.password!);
   const stored = () => page.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }));
   expect(await stored()).not.toContain(tina.password);
+  await app.button('Reset Password').click();
+  await app.answer('Ok');
+  await expect(password).toHaveText('••••••••');
 
   await page.goBack();
   await app.row('Tom Weber').click();
@@ -42,6 +45,14 @@ test('an account is changed, and gets another speciality once', async ({ app, se
   await app.button('Add').click();
   await app.row('HYD Hydraulics').click();
   await expect(app.top.getByRole('button', { name: 'Other Speciality (2)' })).toBeVisible(); // it has arrived after all
+  await app.top.getByRole('button', { name: 'Other Stock (1)' }).click();
+  const stores = app.top.locator('app-lines', { hasText: 'Other Stock' });
+  await stores.getByRole('button', { name: 'Add' }).click();
+  await app.row('LINE Line store').click();
+  await stores.locator('.orb-row', { hasText: 'MAIN Main store' }).getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.top.getByRole('button', { name: 'Other Stock (1)' })).toBeVisible();
+  expect([dora.sp_locations, dora.locations]).toMatchObject([[{ employee_sp_location_id: 102 }], [{ employee_location_id: 1 }]]);
   await app.input('Name').fill('Dora Weiss-Lang');
   await expect(app.button('Add')).toBeHidden();
   await app.choose('Role', 'Safety officer');
@@ -52,6 +63,20 @@ test('an account is changed, and gets another speciality once', async ({ app, se
   expect(dora.password).toBe(password);
   expect(dora.specialities.map(({ speciality }: any) => speciality)).toContain('HYD Hydraulics');
   expect(dora.specialities).toHaveLength(2);
+});
+
+test('a new account waits for a name and an address, and heads the list', async ({ app, server }) => {
+  await app.signIn('martin', '/admin/accounts-list');
+  await app.button('Add').click();
+  await app.input('Name').fill('Ida Falk');
+  await expect(app.button('Save')).toBeDisabled();
+  await app.input('Email').fill('ida.falk@factory.example');
+  await app.choose('Role', 'Technician');
+  await app.choose('Entity', 'H1 Filling hall');
+  await app.button('Save').click();
+  await app.answer('OK');
+  await expect(app.row('Ida Falk')).toBeVisible();
+  expect(server.factory.people[0]).toMatchObject({ employee_name: 'Ida Falk', employee_role: 3, employee_location_id: 2 });
 });
 
 test('accounts are for administrators only, pictures for those of the first level', async ({ app, page }) => {

@@ -51,7 +51,8 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
   await expect(app.row('Not synced')).toContainText('4');
   await app.button('Send').click();
   await expect(app.row('Not synced')).toBeHidden();
-  const arrived = counted().flatMap(({ body }) => body['results'].map((sent: Row) => sent['epc_rfid'] || sent['asset_code']));
+  const taken = counted().filter(({ status }) => status === 200); // the one in vain may be among them
+  const arrived = taken.flatMap(({ body }) => body['results'].map((sent: Row) => sent['epc_rfid'] || sent['asset_code']));
   expect(arrived.sort()).toEqual(['E200001', 'E200002', 'E200003', 'E200004', 'L3-CAP']);
 
   const [{ results }] = server.factory.stockTakings;
@@ -61,11 +62,18 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
   await expect(app.row('6. Finished')).toBeVisible();
 });
 
-test('a finished stock-taking is confirmed; a remark stays with its result', async ({ app, page }) => {
-  await app.signIn('martin', '/assets/asset-inventory/INV-0003');
+test('a stock-taking is started, and a finished one confirmed; a remark stays with its result', async ({ app, page }) => {
+  await app.signIn('martin', '/assets/asset-inventory/INV%204');
+  await expect(app.button(/^Scan$/)).toBeHidden();
+  await app.button('Start').click();
+  await app.answer('Ok');
+  await expect(app.button(/^Scan$/)).toBeVisible();
+  await expect(app.button('Start')).toBeHidden();
+  await app.open('/assets/asset-inventory/INV-0003');
   await app.button('Confirm').click();
   await app.answer('Ok');
   await expect(app.row('7. Confirmed')).toBeVisible();
+  await expect(app.button('Confirm')).toBeHidden();
   await app.row('Found').click();
   await app.row('PK1-PAL').getByRole('button', { name: 'Remark' }).click();
   await app.answer('Save', 'Tag is loose');
@@ -172,15 +180,17 @@ test('what is read while an earlier count is on its way waits for its own', asyn
   server.set({ match: 'POST assets/inventory', late: 8000, times: 1 });
   await app.button('Back').click();
   await expect.poll(sent).toHaveLength(1);
-  server.set({ match: 'POST assets/inventory', answer: 'none', times: 1 });
+  server.set({ match: 'POST assets/inventory', answer: 'none', times: 2 });
   await app.row('INV-0006').click();
-  await app.button(/^Scan$/).click();
-  await app.answer('OK', 'L3-CAP');
-  await expect(app.toast('not connected')).toBeVisible();
-  await expect(app.row('Not synced')).toContainText('1', { timeout: 10_000 });
+  for (const label of ['L3-CAP', 'L3-FIL']) {
+    await app.button(/^Scan$/).click();
+    await app.answer('OK', label);
+    await expect(app.toast('not connected').last()).toBeVisible();
+  }
+  await expect(app.row('Not synced')).toContainText('2', { timeout: 10_000 });
   await app.button('Send').click();
   await expect(app.row('Not synced')).toBeHidden();
-  expect(sent().at(-1)!.body['results']).toMatchObject([{ asset_code: 'L3-CAP' }]);
+  expect(sent().at(-1)!.body['results']).toMatchObject([{ asset_code: 'L3-CAP' }, { asset_code: 'L3-FIL' }]);
 });
 
 test('the results go on over the end of a page, place by place', async ({ app }) => {
@@ -195,9 +205,14 @@ test('the results go on over the end of a page, place by place', async ({ app })
 test('a calibration comes back, gets its points and its result, and is archived for good', async ({ app, server }) => {
   const calibration = server.factory.calibrations.find(({ calibration_id }) => calibration_id === 43)!;
   await app.signIn('martin', '/assets/calibrations-list');
+  await app.narrow('Archived', '8. Archived', '43');
+  await app.top.locator('ion-segment-button', { hasText: 'All' }).click();
   await app.row('43').click();
   await expect(app.button('Archive')).toBeDisabled();
-  await app.choose('Status', '2. Back');
+  await app.row('Status').click();
+  await expect(app.row('2. Back')).toBeVisible();
+  await expect(app.row('8. Archived')).toBeHidden();
+  await app.row('2. Back').click();
   await app.button('Save').click();
   await expect(app.toast('updated')).toBeVisible();
   await expect(app.button('Archive')).toBeDisabled();
@@ -216,25 +231,31 @@ test('a calibration comes back, gets its points and its result, and is archived 
   await expect(app.row('Value Read: 10.4')).toContainText('[ 9 - 11 ]');
   expect(calibration['points']).toHaveLength(1);
 
-  await app.choose('Result', '1. Qualified');
+  await app.choose('Result', '2. Unqualified');
   await app.button('Save').click();
   await app.button('Archive').click();
   await expect(app.row('8. Archived')).toBeVisible();
   await expect(app.button('Archive')).toBeHidden();
   await expect(app.button('Add')).toBeHidden();
   await expect(app.row('Value Read: 10.4').getByRole('button')).toHaveCount(0);
-  expect(calibration).toMatchObject({ calibration_status: 8, calibration_result: 1, calibration_certificate_date: '' });
+  expect(calibration).toMatchObject({ calibration_status: 8, calibration_result: 2, calibration_certificate_date: '' });
 });
 
-test('a reading is posted once, also when its answer is lost', async ({ app, server }) => {
+test('a reading is posted once, also when its answer is lost', async ({ app, page, server }) => {
   const meter = server.factory.parameters.find(({ parameter_code }) => parameter_code === 'P 201-V')!;
   const before = meter['readings'].length;
-  await app.signIn('tina', '/assets/parameter/P%20201-V');
+  await app.signIn('tina', '/assets/parameter-list');
+  await app.top.getByRole('searchbox').fill('P 201');
+  await app.row('P 201-V').click();
   await expect(app.top.locator('canvas')).toHaveAttribute('aria-label', /55/);
   server.set({ match: 'POST assets/parameters', answer: 'lost', times: 1 });
   await app.input('Reading data').fill('7 m³');
   await expect(app.button('Save')).toBeDisabled();
   await app.input('Reading data').fill('7');
+  for (let looks = 0; looks < 2; looks++) {
+    await app.button('Save').click();
+    await app.answer('Cancel');
+  }
   await app.button('Save').click();
   await app.answer('Yes'); // it was found there
   await expect(app.toast('saved')).toBeVisible();
@@ -242,6 +263,14 @@ test('a reading is posted once, also when its answer is lost', async ({ app, ser
   expect(meter['readings']).toHaveLength(before + 1);
   expect(meter['readings'][0]).toMatchObject({ reading: 62, diff: 7 });
   await expect(app.top.locator('canvas')).toHaveAttribute('aria-label', /62/);
+
+  server.set({ match: 'POST assets/parameters', answer: 'lost', late: 1000, times: 1 });
+  await app.input('Reading data').fill('8');
+  await app.button('Save').click();
+  await expect.poll(() => meter['readings'].length).toBe(before + 2);
+  await page.goBack();
+  await app.answer('Yes');
+  await expect(page).toHaveURL(/parameter-list/); // nothing is unsaved any more
 });
 
 test('a reading without an answer outlasts its page: the next visit says that it is booked, or offers it again', async ({

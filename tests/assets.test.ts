@@ -17,6 +17,7 @@ test('a life date, a new picture and an edited field change nothing else of an a
   await page.locator('ion-action-sheet').getByRole('button', { name: 'Open Album' }).click();
   await (await chooser).setFiles(picture);
   await expect(app.toast('uploaded')).toBeVisible();
+  await expect(app.row('Location').getByRole('button')).toHaveCount(0); // movements change it
   await app.input('Model').fill('F-48 "new"');
   await app.button('Save').click();
   await expect(app.toast('updated')).toBeVisible();
@@ -24,6 +25,22 @@ test('a life date, a new picture and an edited field change nothing else of an a
   expect(changed.sort()).toEqual(['asset_model', 'asset_warranty_date', 'base64']);
   await app.button('Back').click();
   await expect(app.row('F-48 "new"')).toBeVisible();
+});
+
+test('a new asset gets a code, a nature and a place, which only movements change', async ({ app, server }) => {
+  await app.signIn('martin', '/assets/register-list');
+  await app.button('Add').click();
+  await app.input('Code').fill('L3-NEW');
+  await app.input('Asset Name').fill('Inspector');
+  await app.choose('Location', 'L3 Line 3');
+  await expect(app.button('Save')).toBeDisabled();
+  await app.choose('Nature', '1. Functional');
+  await app.choose('Responsible', 'Tina Brandt');
+  await app.button('Save').click();
+  await app.answer('OK');
+  await expect(app.row('Location').getByRole('button')).toHaveCount(0);
+  expect(server.factory.assets[0]).toMatchObject({ asset_code: 'L3-NEW', location_id: 5, asset_responsible_id: 3 });
+  expect(Number(server.factory.assets[0]['asset_nature'])).toBe(1);
 });
 
 test('a class is stored only with the category for which it was chosen', async ({ app, server }) => {
@@ -39,6 +56,55 @@ test('a class is stored only with the category for which it was chosen', async (
   await app.choose('COMP Compressors', 'PUMP Pumps');
   await app.button('Save').click();
   await expect.poll(() => asset).toMatchObject({ asset_category_id: 2, asset_class_id: 4, asset_type_id: null });
+});
+
+test('an asset leads to what was reported of it and done to it, and a new report names it', async ({ app, page, server }) => {
+  const [declined] = server.factory.declined;
+  const { asset_id, asset_code }: any = server.factory.assets.find((asset) => asset.asset_id === declined.mr_asset_id);
+  await app.signIn('martin', `/assets/register-details/${asset_code}?type=mrs`);
+  await app.row(String(declined.mr_id)).click();
+  await expect(app.top.getByText('Already reported.')).toBeVisible();
+
+  const [service, repair] = [true, false].map((isPlanned) =>
+    server.factory.workOrders.find(({ wo_status, mp_id }) => wo_status >= 6 && !!mp_id === isPlanned),
+  ) as any[];
+  for (const work of [service, repair]) work.wo_asset_id = asset_id;
+  for (const [history, shown, hidden] of [
+    ['Corrective', repair, service],
+    ['Preventive', service, repair],
+  ]) {
+    await app.open(`/assets/register/${asset_code}`);
+    await app.row(history).click();
+    await expect(app.top.getByRole('heading', { level: 1 })).toHaveText(`History ${asset_code}`);
+    await expect(app.row(`${shown.wo_id} `)).toBeVisible();
+    await expect(app.row(`${hidden.wo_id} `)).toBeHidden();
+  }
+  await app.open(`/assets/register/${asset_code}`);
+  await app.top.locator('ion-item-divider', { hasText: 'Requests' }).getByText('New').click();
+  await expect(page).toHaveURL(/request-create/);
+  await expect(app.row('Asset')).toContainText(asset_code);
+
+  await app.signIn('rosa', `/assets/register/${asset_code}`); // she only reports
+  await expect(app.row('Life cycle')).toBeVisible();
+  for (const offered of ['Movements', 'Goes to']) await expect(app.row(offered)).toBeHidden();
+  await expect(app.button('Edit')).toBeHidden();
+  await expect(app.top.getByText('New', { exact: true })).toHaveCount(1);
+});
+
+test('what belongs to an asset opens by its own code', async ({ app, page }) => {
+  await app.signIn('martin');
+  for (const [section, address] of Object.entries({
+    parameters: 'parameter',
+    boms: 'spare-part',
+    mps: 'maintenance-plans',
+    wos: 'work-order-execute',
+  })) {
+    await app.open(`/assets/register-details/L2-FIL?type=${section}`);
+    const row = app.top.locator('.orb-card ion-item').first();
+    const [code] = (await row.innerText()).trim().split(' ');
+    await row.click();
+    await expect(page).toHaveURL(new RegExp(`/${address}/${code}$`));
+  }
 });
 
 test('an exchange is that of the asset on the screen, and what was entered for it waits there; it is asked for once', async ({
@@ -79,6 +145,13 @@ test('an exchange is that of the asset on the screen, and what was entered for i
   await app.button('确认更换').click();
   await app.answer('Ok');
   await expect(app.row('6. Finished')).toBeVisible();
+
+  const other = server.factory.exchanges.find(({ id }) => id === 1)!;
+  await app.open('/assets/register/L2-FIL');
+  await app.row('设备更换').click();
+  await app.button('Decline').click();
+  await app.answer('Ok');
+  await expect.poll(() => other['status']).toBe(9);
 });
 
 test('one asks for a movement, another validates it, and the asset shows where it is now', async ({ app }) => {
@@ -86,6 +159,7 @@ test('one asks for a movement, another validates it, and the asset shows where i
   await app.row('Movements').click();
   await expect(app.row('From')).toContainText('UT/WAT Water');
   await expect(app.button('Validation')).toBeHidden();
+  await expect(app.button('Save')).toBeDisabled();
   await app.choose('To', 'WS Workshop');
   await app.button('Save').click();
   await expect(app.row('Feed pump')).toBeVisible();
@@ -132,6 +206,12 @@ test('after a decided movement another one can be asked for, and of two at the s
   await app.button('Save').click();
   await expect(app.row('Asset Name')).toBeVisible();
   expect(movements.slice(1)).toMatchObject([{ to_location: 'WS Workshop', movement_remarks: 'To be cleaned', movement_status: 0 }]);
+
+  await app.signIn('martin', '/assets/register-movement?asset_code=L2-LAB');
+  await app.button('Decline').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('9. ');
+  expect(movements[1].movement_status).toBe(9);
 });
 
 test('a disposal is submitted and validated; a choice that the server refuses goes back', async ({ app, server }) => {
@@ -152,7 +232,10 @@ test('a disposal is submitted and validated; a choice that the server refuses go
   await app.alert('Scrap value: 800 €').getByRole('button').click();
   await app.input('Scrap value').fill('800');
   await app.button('Submit').click();
-  await app.page.locator('ion-modal').getByText('Martin').first().click();
+  const people = app.page.locator('ion-modal');
+  await expect(people.getByText('Martin Keller')).toBeVisible();
+  await expect(people.getByText('Tom Weber')).toBeHidden(); // he may only submit
+  await people.getByText('Martin Keller').click();
   await app.answer('Ok');
   await expect(app.row('Submitted To')).toContainText('Martin');
   await expect(app.button('Submit')).toBeHidden();
@@ -164,6 +247,7 @@ test('a disposal is submitted and validated; a choice that the server refuses go
   await app.button('Valid').click();
   await expect(app.row('报废核准人')).toContainText('Martin');
   await expect(app.row('Status')).toContainText('Disposed');
+  await expect(app.button('Valid')).toBeHidden();
 });
 
 test('the tree stands as it was left, and a scan leaves the list its next page', async ({ app, server }) => {

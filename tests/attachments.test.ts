@@ -20,11 +20,15 @@ test('a photo is taken, sent with an expired token, seen and deleted', async ({ 
     { ...picture, name: 'seal.png' },
   ]);
   await expect.poll(names).toEqual(expect.arrayContaining(['pump.png', 'seal.png']));
+  const uploads = server.log.filter(({ call }) => call === 'POST files/attachments').slice(-3);
+  expect(uploads.map(({ body }) => body['watermark'])).toEqual(['true', undefined, undefined]); // place and time, of what was taken here
   const before = names();
   await page.reload();
   const row = app.row(photo);
-  await row.click();
-  await expect(app.top.locator('swiper-container img, .swiper img').first()).toBeVisible();
+  await app.row('seal.png').click();
+  await expect(app.top.getByRole('img', { name: 'seal.png' })).toBeInViewport();
+  const { id } = server.factory.files.find(({ name }) => name === 'seal.png')!;
+  expect(server.log.at(-1)!.call).toBe(`GET files/attachments/${id}`);
   await app.button('Close').click();
   await row.getByRole('button', { name: 'Delete', exact: true }).click();
   await app.answer('Ok');
@@ -75,12 +79,14 @@ test('a photo for which the phone ended the app goes to its record, under the na
   await expect.poll(photos, { timeout: 40_000 }).toBe(before + 2);
 });
 
-test('a PDF opens beside the app: a link in it leads nowhere else', async ({ app, page }) => {
+test('a PDF opens beside the app: a link in it leads nowhere else', async ({ app, page, server }) => {
   await page.addInitScript(() => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: true }));
   await app.signIn('martin', '/risks/trainings/1');
   const beside = page.context().waitForEvent('page');
   await app.row('five rules.pdf').click();
   await beside;
+  const { id } = server.factory.files.find(({ name }) => name === 'five rules.pdf')!;
+  expect(server.log.at(-1)!.call).toBe(`GET files/attachments/${id}`);
   await expect(page.locator('iframe')).toHaveCount(0);
   await expect(app.row('five rules.pdf')).toBeVisible();
 });
@@ -177,4 +183,11 @@ test("a record's new picture lies under the header until the page scrolls", asyn
   await expect.poll(ground).toBe('rgba(255, 255, 255, 0)');
   await app.top.locator('ion-content').evaluate((content: any) => content.scrollToBottom());
   await expect.poll(ground).toBe('rgba(255, 255, 255, 1)');
+
+  await app.open('/tabs/tab4');
+  await app.button('Change').click();
+  const portrait = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Open Album' }).click();
+  await (await portrait).setFiles(picture);
+  await expect.poll(() => server.factory.people.find(({ login }) => login === 'martin')!.base64).toContain('data:image/png');
 });

@@ -49,6 +49,64 @@ test('people from two pages of the list are chosen together, and stay chosen dur
   await expect(app.row(/^\s*employees/)).toContainText(new RegExp(`Tina Brandt.*${last}.*Tom Weber`));
 });
 
+test('a picker offers what was asked for', async ({ app, server }) => {
+  const { people, spareParts } = server.factory;
+  const rows = app.top.getByRole('listitem');
+  const segment = (name: string) => app.top.locator('ion-segment-button', { hasText: name });
+  const asked = () => server.log.at(-1)!.call;
+  await app.signIn('martin', '/blocks');
+  await app.row(/^\s*employees/).click();
+  await segment("In the asset's scope").click();
+  await expect.poll(asked).toContain('&scope=asset&');
+  await segment('Hydraulics').click();
+  const { length } = people.filter(({ employee_speciality_id }) => employee_speciality_id === 4);
+  await expect(rows).toHaveCount(length);
+  await app.top.locator('ion-header ion-button', { hasText: 'All' }).click();
+  await app.button(`Add (${length})`).click();
+
+  await app.row(/^\s*sparePart/).click();
+  await segment('BOM').click();
+  await expect(rows).toHaveCount(spareParts.filter(({ sp_id }) => (sp_id + 3) % 9 === 0).length);
+  await app.button('Close').click();
+
+  await app.row(/^\s*stock/).click();
+  await expect(app.row('MAIN Main store')).toBeVisible();
+  await app.top.getByRole('searchbox').fill('line');
+  await expect(app.row('MAIN Main store')).toBeHidden();
+  await expect(app.row('LINE')).toBeVisible();
+  await app.button('Close').click();
+
+  // Where the customer wants it, each step of a failure's analysis narrows the next.
+  server.set({ config: { 24: 1, 37: 1, 38: 1 } });
+  await app.signIn('martin', '/blocks');
+  for (const [picker, by] of Object.entries({
+    failureMode: 'asset_id',
+    failureMechanism: 'failure_mode_id',
+    failureCause: 'failure_mechanism_subdivision_id',
+    maintenanceActivity: 'failure_cause_subdivision_id',
+  })) {
+    await app.row(picker).click();
+    await expect.poll(asked).toContain(`?${by}=1`);
+    await app.button('Close').click();
+  }
+
+  await app.open('/maintenance/work-order-create');
+  await app.row('Type').click();
+  await expect(app.row('BR Breakdown')).toBeVisible();
+  await expect(app.row('INC Incident')).toBeHidden(); // no work is made in it
+});
+
+test('the class of an asset is one of its category, and the type one of that class', async ({ app, server }) => {
+  const { asset_class_id } = server.factory.assets.find(({ asset_code }) => asset_code === 'L2-FIL')!;
+  const asked = () => server.log.at(-1)!.call;
+  await app.signIn('martin', '/assets/register-create/L2-FIL');
+  await app.row(/^\s*Class/).click();
+  await expect.poll(asked).toMatch(/asset_classes\?.*category_code=MEC/);
+  await app.button('Close').click();
+  await app.row(/^\s*Type/).click();
+  await expect.poll(asked).toMatch(new RegExp(`asset_types\\?.*class_id=${asset_class_id}\\b`));
+});
+
 test('a form with every kind of field reaches the server, with a signature', async ({ app, page, server }) => {
   const kinds = ['text', 'number', 'area', 'rich-text', 'date', 'date-time', 'time', 'duration', 'select', 'check', 'html'];
   for (const field of [...kinds, 'unit', 'picked', 'picked_id', 'signature']) server.factory.suppliers[0][field] = null; // its page stores a supplier
@@ -65,7 +123,7 @@ test('a form with every kind of field reaches the server, with a signature', asy
   await app.input('Minute').fill('5');
   await app.button('Ok').click();
   await app.row('select').click();
-  await app.row('Green').click();
+  await app.row('Red').click();
   await app.row('check').click();
   await app.row('Picked').click();
   await app.row('Baltic Seals').click();
@@ -89,7 +147,7 @@ test('a form with every kind of field reaches the server, with a signature', asy
     'date-time': expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d$/),
     time: expect.stringMatching(/\d\d:\d\d$/),
     duration: '01:05',
-    select: 1,
+    select: 0,
     check: 1,
     unit: 0,
     picked: 'BAL/02 Baltic Seals',

@@ -79,6 +79,16 @@ test('texts, pictures, recordings and records reach the other at once, each once
   await record(martin).click();
   await expect(martin.page).toHaveURL(/work-order-execute\/\d+/);
   await martin.page.goBack();
+  for (const [kind, type, id] of [
+    ['Spare Parts', 'sp', 'SP-1003'],
+    ['Assets', 'asset', 'L1-FIL'],
+  ]) {
+    await app.top.locator('.panel').getByText(kind).click();
+    await app.row(id).click();
+    await expect.poll(() => server.factory.threads[0].messages.at(-1).customObject).toMatchObject({ type, id });
+  }
+  const lists = server.log.filter(({ call }) => call.startsWith('GET assets/register?'));
+  expect(lists.at(-1)!.call).toMatch(/scope_user_right=0&.*from_page=$/); // any that he may see
 
   await app.top.locator('app-chat-composer').getByRole('button', { name: 'Voice message' }).click();
   const button = app.button('Hold to talk');
@@ -165,6 +175,40 @@ test('a group is made, named and given a member, who finds it, and is taken out 
   expect(server.factory.threads.at(-1)).toMatchObject({ name: 'Boiler house', members: [2, 3, 5] });
 });
 
+test('a talk with one colleague needs no name; another is reported, and one deleted', async ({ app, page, server }) => {
+  const threads = () => server.factory.threads.filter(({ members }) => members.includes(3)).map(({ id, type }) => [id, type]);
+  const before = threads();
+  const calls: string[] = [];
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Page.enable');
+  browser.on('Page.frameRequestedNavigation', ({ url }) => void calls.push(url));
+
+  await app.signIn('tina', LIST);
+  await app.top.locator('ion-segment-button').last().click();
+  await app.button('Add').click();
+  await expect(app.button('Finish')).toBeVisible();
+  await app.row('Tom Weber').click();
+  await app.button('Finish (1)').click();
+  await expect(app.button('Finish')).toBeHidden();
+  await expect(app.row('Tom Weber')).toBeVisible();
+  await app.row('Sven Olsen').getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.row('Sven Olsen')).toBeHidden();
+  const [{ id }] = server.factory.threads.slice(-1);
+  expect(threads()).toEqual([...before.filter(([id]) => id !== 3), [id, 'single']]);
+
+  await app.row('Martin Keller').click();
+  await app.button('Phone').click();
+  await expect.poll(() => calls).toContain('tel:+49305550102');
+  await app.button('More').click();
+  await page.getByRole('button', { name: 'Report' }).click();
+  await app.top.locator('.ql-editor').fill('Shouts');
+  await app.button('Report').click();
+  await app.answer('OK');
+  await expect(app.toast('Successfully updated')).toBeVisible();
+  expect(server.log.at(-1)).toMatchObject({ call: 'POST collaboration/reports', body: { thread_id: 1, report_reason: 'Shouts' } });
+});
+
 test('nothing is recorded when the finger has left before the phone gives the microphone', async ({ app, server }) => {
   await microphone(app, true);
   await app.signIn('tina', thread(1));
@@ -226,6 +270,7 @@ test('a notification opens its record and counts as read; one without a page sta
   await app.signIn('martin', LIST);
   const unread = app.top.locator('ion-segment-button').first();
   await expect(unread).toContainText('19');
+  await expect(app.top.locator('ion-item').first()).toContainText('Frost tonight'); // the newest
   await app.row('Frost tonight').click();
   await expect(unread).toContainText('18');
   await app.row('Issue ISS').click();
@@ -233,6 +278,13 @@ test('a notification opens its record and counts as read; one without a page sta
   await app.page.goBack();
   await expect(app.row('Issue ISS')).not.toContainText('New');
   await expect(unread).toContainText('17');
+});
+
+test('without the push node, the server is asked for notifications where it is set so', async ({ app, page, server }) => {
+  await page.route('**/push/socket.io/**', (route) => route.abort());
+  server.set({ config: { 29: 1 } });
+  await app.signIn('martin', LIST);
+  await expect(app.row('Frost tonight')).toBeVisible();
 });
 
 test('a picture that could not be sent stays in its discussion, also after a restart, and reaches it once', async ({ app, server }) => {
@@ -271,4 +323,12 @@ test('a picture that could not be sent stays in its discussion, also after a res
   expect(sent()).toHaveLength(2);
   const pictures = messages.filter(({ type }: Row) => type === 'image').length;
   await expect(app.top.getByRole('log').getByRole('button', { name: 'Picture' })).toHaveCount(pictures);
+
+  server.set({ match: 'POST collaboration/discussions/1/messages', answer: 500, times: 1 });
+  await app.button('Share').click();
+  await send();
+  await app.answer('Close');
+  await unsent.getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(unsent).toBeHidden();
 });

@@ -1,6 +1,7 @@
 import { expect, test } from './support';
 
-test('plans of a group are scheduled and released together, once, though the reply is lost', async ({ app, server }) => {
+test('plans of a group are scheduled and released together, once, though the reply is lost', async ({ app, page, server }) => {
+  await page.clock.setFixedTime(`${new Date().toISOString().slice(0, 10)}T13:05:00Z`);
   const { planGroups, plans, workOrders } = server.factory;
   const [first, second, third] = plans;
   const ordersOf = (plan: any) => workOrders.filter(({ mp_id, wo_status }) => mp_id === plan.mp_id && !wo_status);
@@ -14,7 +15,7 @@ test('plans of a group are scheduled and released together, once, though the rep
   const [call] = server.log.filter(({ call }) => call.startsWith('PUT engineering/mp_groups_details'));
   expect(call.body).toMatchObject({
     details: [first.mp_id, second.mp_id],
-    schedule_time: expect.stringMatching(/^\d{4}-[1-9]\d?-[1-9]\d? (0|[1-9]\d?):(0|[1-9]\d?):00$/),
+    schedule_time: expect.stringMatching(/^\d{4}-[1-9]\d?-[1-9]\d? 1[45]:5:00$/),
   });
   const scheduled = first.mp_next_date;
   expect(second.mp_next_date).toBe(scheduled);
@@ -40,16 +41,26 @@ test('plans of a group are scheduled and released together, once, though the rep
   await app.answer('Save');
   await app.alert('Look at it again').getByRole('button').click();
   await expect(app.row(first.mp_code)).toContainText('2031/05/06 07:00');
+  await app.open(`/engineering/maintenance-plans/${first.mp_code}`);
+  await app.button('Release').click();
+  await app.button(/^ok$/i).click();
+  await expect(app.alert('may have been saved')).toBeVisible();
+  await app.answer('Cancel');
   expect([first, second, third].map((plan) => ordersOf(plan).length)).toEqual([before[0] + 1, before[1] + 1, before[2]]);
 });
 
-test('a project is submitted, validated and cancelled only when the server says so', async ({ app, server }) => {
+test('a project is submitted, validated and cancelled only when the server says so', async ({ app, page, server }) => {
   const project = server.factory.engineeringProjects.find(({ project_code }) => project_code === 'PRJ-029')!;
+  const { project_adjusted_end_date } = project;
+  project.project_adjusted_end_date = '0000-00-00';
   const refusal = { answer: 412, body: { message: 'The budget is being checked.' }, times: 1 };
   const refused = () => app.alert('being checked').getByRole('button').click();
   await app.signIn('sven', '/engineering/projects/PRJ-029');
   await expect(app.button('Submit')).toBeVisible();
   await expect(app.button('Validate project')).toBeHidden();
+  await expect(app.button('Close project')).toBeDisabled(); // one of its dates is missing
+  Object.assign(project, { project_adjusted_end_date });
+  await page.reload();
   server.set({ match: 'PUT engineering/projects', ...refusal });
   await app.button('Submit').click();
   await refused();
@@ -70,6 +81,9 @@ test('a project is submitted, validated and cancelled only when the server says 
   await app.button('Validate project').click();
   await expect(app.row('Status')).toContainText('5. On going');
   await expect(app.button('Submit')).toBeHidden();
+  await app.top.getByRole('button', { name: 'Work Orders' }).click();
+  await app.button('Add').click();
+  await expect(page).toHaveURL(/work-order-create\?wo_project_id=29$/);
 
   await app.signIn('sven', '/engineering/projects/PRJ-029');
   server.set({ match: 'POST engineering/projects/PRJ-029/cancel', ...refusal });
@@ -82,6 +96,18 @@ test('a project is submitted, validated and cancelled only when the server says 
   await app.answer('OK');
   await expect(app.row('Status')).toContainText('9. Cancelled');
   expect(project.project_feedback).toBe('<p>No money left</p><p>money</p>');
+
+  const { wo_asset_id } = server.factory.workOrders.find(({ wo_external_cost }) => wo_external_cost === 120.1)!;
+  const { asset_code } = server.factory.assets.find(({ asset_id }) => asset_id === wo_asset_id)!;
+  await app.open('/engineering/projects/PRJ-032');
+  await app.top.getByRole('button', { name: 'Costs' }).click();
+  await app.row(asset_code).click();
+  await expect(app.row('Total')).toContainText('196.4');
+  await app.button('back').click();
+  await app.button('Close project').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('6. Closed');
+  await expect(app.button('Close project')).toBeHidden();
 });
 
 test('a plan and a task keep all else when something of them is changed', async ({ app, server }) => {
@@ -107,6 +133,19 @@ test('a plan and a task keep all else when something of them is changed', async 
   await app.input('Period').fill('30');
   await app.button('Save').click();
   await expect.poll(() => plan).toMatchObject({ mp_period: 30, mp_period_unit: 'D' });
+
+  const { length } = server.factory.workOrders;
+  plan.mp_next_date = '2031-05-06 07:00:00';
+  await app.open(`/engineering/maintenance-plans/${plan.mp_code}`);
+  await app.button('Release work order').click();
+  const day = app.page.locator('ion-datetime [data-year="2031"][data-month="5"][data-day="15"]');
+  await expect(async () => {
+    await day.click(); // the calendar may still be turning its pages
+    await expect(day).toHaveAttribute('aria-pressed', 'true', { timeout: 1000 });
+  }).toPass({ timeout: 15_000 });
+  await app.button(/^ok$/i).click();
+  await expect.poll(() => server.factory.workOrders.length).toBe(length + 1);
+  expect(server.factory.workOrders[0]).toMatchObject({ mp_id: plan.mp_id, wo_schedule_time: expect.stringMatching(/^2031-05-15 07:00/) });
 
   await app.open(`/engineering/tasks/${task.task_id}`);
   await app.button('Edit').click();

@@ -78,10 +78,29 @@ test('what is no number is not sent, and the user hears why', async ({ app, serv
   expect(plan.mp_period).toBe(3);
 });
 
+test('a time is proposed as it stands, and can be set to now', async ({ app, server }) => {
+  const time = app.row('Failure time');
+  const clock = () => new Date().toLocaleString('sv', { timeZone: 'Europe/Berlin' }).slice(0, 13).replaceAll('-', '/');
+  await app.signIn('martin', `/request/request-create/${server.factory.requests[0].mr_id}`);
+  await expect(time).toContainText('06:50');
+  await time.click();
+  await app.button('Ok').click();
+  await expect(time).toContainText('06:50');
+  await time.click();
+  await app.button('Now').click();
+  await app.button('Ok').click();
+  await expect(time).not.toContainText('06:50');
+  await expect(time).toContainText(clock());
+});
+
 test('losses are typed as hours and minutes, and arrive as seconds', async ({ app, server }) => {
   await app.signIn('martin', '/dialogs/1074');
   await app.button('confirm').click();
   await app.row('Production Losses').click();
+  await app.input('Hour').fill('0');
+  await app.input('Minute').fill('0');
+  await app.button('Ok').click();
+  await app.answer('Cancel'); // is it meant?
   await app.button('Clear').click();
   await app.input('Hour').fill('1.5');
   await expect(app.button('Ok')).toBeDisabled();

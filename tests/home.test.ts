@@ -1,3 +1,4 @@
+import type { Row } from '../server/rows';
 import type { DemoUser } from './support';
 import { expect, password, test } from './support';
 
@@ -26,6 +27,12 @@ for (const { user, section, counters } of boards) {
       await tile.click();
       await expect(app.top.locator('ion-title')).toHaveText(counter);
       await expect(app.top.locator('ion-item')).toHaveCount(Math.min(number, 30)); // the first page
+      const first = app.top.locator('ion-item').first();
+      const [code] = (await first.innerText()).split(' ');
+      await first.click();
+      await expect(page).toHaveURL((address) => decodeURIComponent(address.pathname).endsWith(`/${code}`));
+      await page.goBack();
+      await expect(app.top.locator('ion-title')).toHaveText(counter);
       await page.goBack();
     }
   });
@@ -92,6 +99,7 @@ const offers: { access: Access; path?: string; tabs?: string[]; types?: string[]
     tiles: ['Create Request', 'Create Work Order', 'Spare Parts', 'Parameters', 'More'],
   },
   { access: { rights: { 13: 1, 14: 1, 18: 1 } }, path: '/menu1', tiles: ['Parameters', 'Spare Parts', 'Returns'] },
+  { access: { rights: { 13: 1, 14: 1, 18: 1 } }, path: '/tabs/tab3', tiles: ['Spare Parts', 'Returns'] },
 ];
 test('rights and grants decide which tabs, types of work orders and tiles are offered', async ({ app, page, server }) => {
   const session = server.factory.people.find(({ login }) => login === 'tina')!.session!;
@@ -108,6 +116,55 @@ test('rights and grants decide which tabs, types of work orders and tiles are of
     await expect(app.top.locator('app-tiles .label')).toHaveText(tiles);
     await expect(app.top.locator('ion-segment-button')).toHaveText(types);
     if (tabs) await expect(page.locator('ion-tab-button')).toHaveText(tabs);
+  }
+});
+
+test('each tile of the maintenance tab leads to the list that it names', async ({ app, page, server }) => {
+  const { requests, workOrders } = server.factory;
+  Object.assign(requests[0], { mr_status: 1, mr_requester_id: 2 });
+  const open = (ur: number) => workOrders.filter((wo) => wo.ur === ur && wo.wo_status < 6);
+  const tiles: [tile: string, type: string, waiting: Row[]][] = [
+    ['My Requests', 'my_mr', [requests[0]]],
+    ['To prevalid', 'to_preval', requests.filter(({ mr_status }) => mr_status === 0)],
+    ['Requests To Valid', 'to_val', requests.filter(({ mr_status }) => mr_status < 6)],
+    ['I Created', 'i_created', open(2).filter(({ wo_creator_id }) => wo_creator_id === 2)],
+    ['To Execute', 'execute', open(2).filter(({ employees }) => employees.some(({ employee_id }: Row) => employee_id === 2))],
+    ['I am responsible', 'responsible', open(2).filter(({ wo_responsible_id }) => wo_responsible_id === 2)],
+    ['To Confirm', 'confirm', workOrders.filter(({ ur, wo_status }) => ur === 2 && wo_status === 6)],
+  ];
+  await app.signIn('martin', '/tabs/tab2');
+  for (const [tile, type, { length }] of tiles) {
+    if (length) await expect(app.button(new RegExp(`^${tile}`))).toContainText(new RegExp(`\\D${length}$`));
+    await app.button(new RegExp(`^${tile}`)).click();
+    await expect(app.top.locator('ion-title')).toHaveText(tile);
+    await expect.poll(() => server.log.at(-1)!.call).toContain(`page_type=${type}&`);
+    await page.goBack();
+  }
+  await app.top.locator('ion-segment-button', { hasText: '公共管理' }).click();
+  await app.button(/^Create Work Order/).click();
+  await expect(page).toHaveURL(/work-order-create\?wo_type=wo_public$/);
+  await page.goBack();
+  await app.top.locator('ion-segment-button', { hasText: '改善管理' }).click();
+  await expect(app.button(/^所有改善工单/)).toContainText(new RegExp(`\\D${open(248).length}$`));
+});
+
+test('work that goes on stands above the tiles, and opens', async ({ app, page }) => {
+  await app.signIn('tina', '/tabs/tab2');
+  const card = app.top.locator('.slider button').first();
+  const [wo_id] = (await card.innerText()).split(' ');
+  await card.click();
+  await expect(page).toHaveURL(new RegExp(`work-order-execute/${wo_id}$`));
+});
+
+test('what waits for an approval is counted, and opens', async ({ app, page, server }) => {
+  const { approvals } = server.factory;
+  await app.signIn('martin');
+  await expect(app.row('OA审批')).toContainText(String(approvals.length));
+  await app.row('OA审批').click();
+  for (const { record_code } of approvals) {
+    await app.row(record_code).click();
+    await expect(page).toHaveURL((address) => decodeURIComponent(address.href).endsWith(record_code));
+    await page.goBack();
   }
 });
 
@@ -130,8 +187,9 @@ test('the counters change while the maintenance tab is open, and rest while it i
   expect(reads()).toBe(read);
 });
 
-test('a number on the home tab follows what was done behind it', async ({ app, page }) => {
+test('a number on the home tab follows what was done behind it', async ({ app, page, server }) => {
   await app.signIn('martin');
+  await expect(app.row('All Work Orders')).toContainText(String(server.factory.workOrders.length));
   const open = app.button(/^\d+ .*Open Requests/);
   const before = parseInt(await open.innerText());
   await open.click();
@@ -168,6 +226,12 @@ test('a search leads to the record, by typing, by scan and by what was found bef
   await expect(app.top.getByRole('heading', { name: 'History' })).toBeVisible();
   await app.row('Labeller L2').click();
   await expect(page).toHaveURL(/\/assets\/register\/L2-LAB$/);
+  for (const [code, address] of Object.entries({ 'SP-1003': '/stock/spare-part', '1074': '/maintenance/work-order-execute' })) {
+    await page.goBack();
+    await app.top.getByRole('searchbox').fill(code);
+    await app.row(code).click();
+    await expect(page).toHaveURL(new RegExp(`${address}/${code}$`));
+  }
   // Somebody else has used this phone since.
   await page.evaluate(() => localStorage.setItem('CapacitorStorage.velto_search_history_user', '5'));
   await app.open('/homepage-search-modal');
@@ -179,6 +243,15 @@ test('a search leads to the record, by typing, by scan and by what was found bef
   await app.answer('OK', 'AHU-1');
   await app.row('Air handling unit').click();
   await expect(page).toHaveURL(/AHU-1$/);
+
+  const history = app.top.getByRole('heading', { name: 'History' });
+  await app.open('/homepage-search-modal');
+  await expect(history).toBeVisible();
+  await app.button('Delete').click();
+  await app.answer('OK');
+  await page.reload();
+  await expect(app.top.getByRole('searchbox')).toBeFocused();
+  await expect(history).toBeHidden();
 });
 
 test('a scanned address opens; only the own server learns the token', async ({ app, page, server }) => {
@@ -199,15 +272,33 @@ test('a scanned address opens; only the own server learns the token', async ({ a
   }
 });
 
-test('language and dark mode hold after a restart', async ({ app, page }) => {
+test('language, scanner and dark mode hold after a restart', async ({ app, page }) => {
   await app.signIn('tina', '/tabs/tab4');
   await app.top.getByRole('switch').click();
+  await app.row('Use flash scanner').locator('ion-select').click();
+  await page.getByRole('radio', { name: 'Urovo' }).click();
+  await app.answer('OK');
   await app.row('Language').click();
   await app.row('简体中文').click();
   await expect(app.row('语言')).toBeVisible();
   await page.reload();
   await expect(app.row('语言')).toBeVisible();
+  await expect(app.top.locator('ion-select')).toHaveJSProperty('value', 'urovo');
   await expect(page.locator('body')).toHaveClass(/dark/);
+});
+
+test('who has to change his password soon is told on the home tab', async ({ app, server }) => {
+  const warning = app.row('Your password will be expired');
+  for (const validity of [7, 6]) {
+    const body = { data: {}, employee: { password: { validity } } };
+    server.set({ match: 'GET home/_technician', answer: 200, body });
+    await app.signIn('tina');
+    await expect(app.top.getByRole('heading', { name: 'Monthly Metrics' })).toBeVisible();
+    if (validity > 6) await expect(warning).toBeHidden();
+  }
+  await expect(warning).toContainText('in 6 days');
+  await app.button('Change').click();
+  await expect(app.input('Old Password')).toBeVisible();
 });
 
 test('the password is changed by two texts that only the server can open', async ({ app, server }) => {
@@ -221,6 +312,10 @@ test('the password is changed by two texts that only the server can open', async
   };
   await change('Wrong1234', 'Bottling2');
   await expect(app.top.getByRole('alert')).toHaveText('Sorry, the old password is incorrect');
+  await app.input('New Password').fill(password);
+  await app.input('Enter again').fill(password);
+  await app.input('Old Password').fill(password);
+  await expect(app.button('Save')).toBeDisabled(); // it is the old one
   await change(password, 'Bottling2');
   await expect(app.top).toContainText('Submitted successfully');
   const sent = server.log.find(({ call }) => call.startsWith('PUT admin/employees/'))!;
@@ -230,6 +325,8 @@ test('the password is changed by two texts that only the server can open', async
 
 test('favourites change when they are saved, not before', async ({ app, page }) => {
   await app.signIn('martin', '/edit-menu');
+  await app.button('Suppliers').click();
+  await app.alert('14').getByRole('button').click(); // there are as many already
   await app.button('Tools').click();
   await app.button('Suppliers').click();
   await app.open('/tabs/tab1');

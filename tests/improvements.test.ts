@@ -131,6 +131,8 @@ test('an incident is written, described, carried out and confirmed', async ({ ap
   await expect(app.button('Finish Work order')).toBeHidden();
   for (const [step, status] of [
     ['Start', '5. On going'],
+    ['On hold', '4. On hold'],
+    ['Start', '5. On going'],
     ['Finish Work order', '6. Finished'],
   ]) {
     await app.button(step).click();
@@ -153,7 +155,7 @@ test('an incident is linked to a defect and shared with a department', async ({ 
   await expect(app.row('751')).toBeHidden();
   await app.top.locator('ion-segment-button', { hasText: 'Today' }).click();
   await app.button('仅看未完成').click();
-  const asked = () => decodeURIComponent(server.log.findLast(({ call }) => call.startsWith('GET maintenance/work_orders?'))!.call);
+  const asked = () => decodeURIComponent(server.log.filter(({ call }) => call.startsWith('GET maintenance/work_orders?')).at(-1)!.call);
   await expect.poll(asked).toContain('filter_status=0,1,2,3,4,5');
   await app.row('751').click();
   await app.top.getByRole('radio', { name: '是' }).click();
@@ -181,8 +183,9 @@ test('an incident is linked to a defect and shared with a department', async ({ 
   expect(incident).toMatchObject({ wo_ff_10: '不', defect_id: null });
 
   await app.open('/maintenance/wo-issue/main/754');
-  await app.row('E003 Tina').getByRole('button', { name: 'Delete' }).click();
+  const helper = app.top.locator('app-lines .orb-row', { hasText: 'Tina' });
+  await helper.getByRole('button', { name: 'Delete' }).click();
   await app.answer('Ok');
-  await expect(app.row('E003 Tina')).toBeHidden();
+  await expect(helper).toBeHidden();
   expect(stored(server, 754).cooperations).toMatchObject([{ responsible_id: 2 }]);
 });

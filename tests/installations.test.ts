@@ -60,6 +60,25 @@ test('two machines of an arrival are installed, each once though a reply was los
   expect(installation.status).toBe(6);
 });
 
+test('an arrival belongs to a project and a purchase that are approved', async ({ app, page, server }) => {
+  const { arrivals, projects, purchases } = server.factory.lifeCycle;
+  const [project, purchase] = [projects, purchases].map(({ rows }) => [6, 5].map((status) => rows.find((row) => row.status === status)!));
+  await app.signIn('martin', '/life_cycle/arrivals/create');
+  await app.input('到货名称').fill('Two labellers');
+  for (const [field, [approved, open]] of Object.entries({ 项目: project, 采购申请: purchase })) {
+    await app.row(new RegExp(`^\\s*${field}`)).click();
+    await expect(app.row(approved.code)).toBeVisible();
+    await expect(app.row(open.code)).toBeHidden();
+    await app.row(approved.code).click();
+  }
+  await app.choose('发起人', 'Tina Brandt');
+  await app.row('发起时间').click();
+  await app.button('OK').click();
+  await app.button('Save').click();
+  await expect(page).toHaveURL(/arrivals\/AR/);
+  expect(arrivals.rows[0]).toMatchObject({ name: 'Two labellers', project_id: project[0].id, purchase_id: purchase[0].id });
+});
+
 test('a machine is accepted as it was installed', async ({ app, page, server }) => {
   const { arrivals, installations, acceptances } = server.factory.lifeCycle;
   const installation = installations.rows.find(({ status, details }) => status === 6 && details.length > 1)!;
@@ -94,6 +113,12 @@ test('no machine stands on an installation twice, though it was stored while ano
   await app.signIn('martin', `/life_cycle/installations/${code}/details`);
   await app.choose('设备名称', machine.asset_code);
   await expect(app.row('资产编码')).toContainText(machine.asset_code);
+  await app.choose('设备种类', 'Machines');
+  await app.choose('设备中类', 'Filling machines');
+  await app.choose('设备小类', 'Rotary');
+  await app.choose('设备种类', 'Utilities');
+  await expect(app.row('设备中类')).not.toContainText('Filling'); // it was of another category
+  await expect(app.row('设备小类')).not.toContainText('Rotary');
   await app.input('运行结果').fill('Runs');
   details.push({ id: 1, asset_id: machine.id, result: 'Runs' });
   await app.button('Save').click();
@@ -134,7 +159,12 @@ test('a check list shows what the server has, and is submitted with its last ans
   Object.assign(documents[1], { required: 0 });
   const point = (n: number) => app.top.locator('app-line-fields').nth(n);
   const mark = (text: string) => app.row(text).locator('ion-icon');
-  await app.signIn('martin', `/life_cycle/pre-acceptance/${code}`);
+  const declined = server.factory.lifeCycle.preAcceptances.rows.find(({ status }) => status === 1)!;
+  declined.documents[1].documents = [];
+  await app.signIn('martin', `/life_cycle/pre-acceptance/${declined.code}`);
+  await app.button('发起审批').click();
+  await expect(app.alert('部分文档尚未上传')).toBeVisible();
+  await app.open(`/life_cycle/pre-acceptance/${code}`);
   await app.button('发起审批').click();
   await app.alert('验收结果不能为空').getByRole('button').click();
 

@@ -57,6 +57,8 @@ test('a purchase is written, gets its lines and validators, and is submitted', a
   await app.row('审批流程').click();
   for (const [level, name] of Object.entries({ Maintenance: 'Tina Brandt', Purchasing: 'Sven Olsen' })) {
     await app.top.locator('app-validators', { hasText: level }).getByRole('button', { name: 'Add' }).click();
+    await expect(app.row(name)).toBeVisible();
+    await expect(app.row('Rosa Blum')).toBeHidden(); // she has another role
     await app.row(name).click();
     await expect(app.row(name)).toBeVisible();
   }
@@ -65,6 +67,7 @@ test('a purchase is written, gets its lines and validators, and is submitted', a
   await expect(app.row('Status')).toContainText('5. 审核中');
   await app.button('back').click();
   await expect(app.row('Labeller <new>')).toContainText('审核中');
+  await app.narrow('已创建', '已创建', 'Labeller <new>');
   const [purchase] = server.factory.lifeCycle.purchases.rows;
   expect(purchase).toMatchObject({ promoter_id: 3, promoter_dep_id: 5, status: 5, details: [{ order_quantity: 2, tax_amount: 0 }] });
 });
@@ -201,7 +204,14 @@ test('what is being decided changes no more, not even from a page that was opene
   await app.button('Close').click();
   await app.alert('not saved').getByRole('button').click();
   await expect(app.row('采购订单名称')).toContainText(name);
-  await expect(app.button('撤回')).toBeVisible();
+  for (const [step, status] of [
+    ['撤回', 2],
+    ['取消', 9],
+  ] as const) {
+    await app.button(step).click();
+    await app.answer('Ok');
+    await expect.poll(() => purchase.status).toBe(status);
+  }
 
   purchase.status = 0;
   await app.open(`/life_cycle/purchases/${code}/details/${id}`);

@@ -152,7 +152,8 @@ test('of several ticked rows the refused one stays; nothing above its maximum is
     await first.fill(wrong);
     await expect(app.button('Add (3)')).toBeDisabled();
   }
-  await first.fill('4');
+  const { sp_current_quantity: all } = server.factory.spareParts.find(({ sp_code }) => sp_code === 'SP-1002')!;
+  await first.fill(String(all));
   server.set({ match: add, answer: 412, body: { message: 'The stock is being counted.' }, times: 1 });
   server.set({ match: add, answer: 'lost', times: 1 });
   await app.button('Add (3)').click();
@@ -164,7 +165,7 @@ test('of several ticked rows the refused one stays; nothing above its maximum is
   await expect(app.button('Add (1)')).toBeEnabled();
   await expect(line(app, 'SP-1003')).toBeVisible();
   expect(workOrder(server).sp.map((row: any) => [row.sp_id, row.wo_sp_planned_quantity])).toEqual([
-    [2, 4],
+    [2, all],
     [4, 1],
   ]);
 });

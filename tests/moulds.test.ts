@@ -12,6 +12,7 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await app.signIn('martin', '/assets/moulds-list');
   await scan(app, 'MLD-05');
   await expect(app.row('Asset')).toContainText('L1-FIL Filler L1');
+  await expect(app.button('Add')).toBeHidden(); // it is in one machine at a time
   await app.button('Finish Current Use').click();
   await app.input('Quantity').fill('5200');
   const ending = { match: 'PUT assets/moulds/MLD-05/used_in', times: 1 };
@@ -24,7 +25,11 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await app.button('Save').click();
   await expect(app.toast('updated')).toBeVisible();
   await expect(app.row('Asset')).toBeHidden();
-  expect(uses.find(({ used_in_id }) => used_in_id === 500)).toMatchObject({ is_finished: true, use_quantity: '5200' });
+  expect(uses.find(({ used_in_id }) => used_in_id === 500)).toMatchObject({
+    is_finished: true,
+    use_quantity: '5200',
+    use_end_time: expect.stringMatching(/^\d{4}-/),
+  });
 
   await app.button('Add').click();
   await expect(app.button('Save')).toBeDisabled();
@@ -139,6 +144,8 @@ test('a mould is issued, once though the reply is lost, and comes back', async (
   await app.input('Number').fill('900');
   await app.button('Save').click();
   await app.button('Add').click();
+  await expect(app.row('8 CAP-38B')).toBeVisible();
+  await expect(app.row('CAP-28')).toBeHidden(); // it went elsewhere
   await app.row('8 CAP-38B').click();
   await expect(app.row('CAP-38B')).toBeVisible();
   await app.button('Validation').click();

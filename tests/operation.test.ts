@@ -28,7 +28,9 @@ test('a change names the asset that was meant, with its own place and status, an
   await app.choose('变更后状态', 'Stand-by');
   await app.button('Save').click();
   await expect(app.row('Rinser L1')).toContainText('STB Stand-by');
-  expect(change.details).toMatchObject([{ asset: 'Rinser L1', pre_location: 'L1 Line 1', after_location: 'PK2 Packing 2' }]);
+  const before = { pre_location_id: 3, pre_location: 'L1 Line 1', pre_status_id: 1 };
+  const after = { after_location: 'PK2 Packing 2', after_status_id: 2 };
+  expect(change.details).toMatchObject([{ asset: 'Rinser L1', ...before, ...after }]);
 
   await app.button('Add').click();
   await app.choose('设备名称', first);
@@ -62,6 +64,8 @@ test('assets are picked for a disposal, each once though the reply was lost, and
     for (const asset of ['L1-RIN', 'L1-FIL']) await app.row(asset).click();
     await app.button('Add').click();
   };
+  await app.button('发起审批').click();
+  await app.alert('请至少添加一个设备').getByRole('button').click();
   await app.button('Add').click();
   server.set({ match: `POST operations/disposals/${disposal.code}/details_batch`, answer: 'lost', times: 1 });
   await pick();

@@ -22,7 +22,13 @@ test('a permit is made for a work order, and goes to its validators when each le
   await app.top.getByRole('button', { name: 'Add', exact: true }).first().click();
   await expect(app.row('Anna')).toBeVisible();
   await expect(app.row('Tina')).toBeHidden(); // nobody is assigned twice
-  await app.button('Close').click();
+  await app.row('Anna').click();
+  await app.answer('Ok');
+  await app.button('Employees Assigned (2)').click();
+  await app.row('Anna').getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.row('Anna')).toBeHidden();
+  await expect(app.row('Tina')).toBeVisible();
   await app.button('Confirm').click();
   await app.alert('level 2').getByRole('button').click();
   await add(2, 'Martin');
@@ -33,6 +39,26 @@ test('a permit is made for a work order, and goes to its validators when each le
   await expect(app.row('Status')).toContainText('5. On Going');
   await expect(app.button(/^Sign$/)).toBeHidden();
   expect(permit).toMatchObject({ wo_id: 1075, permit_status: 5, permit_wp_next_sequence: 1 });
+  await app.button('Cancel').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('9. Cancelled');
+});
+
+test('the list shows the permits of one status, and those that wait for the user', async ({ app }) => {
+  await app.signIn('tina', '/maintenance/permits-list');
+  const badges = app.top.locator('app-list .orb-badge');
+  const states = async () => [...new Set(await badges.allInnerTexts())];
+  const show = (state: string) => app.top.locator('ion-segment-button', { hasText: state }).click();
+  await show('Finished');
+  await expect.poll(states).toEqual(['6. Finished']);
+  await show('All');
+  await app.button('To Valid').click();
+  await expect.poll(states).toEqual(['5. On Going']);
+  await app.row(/^\s*5 /).click();
+  await expect(app.button(/^Sign$/)).toBeVisible();
+  await app.input(/^Remarks$/).fill('No extinguisher');
+  await app.button('Decline').click();
+  await expect(app.row('Status')).toContainText('9. Cancelled');
 });
 
 test('each level is signed after its checks, and only what the server has taken counts', async ({ app, server }) => {
@@ -49,6 +75,7 @@ test('each level is signed after its checks, and only what the server has taken 
   await app.row('Measures taken').click();
   await app.row('Area fenced off').click();
   await app.row('Main switch locked').click();
+  for (let tap = 1; tap <= 2; tap++) await app.row('Neighbours told').click();
   await app.button('Save').click();
   await expect(app.row('Measures taken')).toContainText('Area fenced off, Main switch locked');
   await sign(app);
@@ -155,14 +182,22 @@ test('an answer that a colleague gives meanwhile stays, and his ticks are kept',
 });
 
 test('no permit is made for work that was cancelled meanwhile', async ({ app, server }) => {
-  await app.signIn('martin', '/maintenance/permits-create?from=wo&wo_id=1003&wo_name=Seal');
-  await app.choose('Work Permit', 'HGT');
   const { permits, workOrders } = server.factory;
   const before = permits.length;
-  workOrders.find(({ wo_id }) => wo_id === 1003)!.wo_status = 9;
+  const work = workOrders.find(({ wo_id }) => wo_id === 1003)!;
+  await app.signIn('martin', '/maintenance/permits-create');
+  await app.choose('Work Permit', 'HGT');
+  await app.row('Work Order').click();
+  await app.top.getByPlaceholder('Search').fill('1003');
+  await app.row('1003').click();
+  work.wo_status = 9;
   await app.button('Save').click();
-  await app.alert('1003 Seal: Cancelled').getByRole('button').click();
+  await app.alert(`1003 ${work.wo_name}: Cancelled`).getByRole('button').click();
   expect(permits).toHaveLength(before);
+  work.wo_status = 3;
+  await app.button('Save').click();
+  await expect(app.button('To Valid')).toBeVisible();
+  expect(permits[0]).toMatchObject({ wo_id: 1003, permit_status: 0 });
 });
 
 test('a remark for a level that a colleague has signed meanwhile is neither dropped silently nor put on the next', async ({

@@ -1,11 +1,12 @@
 import { expect, picture, test } from './support';
 
 test('a work order gets a requisition, with its part once', async ({ app, page, server }) => {
-  server.set({ config: { 120: 1 } });
+  server.set({ config: { 80: 1, 120: 1 } });
   const { requisitions } = server.factory;
   await app.signIn('tom', '/maintenance/work-order-execute/1074');
   await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
   await app.button('Create Requisition').click();
+  await expect(app.row('Work Order')).toContainText('1074');
   await app.input('Description').fill('For the filler');
   await app.choose('Location', 'L2');
   await app.button('Create').click();
@@ -36,6 +37,45 @@ test('a work order gets a requisition, with its part once', async ({ app, page, 
     requisition_status: 1,
     details: [{ sp_id: 28, requisition_qty: 2, requisition_estimated_unit_price: 85, requisition_details_ff_2: 'Filler L2' }],
   });
+
+  await app.open('/maintenance/work-order-execute/1074');
+  await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
+  await app.button('Requisitions').click();
+  await expect(app.row('REQ-0069')).toContainText('For the filler');
+  await expect(app.row('REQ-0068')).toBeHidden(); // it is for something else
+});
+
+test('an order is written with its parts, and submitted to whoever validates it', async ({ app, page, server }) => {
+  const { orders } = server.factory;
+  await app.signIn('sven', '/purchase/purchase-order-list');
+  await app.button('Add').click();
+  await app.choose('Supplier', 'BAL/02');
+  await expect(app.button('Create')).toBeDisabled();
+  await app.choose('Location', 'WH Warehouse');
+  await app.button('Create').click();
+  await expect(page).toHaveURL(/purchase-order\/PO-0035$/);
+  for (const [part, quantity] of [
+    ['SP-1002', '3'],
+    ['SP-1003', '4'],
+  ]) {
+    await app.button('Add').click();
+    await app.choose('Code', part);
+    await app.input('Quantity').fill(quantity);
+    await app.input('Unit Price').fill('12.5');
+    await app.button('Save').click();
+    await expect(app.row(part)).toContainText(quantity);
+  }
+  await app.row('SP-1002').getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.row('SP-1002')).toBeHidden();
+  await app.button('Submit').click();
+  await app.row('Martin Keller').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('5. Submitted');
+  await expect(app.button('Submit')).toBeHidden();
+  expect(server.log.filter(({ call }) => call.endsWith('/submit'))).toMatchObject([{ body: { submit_to: 2 } }]);
+  expect(orders[0]).toMatchObject({ supplier_id: 2, order_location_id: 13 });
+  expect(orders[0].details).toMatchObject([{ sp_id: 3, order_qty: 4, order_unit_price: 12.5 }]);
 });
 
 test('a photo taken before the requisition is created belongs to it', async ({ app, page }) => {
@@ -63,6 +103,8 @@ test('a requisition goes from one to the next, and a refused step leaves it as i
   await app.signIn('tom', page);
   const submit = async () => {
     await app.button('Submit').click();
+    await expect(app.row('Martin Keller')).toBeVisible();
+    await expect(app.row('Sven Olsen')).toBeHidden(); // he looks at them first
     await app.row('Martin Keller').click();
     await app.answer('Ok');
   };
@@ -73,6 +115,7 @@ test('a requisition goes from one to the next, and a refused step leaves it as i
   await submit();
   await expect(app.row('Status')).toContainText('5. Submitted');
   await expect(app.button('Add')).toBeHidden();
+  expect(server.log.filter(({ call }) => call.endsWith('/submit')).at(-1)).toMatchObject({ body: { submit_to: 2 } });
 
   await app.signIn('martin', page);
   await app.button('Validation').click();

@@ -64,12 +64,18 @@ test('the bell knows what was written before the start and while the connection 
   await app.button('Back').click();
   await expect(app.row('Martin Keller')).toContainText('Question 9002');
   await expect(mark).toBeHidden();
+  await expect.poll(() => server.connected('tina')).toBe(true);
+  await interrupt();
+  write(9003); // nobody looks at the thread any more
+  await expect(mark).toBeVisible();
+  await expect(app.row('Martin Keller').locator('ion-badge')).toHaveText('1');
 
+  readAll(server);
   await app.open('/request/request-list');
   await expect.poll(() => server.connected('tina')).toBe(true);
   await expect(mark).toBeHidden();
   await interrupt();
-  write(9003);
+  write(9004);
   await expect(mark).toBeVisible();
 });
 

@@ -1,3 +1,4 @@
+import type { Row } from '../server/rows';
 import { App, expect, test } from './support';
 
 test('what was read before a step, and arrives after it, brings nothing back', async ({ app, server }) => {
@@ -105,19 +106,22 @@ test('a new record whose reply was lost is not stored twice unseen', async ({ ap
   expect(server.factory.requests).toHaveLength(length + 1);
 });
 
-const unlisted: Record<string, [address: string, call: string, enter: (app: App) => Promise<void>, send: (app: App) => Promise<void>]> = {
+const unlisted: Record<
+  string,
+  [address: string, call: string, enter: (app: App, text: string) => Promise<void>, send: (app: App) => Promise<void>]
+> = {
   feedback: [
     '/request/request-view/543',
     'POST maintenance/work_orders/1078/feedback',
-    (app) => app.input('Feedback').fill('Still leaks'),
+    (app, text) => app.input('Feedback').fill(text),
     (app) => app.button('Save').click(),
   ],
   'a collected task': [
     '/dialogs/1074',
     'POST assets/register/L1-LAB/tasks_collected',
-    async (app) => {
-      await app.button('collect a task').click();
-      await app.input('Task').first().fill('Change the belt');
+    async (app, text) => {
+      if (!(await app.button('Create').isVisible())) await app.button('collect a task').click();
+      await app.input('Task').first().fill(text);
     },
     (app) => app.button('Create').click(),
   ],
@@ -135,17 +139,20 @@ for (const [what, [address, call, enter, send]] of Object.entries(unlisted)) {
   test(`${what} that got no answer goes out again only when the user says so`, async ({ app, server }) => {
     const sent = () => server.log.filter((one) => one.call === call).length;
     await app.signIn('martin', address);
-    await enter(app);
-    server.set({ match: call, answer: 'lost', times: 1 });
+    await enter(app, 'Belt torn');
+    server.set({ match: call, answer: 'lost', times: 2 });
     await send(app);
     await expect(app.toast('not connected')).toBeVisible();
     await send(app);
     await expect(app.alert('may have been saved')).toBeVisible();
     await app.answer('Cancel');
     expect(sent()).toBe(1);
+    await enter(app, 'Belt changed'); // that is there, and this is something else
+    await send(app);
+    await expect.poll(sent).toBe(2);
     await send(app);
     await app.answer('Save');
-    await expect.poll(sent).toBe(2);
+    await expect.poll(sent).toBe(3);
   });
 }
 
@@ -228,13 +235,39 @@ for (const [what, from, add, made, link, id] of additions) {
   });
 }
 
-test('a list keeps its place when it is read again', async ({ app }) => {
+test('a list shows what its filter says, and the way to a new record to who may write one', async ({ app, server }) => {
+  const session = server.factory.people.find(({ login }) => login === 'martin')!.session!;
+  const right = session['user_rights'].find(({ p }: Row) => p === 17);
+  const shown = async () => {
+    const badges = await app.top.locator('[role=list] app-badge-status').allTextContents();
+    return [...new Set(badges.map((badge) => badge.trim()))];
+  };
+  await app.signIn('martin', '/stock/issue-list');
+  await expect(app.button('Add')).toBeVisible();
+  await expect.poll(async () => (await shown()).length).toBeGreaterThan(1);
+  for (const filter of await app.top.locator('ion-segment-button').filter({ hasNotText: 'All' }).all()) {
+    await filter.click();
+    await expect.poll(shown).toEqual([expect.stringMatching(new RegExp(`^\\d\\. ${(await filter.innerText()).trim()}$`))]);
+  }
+  right.u = 1;
+  await app.signIn('martin', '/stock/issue-list');
+  await expect(app.top.locator('[role=list] ion-item').first()).toBeVisible();
+  await expect(app.button('Add')).toBeHidden();
+});
+
+test('a list keeps its place when it is read again, however far down that is', async ({ app, server }) => {
+  const { suppliers } = server.factory;
+  const more = Array.from({ length: 70 }, (_, i) => ({ supplier_id: 900 + i, supplier_code: `Z${i}`, supplier_name: `Zinc ${i}` }));
+  suppliers.push(...more.map((supplier) => ({ ...suppliers[0], ...supplier })));
   await app.signIn('martin', '/purchase/supplier-list');
-  const last = app.top.locator('[role=list] ion-item').last();
-  await last.click();
+  await expect(async () => {
+    await app.top.locator('[role=list] ion-item').last().scrollIntoViewIfNeeded();
+    await expect(app.row('Zinc 69')).toBeVisible({ timeout: 300 });
+  }).toPass();
+  await app.row('Zinc 50').click();
   await app.button('Edit').click();
   await app.input('Name').fill('Zinc and Sons');
   await app.button('Save').click();
   await app.button('back').click();
-  await expect(app.row('Zinc and Sons')).toBeInViewport();
+  await expect(app.top.locator('[role=list]').getByText('Zinc and Sons')).toBeInViewport();
 });

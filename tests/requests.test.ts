@@ -1,10 +1,16 @@
+import type { Row } from '../server/rows';
 import { App, expect, picture, test } from './support';
 
-test('a failure is reported, validated, planned, handed to people and confirmed', async ({ app, page, server }) => {
+test('a failure is reported, validated, planned and handed to people', async ({ app, page, server }) => {
   await app.signIn('rosa', '/request/request-create');
   await app.button('Scan').click();
   await app.answer('OK', 'https://plant.example/?eq_code=L1-FIL');
   await expect(app.row('L1-FIL Filler L1')).toBeVisible();
+  await app.button('Scan').click();
+  await app.answer('OK', 'L1-FOL'); // nobody knows it: the report must not stay with the one before
+  await app.alert().getByRole('button').click();
+  await expect(app.row('Please select an asset')).toBeVisible();
+  await app.choose('Asset', 'L1-FIL');
   await app.input('Request Name').fill('Drips at valve 12');
   await app.row('Today').click();
   const chooser = page.waitForEvent('filechooser');
@@ -14,7 +20,10 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
   await app.button('Save').click();
   await expect(app.toast('valve.png')).toBeVisible();
   await expect(app.row('Drips at valve 12')).toContainText('Created');
-  const [{ mr_id }] = server.factory.requests;
+  const [{ mr_id, mr_asset_id, mr_failure_time }] = server.factory.requests;
+  expect(mr_asset_id).toBe(3);
+  const clock = new Date().toLocaleString('sv', { timeZone: 'Europe/Berlin' }); // the phone's
+  expect(Date.parse(clock) - Date.parse(mr_failure_time)).toBeLessThan(300_000);
 
   await app.signIn('martin', `/request/request-view/${mr_id}`);
   await expect(app.row('valve.png')).toBeVisible();
@@ -23,14 +32,19 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
   await expect(app.row('Responsible')).toContainText('Martin');
   const [workOrder] = server.factory.workOrders;
   await app.choose('Responsible', 'Tina');
+  const people = server.log.filter(({ call }) => call.startsWith('GET admin/employees?')).at(-1)!;
+  expect(people.call).toMatch(new RegExp(`&wo_id=${workOrder.wo_id}&.*resp=true&in_wo=false`)); // who may be
   const speciality = app.top.locator('app-request-schedule ion-item', { hasText: 'Speciality' });
   await speciality.click();
   await app.row('Electrics').click();
   await app.button('Schedule Work Order').click();
   await expect(app.row('E002 Martin')).toBeVisible();
+  const { wo_schedule_time, wo_target_time } = workOrder;
+  expect(Math.round((Date.parse(wo_target_time) - Date.parse(wo_schedule_time)) / 60_000)).toBe(120);
   await app.input('Feedback').fill('Bring the long ladder');
   await app.button('Save').click();
   await expect(app.row('Bring the long ladder')).toBeVisible();
+  await expect(app.input('Feedback')).toHaveValue('');
   await expect(app.row('Responsible')).toContainText('Tina');
   await expect(speciality).toContainText('Electrics');
   workOrder.wo_speciality_id = 4; // by a colleague
@@ -54,22 +68,40 @@ test('a failure is reported, validated, planned, handed to people and confirmed'
   await expect(app.button('Allocate Work Order')).toBeEnabled();
   expect(workOrder.employees).toHaveLength(1);
   await app.button('Allocate Work Order').click();
-  await expect.poll(() => workOrder.employees.length).toBe(2);
+  await expect.poll(() => workOrder.employees.map(({ employee_id }: Row) => employee_id).sort()).toEqual([2, 5]);
+});
 
-  workOrder.wo_status = 6;
-  await app.signIn('rosa', `/request/request-view/${mr_id}`);
+test('who has reported a failure confirms that it is repaired, and sees how it went', async ({ app, page, server }) => {
+  const workOrder = server.factory.workOrders.find(({ wo_id }) => wo_id === 1051)!;
+  const { asset_code } = server.factory.assets.find(({ asset_id }) => asset_id === workOrder.wo_asset_id)!;
+  await app.signIn('rosa', '/request/request-view/507');
   await app.button('Confirm Work Order').click();
   await app.row('Failure Completely Repaired').click();
   await app.button('Save').click();
   await expect.poll(() => workOrder.wo_status).toBe(7);
+  expect(workOrder.wo_confirmation).toBe(3);
+  await app.open('/request/request-view/507');
+  await expect(app.row('Failure Completely Repaired')).toBeVisible();
+  await app.button('Work Order Timeline').click();
+  await expect(app.top.locator('section.latest')).toContainText('Confirmed');
+  await app.button('Close').click();
+  await app.row(asset_code).click();
+  await expect(page).toHaveURL(new RegExp(`/assets/register/${asset_code}$`));
 });
 
 for (const [withRating, way] of ['confirmed', 'rated and confirmed'].entries()) {
   test(`work that was cancelled meanwhile is not ${way}`, async ({ app, server }) => {
-    server.set({ config: { 146: withRating } });
+    server.set({ config: { 146: withRating, 148: withRating } });
     const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1051)!;
+    const { asset_code } = server.factory.assets.find(({ asset_id }) => asset_id === work.wo_asset_id)!;
     await app.signIn('rosa', '/request/request-view/507');
     await app.button('Confirm Work Order').click();
+    if (withRating) {
+      await app.answer('OK', 'SP-1001'); // she stands before something else
+      await app.alert('does not match').getByRole('button').click();
+      await app.button('Confirm Work Order').click();
+      await app.answer('OK', asset_code);
+    }
     await app.row('Failure Completely Repaired').click();
     await expect(app.button('Save')).toBeVisible();
     for (const stars of await app.top.locator('app-stars').all()) await stars.locator('button').nth(3).click();
@@ -83,9 +115,10 @@ for (const [withRating, way] of ['confirmed', 'rated and confirmed'].entries()) 
 }
 
 test('people whom a colleague has rated meanwhile keep his stars', async ({ app, server }) => {
-  server.set({ config: { 135: 1 } });
+  server.set({ config: { 135: 2 } }); // before the work is confirmed
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1051)!;
   await app.signIn('martin', '/request/request-view/507');
+  await expect(app.button('Confirm Work Order')).toBeDisabled();
   await app.button('Personnel Evaluation').click();
   await expect(app.button('Submit')).toBeVisible();
   for (const stars of await app.top.locator('app-stars').all()) await stars.locator('button').first().click();
@@ -101,20 +134,29 @@ test('people whom a colleague has rated meanwhile keep his stars', async ({ app,
   await expect(remarks).toHaveValue('Fast');
   await expect(app.button('Submit')).toBeHidden();
   expect(work.evaluations[0].evaluation).toBe(5);
+  await app.button('Close').click();
+  await expect(app.button('Confirm Work Order')).toBeEnabled();
 });
 
 test('an open request is changed, gets a photo, and is declined with a reason', async ({ app, page, server }) => {
   server.set({ config: { 118: '1' } });
   await app.signIn('martin', '/request/request-list/all');
-  const [{ mr_id, mr_name }] = server.factory.requests;
+  const [{ mr_id, mr_name, mr_asset_id }] = server.factory.requests;
   for (const [segment, tab] of Object.entries({ Finished: 'finished', Validated: '6', Created: '0' })) {
-    await app.top.locator('ion-segment-button', { hasText: segment }).click();
+    const button = app.top.locator('ion-segment-button', { hasText: segment });
+    await button.click();
     await expect.poll(() => server.log.some(({ call }) => call.includes(`mr_status_tab=${tab}`))).toBe(true);
+    const [count] = (await button.innerText()).match(/\d+/)!;
+    await expect(app.top.getByRole('listitem')).toHaveCount(Math.min(Number(count), 30));
   }
   await app.top.getByPlaceholder('Search').fill(mr_name);
   await app.row(mr_name).click();
   await app.top.getByRole('link', { name: 'Update Request' }).click();
   await app.input('Request Name').fill('Belt torn');
+  await app.button('Other').click();
+  await app.row('Failure Mode').click();
+  await expect.poll(() => server.log.at(-1)!.call).toContain(`failure_modes?asset_id=${mr_asset_id}&`);
+  await app.choose('MEC Machines', 'LEA Leaks');
   await app.button('Save').click();
   await app.alert('请上传附件').getByRole('button').click();
   const chooser = page.waitForEvent('filechooser');
@@ -128,6 +170,7 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
   await expect(app.input('Request Name')).toHaveValue('Belt torn');
   await app.button('Save').click();
   await expect(app.row('Belt torn')).toBeVisible();
+  await expect(app.row('LEA Leaks')).toBeVisible();
   await expect(app.row('valve.png')).toBeVisible();
 
   await app.button('Decline').click();
@@ -136,6 +179,8 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
   await app.answer('Ok', 'Reported twice');
   await expect(app.row('Belt torn')).toBeHidden();
   await app.open('/request/request-list/cancelled');
+  await app.top.getByPlaceholder('Search').fill('torn');
+  await expect(app.top.getByRole('listitem')).toHaveCount(1);
   await app.row('Belt torn').click();
   await expect(app.row('Reported twice')).toBeVisible();
 });
@@ -160,6 +205,31 @@ test('a photo that could not be sent waits with its request', async ({ app, page
   await expect(app.toast('valve.png')).toBeVisible();
   await page.reload();
   await expect(app.row('valve.png')).not.toContainText('Not synced');
+});
+
+test('where a photo has to come along, a new request starts with the camera, and is not sent without one', async ({
+  app,
+  page,
+  server,
+}) => {
+  const { requests, files } = server.factory;
+  const { length } = requests;
+  server.set({ config: { 93: '1', 118: '1' } });
+  await app.signIn('rosa', '/tabs/tab1');
+  const camera = page.waitForEvent('filechooser');
+  await app.top.getByText('Create Request').click();
+  const taken = await camera;
+  await app.choose('Asset', 'L1-FIL');
+  await app.input('Request Name').fill('Drips');
+  await app.row('Today').click();
+  await app.button('Save').click();
+  await app.alert('请上传附件').getByRole('button').click();
+  expect(requests).toHaveLength(length);
+  await taken.setFiles(picture);
+  await expect(app.row('Request.png')).toBeVisible();
+  await app.button('Save').click();
+  await expect(app.toast('Request.png')).toBeVisible();
+  expect(files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(requests[0].mr_id))).toHaveLength(1);
 });
 
 for (const answer of ['lost', 'none'] as const) {
@@ -214,6 +284,8 @@ test('a request that never arrived is not taken for an earlier one; one that did
   const report = async () => {
     await app.top.getByText('Create Request').click();
     await app.choose('Asset', 'L1-FIL');
+    const lists = server.log.filter(({ call }) => call.startsWith('GET assets/register?'));
+    expect(lists.at(-1)!.call).toMatch(/scope_user_right=1&.*from_page=request$/); // only where he may report
     await app.input('Request Name').fill('Leak');
     await app.row('Today').click();
     await app.button('Save').click();
@@ -244,6 +316,35 @@ test('a request that never arrived is not taken for an earlier one; one that did
   expect(requests).toHaveLength(length + 2);
 });
 
+test('a request that got no answer waits for its own machine', async ({ app, server }) => {
+  const { requests } = server.factory;
+  const follow = async (wo: number) => {
+    await app.open(`/maintenance/work-order-execute/${wo}`);
+    await app.button('Create Request').click();
+  };
+  const save = async () => {
+    await app.button('Save').click();
+    await app.alert('Successful').getByRole('button').click();
+  };
+  await app.signIn('martin');
+  await follow(1010);
+  await app.input('Request Name').fill('Guard is loose');
+  await app.row('Today').click();
+  server.set({ match: 'POST requests/request', answer: 'none', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+
+  await follow(1057);
+  await app.input('Request Name').fill('Belt torn');
+  await app.row('Today').click();
+  await save();
+  expect(requests[0]).toMatchObject({ mr_name: 'Belt torn', asset: expect.stringContaining('L1-CV2'), mr_previous_wo_id: '1057' });
+  await follow(1010);
+  await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
+  await save();
+  expect(requests[0]).toMatchObject({ mr_name: 'Guard is loose', asset: expect.stringContaining('CIP-1'), mr_previous_wo_id: '1010' });
+});
+
 test('where requests are validated in two steps, the first gives the priority', async ({ app, server }) => {
   server.set({ config: { 105: '1', 138: '1' } });
   const [request] = server.factory.requests;
@@ -262,6 +363,8 @@ test('where requests are validated in two steps, the first gives the priority', 
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Validated');
+  await app.button('Schedule Work Order').click();
+  await expect.poll(() => server.factory.workOrders[0].wo_responsible_id).toBe(2); // as proposed
 });
 
 const halfWritten: [what: string, page: string, write: (app: App) => Promise<void>, written: string][] = [

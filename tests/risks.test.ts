@@ -37,8 +37,7 @@ test('an exam counts exactly the answers that the server has taken', async ({ ap
   await expect(app.top.getByRole('radio', { name: 'Whoever has put it on' })).toBeChecked();
   await app.button('Next question').click();
   await expect(app.top.getByRole('checkbox', { checked: true })).toHaveCount(0);
-  await app.top.getByRole('checkbox', { name: 'Earth' }).click();
-  await app.top.getByRole('checkbox', { name: 'Disconnect' }).click();
+  for (const rule of ['Earth', 'Whistle', 'Disconnect', 'Whistle']) await app.top.getByRole('checkbox', { name: rule }).click();
   await app.button('Next question').click();
   await app.button('Validation').click();
   await app.answer('Ok');
@@ -114,6 +113,37 @@ for (const { list, name, prefix, records } of renewed) {
     expect({ ...rest, renewals: before.renewals }).toEqual(before);
   });
 }
+
+test('certificates are found by whose they are; a training is added to what somebody has learned', async ({ app, server }) => {
+  const tina = server.factory.people.find(({ login }) => login === 'tina')!;
+  await app.signIn('martin', '/risks/certificate-list');
+  await app.narrow('Mine', 'Martin Keller', 'Tina Brandt');
+
+  await app.open('/risks/skills/E003');
+  await app.top.getByRole('button', { name: 'Certificates' }).click();
+  await app.row('C-2018').click();
+  await expect(app.row('C-2018')).toBeVisible();
+  await app.button('back').click();
+  await app.top.getByRole('button', { name: 'Trainings (2)' }).click();
+  await app.button('Add').click();
+  await app.choose('Type', 'First aid');
+  await app.input('Name').fill('Burns');
+  await app.input('Objective').fill('Cools at once');
+  await app.button('Save').click();
+  await app.row('Burns').click();
+  await app.input('Result').fill('Passed');
+  await app.button('Save').click();
+  await expect
+    .poll(() => tina.trainings.slice(2))
+    .toMatchObject([{ employee_training_type_id: 5, employee_training_objective: 'Cools at once', employee_training_result: 'Passed' }]);
+
+  await app.open('/risks/trainings-list');
+  await app.top.locator('ion-segment-button').first().click();
+  const [marked] = server.factory.trainings.flatMap(({ employees }) => employees as any[]).filter((row) => row.training_completed === 0);
+  await app.top.locator('.orb-row').first().getByRole('button', { pressed: false }).click();
+  await app.answer('Ok');
+  await expect.poll(() => marked.training_completed).toBe(1);
+});
 
 test('a kind of work permit gets a third level and somebody who may sign there', async ({ app, server }) => {
   const type = server.factory.permitTypes.find(({ wp_code }) => wp_code === 'HGT')!;

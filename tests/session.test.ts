@@ -12,14 +12,19 @@ async function signIn(app: App, name: string) {
   await expect(app.page).toHaveURL(/tabs\/tab1/);
 }
 
-for (const [answer, code, reason] of [
-  [401, 0, /session has expired/],
-  [403, 590, /account is locked/],
+for (const [answer, body, reason] of [
+  [401, {}, /session has expired/],
+  [401, { keys: { manufacturer: 'Acme', model: 'Rugged 5', time: '08:15' } }, /another device: Acme Rugged 5, 08:15/],
+  [403, { code: 590 }, /account is locked/],
 ] as const) {
-  test(`a session refused with ${answer} ends at the login page, and says why once`, async ({ app, page, server }) => {
+  test(`a session refused with ${answer} ${JSON.stringify(body)} ends at the login page, and says why once`, async ({
+    app,
+    page,
+    server,
+  }) => {
     await app.signIn('tina');
     await expect(page).toHaveURL(/tabs\/tab1/);
-    server.set({ match: 'POST auth/refresh', answer, body: { code } });
+    server.set({ match: 'POST auth/refresh', answer, body });
     await page.addInitScript(() => sessionStorage.removeItem('orb_started')); // as at a cold start
     await page.reload();
     await expect(app.alert(reason)).toBeVisible();
@@ -58,7 +63,7 @@ test("after signing out, the browser's way back shows nothing of the former user
   await app.button('Log Out').click();
   await app.answer('OK');
   await signIn(app, 'martin');
-  await page.evaluate(() => history.back());
+  await page.evaluate(() => void setTimeout(() => history.back()));
   await expect(page).toHaveURL(/tabs\/tab4/);
   await expect(app.top.getByText('Martin Keller')).toBeVisible();
 });

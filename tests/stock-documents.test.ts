@@ -30,6 +30,7 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await app.button('Spare parts of the work order').click();
 
   const add = 'POST stock/issues/ISS-0041/details';
+  await app.top.getByRole('checkbox', { name: 'SP-1007' }).click();
   await app.top.getByRole('checkbox', { name: 'Select all' }).click();
   server.set({ match: add, answer: 412, body: { message: 'The store is being counted.' }, times: 1 });
   await app.button('Add Spare Part (3)').click();
@@ -68,6 +69,53 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
     [3, 0.5],
     [5, 1.5],
   ]);
+
+  await app.open('/maintenance/work-order-execute/1074');
+  await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
+  await app.button('Issues').click();
+  await expect(app.row('ISS-0041')).toContainText('Submitted');
+  await expect(app.row('ISS-0039')).toBeHidden(); // it is for something else
+});
+
+test('where issues are looked at twice, each level is asked in its turn, and who declines says why', async ({ app, server }) => {
+  server.set({ config: { 66: 1 } });
+  const issue: Row = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0040')!;
+  const ask = async (button: string, approver: string, nobody: string) => {
+    await app.button(button).click();
+    await expect(app.row(approver)).toBeVisible();
+    await expect(app.row(nobody)).toBeHidden();
+    await app.row(approver).click();
+    await app.answer('Ok');
+  };
+  await app.signIn('tina', '/stock/issue/ISS-0040');
+  await ask('Pre-submit', 'Sven Olsen', 'Tom Weber');
+  await expect(app.row('Status')).toContainText('1. Pre-submitted');
+  await app.signIn('sven', '/stock/issue/ISS-0040');
+  await app.button('Pre-validate').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('2. Pre-validated');
+  await ask('Submit', 'Martin Keller', 'Tina Brandt');
+  await expect(app.row('Status')).toContainText('5. Submitted');
+  await app.signIn('martin', '/stock/issue/ISS-0040');
+  await app.button('Decline').click();
+  await app.answer('Ok', 'There is a used one');
+  await expect.poll(() => issue).toMatchObject({ issue_status: 9, issue_decline_reason: 'There is a used one' });
+});
+
+const narrowed = {
+  '/stock/receipt-list': ['Validated', 'REC-0030', 'REC-0034'],
+  '/stock/issue-list': ['Submitted', 'ISS-0039', 'ISS-0040'],
+  '/stock/return-list': ['Submitted', 'RET-0007', 'RET-0008'],
+  '/stock/adjustment-list': ['Submitted', 'ADJ-0004', 'ADJ-0006'],
+  '/purchase/requisition-list': ['Submitted', 'REQ-0067', 'REQ-0068'],
+  '/purchase/purchase-order-list': ['Submitted', 'PO-0033', 'PO-0034'],
+};
+test('a list of documents shows only those of the chosen status', async ({ app }) => {
+  await app.signIn('martin');
+  for (const [list, [status, stays, goes]] of Object.entries(narrowed)) {
+    await app.open(list);
+    await app.narrow(new RegExp(`^\\s*${status}`), stays, goes);
+  }
 });
 
 test('an issue is signed and scanned as it stands, and leaves the store only when that has enough', async ({ app, server }) => {
@@ -142,6 +190,9 @@ test('what was issued comes back, no more than that, and to the right store', as
   expect(returns[0]).toMatchObject({ wo_id: issue.wo_id, issue_id: issue.issue_id });
   expect(part.sp_current_quantity).toBe(before + 1);
   expect(part.transactions[0]).toMatchObject({ type: 'return', code: 'RET-0009', return_qty: 1 });
+  await app.open(`/stock/spare-parts-transaction/${part.sp_code}`);
+  await app.row('Returned Quantity: 1').click();
+  await expect(page).toHaveURL(/return\/RET-0009$/);
 });
 
 test('parts picked for one issue or store never land on another, nor does a count land on another part', async ({ app, server }) => {
@@ -160,13 +211,26 @@ test('parts picked for one issue or store never land on another, nor does a coun
   await app.open('/stock/issue/ISS-0040/details');
   await app.choose('Spare Parts · Required', 'SP-1003');
   await app.input('Quantity').fill('1');
+  const { issue_location_id } = issue;
   issue.issue_location_id = 102;
   await app.button('Add Spare Part').click();
   await app.alert('has changed').getByRole('button').click();
-  await app.choose('Spare Parts · Required', 'SP-1002');
+  await app.row('Spare Parts · Required').click();
+  await expect(app.row('SP-1002')).toBeVisible();
+  await expect(app.row('SP-1003')).toBeHidden(); // the other store has none
+  await app.row('SP-1002').click();
+  server.set({ match: 'POST stock/issues', answer: 'none', times: 1 });
   await app.button('Add Spare Part').click();
-  await expect(app.row('SP-1002')).toContainText('1 pc');
-  expect([back.details, issue.details]).toMatchObject([[], [{ sp_id: 2, issue_qty: 1 }]]);
+  await expect(app.toast('not connected')).toBeVisible();
+  Object.assign(issue, { issue_location_id });
+  await app.open('/stock/issue/ISS-0040/details');
+  await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
+  await app.button('Add Spare Part').click();
+  await app.alert('has changed').getByRole('button').click();
+  await app.choose('Spare Parts · Required', 'SP-1003');
+  await app.button('Add Spare Part').click();
+  await expect(app.row('SP-1003')).toContainText('1 pc');
+  expect([back.details, issue.details]).toMatchObject([[], [{ sp_id: 3, issue_qty: 1 }]]);
 
   const { details }: Row = server.factory.adjustments.find(({ adjustment_code }) => adjustment_code === 'ADJ-0006')!;
   const { adjustment_qty_counted } = details[0];
@@ -179,6 +243,12 @@ test('parts picked for one issue or store never land on another, nor does a coun
   expect(details[0]).toMatchObject({ sp_id: 9, adjustment_qty_counted });
   await app.button('Save').click();
   await expect(app.row('SP-1009')).toContainText('Counted Quantity: 7');
+  await app.button('Add').click();
+  await app.choose('Code', 'SP-1020');
+  await expect(app.row('Current Quantity')).toContainText('18 ');
+  await app.input('Counted Quantity').fill('9');
+  await app.button('Save').click();
+  await expect.poll(() => details.at(-1)).toMatchObject({ sp_id: 20, adjustment_qty_expected: 18, adjustment_qty_counted: 9 });
 });
 
 test('where an issue goes is one choice, whoever makes it', async ({ app, server }) => {
@@ -196,6 +266,14 @@ test('where an issue goes is one choice, whoever makes it', async ({ app, server
   await app.button('Save').click();
   await expect(app.toast('Successfully saved')).toBeVisible();
   expect(issue).toMatchObject({ ...theirs, issue_cost_center_id: 3 });
+
+  await app.open('/stock/issue/ISS-0037');
+  await app.choose('To an asset', 'L2-FIL');
+  await expect(app.row('Cost Center')).toContainText('4100 Filling'); // that of the asset
+  await app.button('Save').click();
+  const { asset_id: issue_to_asset_id } = server.factory.assets.find(({ asset_code }) => asset_code === 'L2-FIL')!;
+  const toAsset = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0037')!;
+  await expect.poll(() => toAsset).toMatchObject({ issue_to_asset_id, issue_cost_center_id: 1 });
 });
 
 test('a large store is counted: parts are found by scan, and 0 is a count', async ({ app, page, server }) => {
@@ -267,6 +345,13 @@ test('a new receipt is still the same receipt after its first line', async ({ ap
   await app.button('back').click();
   await expect(page).toHaveURL(/receipt-list$/);
   await expect(app.row('REC-0035')).toContainText('BAL/02 Baltic Seals');
+  await app.row('REC-0035').click();
+  await app.choose('Origin', 'Other Stock');
+  await expect(app.row('Supplier')).toBeHidden();
+  await expect(app.button('Save')).toBeDisabled();
+  await app.choose('From Stock', 'LINE');
+  await app.button('Save').click();
+  await expect.poll(() => receipts[0]).toMatchObject({ receipt_origin: 1, receipt_from_stock_id: 102 });
   expect(receipts).toHaveLength(before + 1);
   expect(receipts[0]).toMatchObject({ receipt_delivery_note: 'DN 1', details: [{ sp_id: 5, receipt_qty: 3 }] });
 });

@@ -6,6 +6,12 @@ test('a part is found by scan, created with its classification and a photo, and 
   server,
 }) => {
   await app.signIn('martin', '/stock/spare-parts-list');
+  await expect(app.row('SP-1001')).toBeVisible();
+  await app.button(/Quantity.*0/).click();
+  await expect(app.row('SP-1001')).toBeHidden();
+  await expect(app.row('SP-1002')).toBeVisible();
+  await expect(app.row('SP-1001')).toBeHidden(); // there is none
+  await app.button(/Quantity.*0/).click();
   await app.button('Scan').click();
   await app.answer('OK', 'OR 20/3');
   await expect(page).toHaveURL(/spare-part\/OR%2020%2F3$/);
@@ -13,13 +19,13 @@ test('a part is found by scan, created with its classification and a photo, and 
   await app.button('back').click();
 
   await app.button('Add').click();
-  await app.input('Name').fill('Bearing <40x62>');
+  await app.input('Name').fill('Sensor <M12>');
   await expect(app.button('Save')).toBeDisabled(); // he keeps no store of his own
   await app.choose('Stock', 'LINE Line store');
   await expect(app.row('Type')).not.toHaveAttribute('button');
-  await app.choose('Class', 'BEA Bearings');
-  await expect(app.row('Category')).toContainText('MEC Mechanical parts');
-  await app.choose('Type', 'Ball bearing');
+  await app.choose('Class', 'SEN Sensors');
+  await expect(app.row('Category')).toContainText('ELE Electrical parts');
+  await app.choose('Type', 'Inductive');
   await app.button('Scan').click();
   await app.answer('OK', 'L7-2');
   await app.input('Minimum Quantity').fill('0');
@@ -34,19 +40,19 @@ test('a part is found by scan, created with its classification and a photo, and 
   await (await chooser).setFiles(picture);
   await expect(app.toast('Successfully uploaded')).toBeVisible();
   const before = { ...part };
-  expect(before).toMatchObject({ sp_location_id: 102, sp_class_id: 1, sp_type_id: 1, sp_storage_bin: 'L7-2', sp_minimum_quantity: 0 });
+  expect(before).toMatchObject({ sp_location_id: 102, sp_class_id: 3, sp_type_id: 4, sp_storage_bin: 'L7-2', sp_minimum_quantity: 0 });
 
   await app.input('Unit').fill('pc');
-  await app.choose('Ball bearing', 'Roller bearing');
-  const theirs = { sp_category_id: 2, sp_class_id: 4, sp_type_id: null, sp_storage_bin: 'L8-1' };
+  await app.choose('Inductive', 'Optical');
+  const theirs = { sp_category_id: 1, sp_class_id: 2, sp_type_id: null, sp_storage_bin: 'L8-1' };
   Object.assign(part, theirs); // by a colleague
   await app.button('Save').click();
-  await app.alert('Roller bearing').getByRole('button').click(); // it is of the class that he saw
+  await app.alert('Optical').getByRole('button').click(); // it is of the class that he saw
   await expect(app.toast('Successfully updated')).toBeVisible();
-  const labels = { sp_category: 'ELE Electrical parts', sp_class: 'LUB Lubricants', sp_type: '' };
+  const labels = { sp_category: 'MEC Mechanical parts', sp_class: 'SEA Seals', sp_type: '' };
   expect(part).toEqual({ ...before, ...theirs, ...labels, sp_unit: 'pc' });
   await app.button('back').click();
-  await expect(app.row('Bearing <40x62>')).toBeVisible();
+  await expect(app.row('Sensor <M12>')).toBeVisible();
 });
 
 test('without a network the page that lends a tool says so, and reads again', async ({ app, server }) => {
@@ -54,15 +60,20 @@ test('without a network the page that lends a tool says so, and reads again', as
   await app.signIn('sven', '/stock/tool-issue/TL%20007');
   await expect(app.top.getByText('not connected')).toBeVisible();
   await expect(app.button('Issue tool')).toBeHidden();
-  server.set({ clear: true });
-  await app.button('Retry').click();
-  await app.choose('Requester', 'Tina Brandt');
+  server.set({ clear: true, config: { 40: 1, 84: 1 } });
+  await app.open('/stock/tool-issue/TL%20007');
+  await expect(app.row('Requester')).toContainText('Sven Olsen');
+  await expect(app.button('Issue tool')).toBeDisabled();
+  await app.choose('Work Order', '1074');
   await expect(app.button('Issue tool')).toBeEnabled();
 });
 
 test('a tool has one holder: it is lent, refused to the next, brought back and booked', async ({ app, server }) => {
   const tool = server.factory.assets.find(({ asset_code }) => asset_code === 'TL 007')!;
   await app.signIn('sven', '/stock/tool-list');
+  await app.narrow('I took', 'TL-004', 'TL-001');
+  await expect(app.row('TL-004')).toContainText('Issued');
+  await app.top.locator('ion-segment-button', { hasText: 'All' }).click();
   await app.row('TL 007').click();
   await app.button('Issue tool').click();
   await expect(app.button('Issue tool')).toBeDisabled();
@@ -95,6 +106,8 @@ test('a tool has one holder: it is lent, refused to the next, brought back and b
   await app.button('Return tool').click();
   await app.choose('Requester', 'Tom Weber');
   await app.button('Return tool').click();
+  await expect(app.row('Bookings')).toBeVisible();
+  await expect(app.row('Employee')).toContainText('Tom Weber'); // he had it last
   await app.button('back').click();
   await expect(app.row('TL 007')).toContainText('In stock');
   expect(tool.tool_movements.map(({ tool_movement_nature }: any) => tool_movement_nature)).toEqual([0, 1, 0, 1]);
@@ -110,6 +123,11 @@ test('a tool is kept for one person at a time', async ({ app, server }) => {
     }
     await app.button('Save').click();
   };
+  await app.signIn('martin', '/stock/tool-bookings-list/TL-002');
+  await app.row('Martin Keller').click(); // it has begun, and isn't over
+  await app.input('Remarks').fill('For line 3');
+  await app.button('Save').click();
+  await expect.poll(() => tool.bookings[1]).toMatchObject({ tool_booking_remarks: 'For line 3' });
   await app.signIn('sven', '/stock/tool/TL-002');
   await expect(app.top.getByText('booked for E002 Martin Keller')).toBeVisible();
   await app.row('Bookings').click();
@@ -131,6 +149,8 @@ test('a tool is kept for one person at a time', async ({ app, server }) => {
   await app.button('back').click();
   await expect(app.row('Cordless drill')).toBeVisible();
   await expect(app.top.getByText('has been booked')).toBeHidden();
+  await app.open('/stock/tool/TL-003');
+  await expect(app.top.getByText('booked for E004 Sven Olsen')).toBeVisible(); // next week
 });
 
 test('a repairable goes to a supplier of several words, and its movement is finished', async ({ app, page, server }) => {
@@ -180,6 +200,21 @@ test('a repairable goes to a supplier of several words, and its movement is fini
   expect(repairables[1]).toMatchObject({ in_organization: 0, at_supplier_id: suppliers[2].supplier_id });
   await app.button('back').click();
   await expect(app.row(String(movement.movement_id))).toContainText('6. Finished');
+  await app.narrow('Created', '0. Created', String(movement.movement_id));
+});
+
+test('a new repairable comes into the store of its kind', async ({ app, server }) => {
+  await app.signIn('sven', '/stock/movements?movement_type=0');
+  await expect(app.row('From')).toBeHidden();
+  await app.choose('Profiles', 'PF-02');
+  await app.choose('Stock', 'LINE Line store');
+  await app.input('Repairable').fill('REP-900');
+  await app.input('Unit Price').fill('480.5');
+  await app.button('Save').click();
+  await app.alert('Successfully saved').getByRole('button').click();
+  const [movement] = server.factory.repairableMovements;
+  expect(movement).toMatchObject({ movement_type: 0, profile_id: 2, movement_location_id: 102 });
+  expect(movement).toMatchObject({ new_repairable_code: 'REP-900', repairable_price: 480.5 });
 });
 
 test('an article without a code gets one, and a profile follows the manufacturer that is picked', async ({ app, page, server }) => {
@@ -199,6 +234,9 @@ test('an article without a code gets one, and a profile follows the manufacturer
   await expect(page).toHaveURL(new RegExp(`article/${articles[0].article_code}$`));
   await app.button(/List of articles \(0\)/).click();
   await expect(app.row('D-1')).toBeVisible();
+
+  await app.open('/assets/repairables/REP-002');
+  await expect(app.row('Location')).toContainText('In Work Shop');
 
   const before = { ...profiles[0] };
   await app.open('/stock/profiles/PF-01');

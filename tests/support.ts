@@ -55,6 +55,14 @@ export class App {
     await this.row(field).click();
     await this.row(choice).click();
   }
+  /** Chooses a filter above a list: of the rows that stand there, one stays and another one goes. */
+  async narrow(filter: string | RegExp, stays: string | RegExp, goes: string | RegExp) {
+    await expect(this.row(goes)).toBeVisible();
+    await this.top.locator('ion-segment-button', { hasText: filter }).first().click();
+    await expect(this.row(goes)).toBeHidden(); // also while the list is read
+    await expect(this.row(stays)).toBeVisible();
+    await expect(this.row(goes)).toBeHidden();
+  }
   toast(text: string | RegExp): Locator {
     return this.page.locator('ion-toast').filter({ hasText: text });
   }

@@ -81,8 +81,8 @@ test('a downloaded work order is carried out without a network, and arrives once
     [2, 'Belt <replaced>', null],
     [1, 'Runs warm', 50.5],
   ]);
-  const clocks = server.log.filter(({ call }) => call.startsWith('PUT maintenance/work_orders/1077/employees'));
-  expect(new Set(clocks.map(({ body }) => body['wo_worked_time'])).size).toBe(1); // the pause didn't start it anew
+  // The server has started a new clock after the pause: what the first has counted doesn't stop that one.
+  expect(server.log.filter(({ call }) => call.startsWith('PUT maintenance/work_orders/1077/employees'))).toEqual([]);
   expect(work.wo_feedback.map(({ feedback }: any) => feedback)).toEqual(['Runs again']);
   expect(work.employees).toHaveLength(1);
   expect(server.factory.files.filter(({ name }) => name === 'valve.png')).toHaveLength(1);
@@ -111,6 +111,7 @@ test('a start that waited on the phone does not reopen what the requester has si
 });
 
 test('finished work is validated, confirmed and archived; what stands in its way changes nothing', async ({ app, server }) => {
+  server.set({ config: { 26: 1 } }); // with what it has cost
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1021)!;
   work.sp.push({ wo_spare_part_id: 900, sp: 'SP-1001 Seal', wo_sp_planned_quantity: 1, total_issue_qty: null });
   await app.signIn('martin', '/maintenance/work-order-execute/1021');
@@ -136,7 +137,16 @@ test('finished work is validated, confirmed and archived; what stands in its way
   await app.button('Confirm Work Order').click();
   await app.alert('Look at it again').getByRole('button').click(); // the spare part is issued by now
   await app.button('Confirm Work Order').click();
+  await app.row('Downtime').click();
+  await app.input('Minute').fill('45');
+  await app.button('Ok').click();
+  await app.row('Failure Not Completely Fixed').click();
+  await app.button('Save').click();
+  await app.alert('input a quick feedback').getByRole('button').click(); // what is left to do has to be said
   await app.row('Failure Completely Repaired').click();
+  await app.row('Production Losses').click();
+  await app.input('Hour').fill('2');
+  await app.button('Ok').click();
   await app.input('Feedback').fill('Runs well');
   work.employees[0].wo_worked_hour = '07:55'; // by a colleague, below the dialog
   await app.button('Save').click();
@@ -148,6 +158,7 @@ test('finished work is validated, confirmed and archived; what stands in its way
   await expect(app.input('Feedback')).toHaveValue('Typed before');
   await expect(app.row('Failure Completely Repaired')).toContainText('Martin Keller');
   await expect.poll(() => work.wo_feedback.map(({ feedback }: any) => feedback)).toEqual(['Done, machine runs again.', 'Runs well']);
+  expect(work).toMatchObject({ wo_confirmation: 3, wo_downtime: '00:45', wo_prod_losses: 7200 });
 
   await app.input('Feedback').fill('');
   await app.row('Failure Analysis').click();
@@ -157,6 +168,119 @@ test('finished work is validated, confirmed and archived; what stands in its way
   await app.answer('Ok');
   await expect(app.top).not.toContainText('W.O. 1021');
   expect(work.wo_status).toBe(8);
+});
+
+test('each level is signed in its turn, and can send the work back', async ({ app, server }) => {
+  server.set({ config: { 28: '6,6,7' } }); // an improvement is archived when it is confirmed
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1036)!;
+  await app.signIn('martin', '/maintenance/work-order-execute/1036');
+  await app.button('Validation 3').click();
+  await app.alert('previous level').getByRole('button').click();
+  for (const step of ['Archive', 'Start']) await expect(app.button(step)).toBeHidden();
+  await app.button('Validation 2').click();
+  await app.input('Description').fill('Guard tested');
+  await app.button('Validation 2').click();
+  await app.answer('Ok');
+  await expect(app.row('Guard tested')).toBeVisible();
+  expect(work.wo_freefields).toMatchObject({ wo_valid1_remarks: 'Gate closes again.', wo_valid2_remarks: 'Guard tested' });
+  await app.button('Validation 3').click();
+  await app.input('Description').fill('Guard rattles');
+  await app.button('Return work order').click();
+  await app.answer('Ok');
+  await status(app, '5. On going');
+  expect(work.wo_feedback.at(-1).feedback).toBe('Guard rattles');
+});
+
+test('what follows from a work order knows where it comes from', async ({ app, page, server }) => {
+  const { requests, workOrders } = server.factory;
+  const work = workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  const at = '/maintenance/work-order-execute/1010';
+  await app.signIn('martin', at);
+  await app.button('Create Request').click();
+  await app.input('Request Name').fill('Guard rattles');
+  await app.row('Today').click();
+  await app.button('Save').click();
+  await expect(app.row('Guard rattles')).toBeVisible();
+  expect(requests[0]).toMatchObject({ mr_asset_id: String(work.wo_asset_id), mr_previous_wo_id: '1010' });
+
+  await app.open(at);
+  await app.button('Create outsourced').click();
+  await expect(app.row('Type')).toContainText('CM');
+  await app.choose('Priority', 'Today');
+  await app.choose('Speciality', 'Mechanics');
+  await app.button('Save').click();
+  await app.answer('Ok');
+  await expect(app.row('委外')).toBeVisible();
+  expect(workOrders[0]).toMatchObject({
+    wo_asset_id: String(work.wo_asset_id),
+    wo_previous_wo_id: '1010',
+    wo_type_id: String(work.wo_type_id),
+  });
+
+  workOrders[0].wo_status = 7; // it can still be changed
+  await app.open(at);
+  await app.row('委外').click();
+  await expect(page).toHaveURL(new RegExp(`execute/${workOrders[0].wo_id}$`));
+  await app.button('Update Work Order').click();
+  await app.input('Work order name').fill('Guard is welded');
+  await app.choose('Priority', 'This week');
+  await app.button('Save').click();
+  await expect(app.row('Guard is welded')).toBeVisible();
+  await app.button('Cancel work order').click();
+  await app.answer('Ok', 'Too dear');
+  await expect
+    .poll(() => workOrders[0])
+    .toMatchObject({ wo_name: 'Guard is welded', wo_priority_id: 3, wo_status: 9, cancel_reason: 'Too dear' });
+});
+
+test('a breakdown ends when its failure is analysed, step by step', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1025)!;
+  await app.signIn('martin', '/maintenance/work-order-execute/1025');
+  await app.row('Failure Analysis').click();
+  for (const [step, choice, group] of [
+    [/^\s*Failure Mode/, 'Leaks', 'Machines'],
+    [/^\s*Failure Mechanism/, 'Corrosion', 'All'],
+    [/^\s*Failure Cause/, 'Wrong operation', 'All'],
+    [/^\s*Solution/, 'Lubricated', ''],
+  ] as const) {
+    await app.button('Finish Work order').click();
+    await app.alert('failure analysis are not all filled').getByRole('button').click();
+    await app.row(step).click();
+    if (group) await app.row(group).click();
+    await app.row(choice).click();
+    await expect(app.row(step)).toContainText(choice);
+  }
+  await app.button('Finish Work order').click();
+  await app.answer('Ok');
+  await expect
+    .poll(() => work)
+    .toMatchObject({
+      wo_status: 6,
+      wo_failure_mode_id: 2,
+      wo_failure_mechanism_subdivision_id: 2,
+      wo_failure_cause_subdivision_id: 3,
+      wo_maintenance_activity_id: 4,
+    });
+});
+
+test('where people are rated before the work is confirmed, nobody confirms it without', async ({ app, server }) => {
+  server.set({ config: { 135: 2, 148: 1 } }); // and whoever confirms stands at the machine
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1006)!;
+  await app.signIn('martin', '/maintenance/work-order-execute/1006');
+  await expect(app.button('Confirm Work Order')).toBeDisabled();
+  await app.button('Personnel Evaluation').click();
+  await expect(app.button('Submit')).toBeDisabled();
+  await app.button('4 ').click();
+  await app.button('Submit').click();
+  await app.answer('Ok');
+  await expect(app.button('Confirm Work Order')).toBeEnabled();
+  expect(work.evaluations).toMatchObject([{ evaluation: 4 }]);
+  await app.button('Confirm Work Order').click();
+  await app.answer('Ok', 'L9');
+  await app.alert('does not match').getByRole('button').click();
+  await app.button('Confirm Work Order').click();
+  await app.answer('Ok', server.factory.assets.find(({ asset_id }) => asset_id === work.wo_asset_id)!.asset_code);
+  await expect(app.row('Failure Completely Repaired')).toBeVisible();
 });
 
 test('a choice that is refused goes back, typed text stays, and what may not be empty comes back', async ({ app, server }) => {
@@ -192,8 +316,11 @@ test('a choice that is refused goes back, typed text stays, and what may not be 
 test('work ends with the number that was typed last, and not while it is none', async ({ app, server }) => {
   server.set({ config: { 8: 'pc' } });
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  Object.assign(server.factory.permits[0], { wo_id: 1010, permit_status: 0 });
   const losses = app.input('Production Losses');
-  await app.signIn('martin', '/maintenance/work-order-execute/1010');
+  await app.signIn('martin', '/maintenance/work-order-list/responsible');
+  await app.top.getByPlaceholder('Search').fill('1010');
+  await app.row('1010').click();
   await losses.fill('12 pc');
   server.set({ match: 'PATCH maintenance/work_orders/1010', answer: 'none' });
   await app.choose('Shift', 'Late');
@@ -213,11 +340,14 @@ test('work ends with the number that was typed last, and not while it is none', 
   await losses.fill('13');
   await finish();
   await app.answer('OK');
+  await app.alert('cannot be archived').getByRole('button').click(); // its permit is still open
   await expect.poll(() => work).toMatchObject({ wo_status: 6, wo_prod_losses: 13, wo_freefields: { wo_ff_1: 'Late' } });
 });
 
 test('people start and stop their clocks; spare parts are planned', async ({ app, server }) => {
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  Object.assign(work, { wo_schedule_time: '2031-03-01 08:00:00', wo_target_time: '2031-03-01 12:30:00' });
+  work.sp.push({ wo_spare_part_id: 900, sp: 'SP-1001 Seal', wo_sp_planned_quantity: 1, total_issue_qty: null });
   const clocks = () => work.employees.map(({ wo_worked_time, wo_worked_hour }: any) => [!!wo_worked_time, !!wo_worked_hour]);
   await app.signIn('martin', '/maintenance/work-order-execute/1010');
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
@@ -236,6 +366,17 @@ test('people start and stop their clocks; spare parts are planned', async ({ app
     [true, false],
     [true, true],
   ]);
+  server.set({ clear: true });
+  await app.top.locator('app-wo-employees').getByRole('button', { name: 'Add', exact: true }).click();
+  await app.row('Ben Schulz').click();
+  await app.button(/^Add \(1\)/).click();
+  await app.button('Save').click();
+  await app.row('Ben Schulz').click();
+  await app.choose('Speciality', 'Hydraulics');
+  await app.button('Save').click();
+  await expect
+    .poll(() => work.employees.at(-1))
+    .toMatchObject({ employee_name: 'Ben Schulz', wo_allocated_hour: '04:30', wo_employee_speciality_id: 4 });
 
   await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
   await expect(app.top.locator('app-wo-spare-parts')).toBeVisible();
@@ -244,6 +385,16 @@ test('people start and stop their clocks; spare parts are planned', async ({ app
   await app.input('Planned Quantity').fill('1200');
   await app.button('Save').click();
   await expect(app.row('Optical sensor')).toContainText('0.00 / 1,200.00');
+  await app.row('Optical sensor').getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.row('Optical sensor')).toBeHidden();
+  expect(work.sp.map(({ sp }: any) => sp)).toEqual(['SP-1001 Seal']);
+
+  await app.button('On hold').click();
+  await app.row('2 Waiting outsource').click();
+  await app.answer('Ok');
+  await status(app, '2. Waiting outsource');
+  expect(work.wo_status).toBe(2);
 });
 
 test('a procedure released for the work is asked for before it starts, also when the page could not read it', async ({ app, server }) => {
@@ -265,7 +416,9 @@ test('a procedure released for the work is asked for before it starts, also when
 });
 
 test('after a step without an answer the next one is sent, whatever the user has changed meanwhile', async ({ app, server }) => {
+  server.set({ config: { 45: 1 } }); // whoever starts a repair stands at the machine
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1003)!;
+  const { asset_code } = server.factory.assets.find(({ asset_id }) => asset_id === work.wo_asset_id)!;
   await app.signIn('martin', '/maintenance/work-order-execute/1003');
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
   server.set({ match: '', answer: 'none' });
@@ -274,7 +427,10 @@ test('after a step without an answer the next one is sent, whatever the user has
   await app.input('Feedback').fill('Waits for the key');
   await app.row('Waits for').getByRole('button', { name: 'Save' }).click();
   await app.button('Start').click();
-  await app.answer('Ok');
+  await app.answer('Ok', 'L9');
+  await app.alert('does not match').getByRole('button').click();
+  await app.button('Start').click();
+  await app.answer('Ok', asset_code);
   await status(app, '5. On going');
   server.set({ clear: true });
   await app.button('Add myself').click();
@@ -328,7 +484,7 @@ for (const [made, isRead] of [
 
 test('work ends when all that waited for it has arrived, and whatever is refused is named', async ({ app, server }) => {
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
-  server.set({ config: { 89: 0, 21: '0' } });
+  server.set({ config: { 89: 0, 21: '0', 35: 'CM' } });
   await app.signIn('tina', '/maintenance/work-order-execute/1010');
   await expect(app.row('Status')).toBeVisible();
   server.set({ match: '', answer: 'none' });
@@ -343,7 +499,8 @@ test('work ends when all that waited for it has arrived, and whatever is refused
   server.set({ match: 'PATCH maintenance/work_orders/1010/freefields', answer: 412, body: { message: 'Ask the office.' }, times: 2 });
   const finish = async () => {
     await app.button('Finish Work order').click();
-    await app.answer('Ok');
+    await app.alert('worked hour').getByRole('button', { name: 'Ok' }).click(); // not everybody has entered them
+    await app.alert('Are You Sure').getByRole('button', { name: 'Ok' }).click();
   };
   await finish();
   await app.alert('Ask the office.').getByRole('button').click();
@@ -419,12 +576,15 @@ test('only who may write allows dangerous work: nobody else can draw on the pad'
     return (await picture()) !== before;
   };
   await app.signIn('sven', '/maintenance/work-order-execute/1003');
+  for (const warning of ['Lock out the main switch.', 'Nobody works here alone.']) await expect(app.top).toContainText(warning);
   expect(await draws()).toBe(false);
   await expect(pad.getByRole('button')).toHaveCount(0);
+  for (const step of ['Start', 'Update Work Order', 'Add myself']) await expect(app.button(step)).toBeHidden();
   await app.signIn('tina', '/maintenance/work-order-execute/1003');
   expect(await draws()).toBe(true);
   await pad.getByRole('button', { name: 'Save' }).click();
   await expect(pad).toContainText('Tina');
+  expect(work).toMatchObject({ wo_status: 3, authorization: { found: true }, acceptance: { found: false } });
 });
 
 test('a signature stays on its pad until it is stored, or can be stored no more', async ({ app, server }) => {

@@ -1,17 +1,25 @@
-import { App, expect, test } from './support';
+import { App, expect, picture, test } from './support';
 
 test('what is chosen and typed above the list of work orders is what the server is asked', async ({ app, server }) => {
   const asked = () => {
     const { call } = server.log.filter(({ call }) => call.startsWith('GET maintenance/work_orders?')).at(-1)!;
     return Object.fromEntries(new URLSearchParams(call.split('?')[1]));
   };
+  const sort = async (by: number, choice: string) => {
+    await app.top.locator('app-work-order-sorting ion-select').nth(by).click();
+    await app.page.locator('ion-popover ion-item', { hasText: choice }).click();
+  };
+  const day = expect.stringMatching(/^\d{4}-/);
   const choices: [choose: () => Promise<unknown>, asked: Record<string, unknown>][] = [
     [
       () => app.row('UT/AIR').click(),
       { location_id: String(server.factory.locations.find((l) => l.location_code === 'UT/AIR')!.location_id) },
     ],
     [() => app.top.locator('ion-segment-button', { hasText: 'Delayed' }).click(), { list_type: 'delayed' }],
+    [() => sort(0, 'Priority'), { order: 'priority', dir: 'DESC' }],
+    [() => sort(2, 'Preventive'), { type_type: 'PREV' }],
     [() => app.button('仅看未完成').click(), { filter_status: '0,1,2,3,4,5' }],
+    [() => app.button('仅看未完成').click(), { filter_status: '' }],
     [
       async () => {
         await app.button('Filter').click();
@@ -21,10 +29,22 @@ test('what is chosen and typed above the list of work orders is what the server 
         await app.page.mouse.click(x + 9, y + 9); // a fast finger, before the calendar is there
         await app.top.locator('ion-datetime').waitFor();
         await app.button('Ok').click();
-        for (const chip of ['BR Breakdown', 'P1 Immediately', 'P2 Today', 'HYD Hydraulics', 'Scheduled']) await app.button(chip).click();
+        await app.row('开始日期').click();
+        await app.top.locator('ion-datetime').waitFor();
+        await app.button('Ok').click();
+        for (const chip of ['BR Breakdown', 'All: Priority', 'P1 Immediately', 'HYD Hydraulics', 'Scheduled'])
+          await app.button(chip).click();
         await app.button('Ok').click();
       },
-      { types: '2', priorities: '1,2', specialities: '4', filter_status: '3', to_creation_time: expect.stringMatching(/^\d{4}-/) },
+      { types: '2', priorities: '2,3,4', specialities: '4', filter_status: '3', from_creation_time: day, to_creation_time: day },
+    ],
+    [
+      async () => {
+        await app.button('Filter').click();
+        await app.button('Clear').click();
+        await app.button('Ok').click();
+      },
+      { types: '', priorities: '', specialities: '', filter_status: '', from_creation_time: '', to_creation_time: '' },
     ],
     [() => app.top.getByPlaceholder('Search').fill('Oil & air'), { q: 'Oil & air' }],
     [
@@ -45,33 +65,61 @@ test('what is chosen and typed above the list of work orders is what the server 
   }
 });
 
-const found: Record<string, (app: App) => Promise<void>> = {
-  search: async (app) => {
-    await app.row('Please select an asset').click();
-    await app.top.getByPlaceholder('Search').fill('L1-FIL');
-    await app.row('L1-FIL Filler L1').click();
-  },
-  code: async (app) => {
-    await app.button('Scan').click();
-    await app.answer('OK', 'L1-FIL');
-  },
-  tag: async (app) => {
-    await app.button('NFC').click();
-    await app.answer('OK', 'E2001002');
-  },
-};
-for (const [way, find] of Object.entries(found)) {
-  test(`a work order is made for an asset found by its ${way}`, async ({ app, server }) => {
-    await app.signIn('tina', '/maintenance/work-order-create');
+/** Each from a page that settles another type. */
+const found: [way: string, find: (app: App) => Promise<void>, wo_type: string, wo_type_id: number][] = [
+  [
+    'search',
+    async (app) => {
+      await app.row('Please select an asset').click();
+      await app.top.getByPlaceholder('Search').fill('L1-FIL');
+      await app.row('L1-FIL Filler L1').click();
+      await app.choose('Type', 'Breakdown');
+    },
+    'work_orders',
+    2,
+  ],
+  [
+    'code',
+    async (app) => {
+      await app.button('Scan').click();
+      await app.answer('OK', 'L1-FIL');
+    },
+    'wo_public',
+    5,
+  ],
+  [
+    'tag',
+    async (app) => {
+      await app.button('NFC').click();
+      await app.answer('OK', 'E2001002');
+    },
+    'wo_overhaul',
+    8,
+  ],
+];
+for (const [way, find, wo_type, wo_type_id] of found) {
+  test(`a work order is made for an asset found by its ${way}`, async ({ app, page, server }) => {
+    await app.signIn('tina', `/maintenance/work-order-create?wo_type=${wo_type}`);
     await find(app);
     await expect(app.row('Asset')).toContainText('L1-FIL Filler L1');
     await app.input('Work order name').fill('Belt slips');
-    await app.choose('Type', 'Breakdown');
     await app.choose('Priority', 'Today');
     await app.choose('Speciality', 'Mechanics');
+    await app.row('Schedule Time').click();
+    await page.locator('ion-datetime').getByRole('button', { name: /15/ }).first().click(); // of last month
+    await app.button('Ok').click();
+    const chooser = page.waitForEvent('filechooser');
+    await app.button('Open Album').click();
+    await (await chooser).setFiles(picture);
     await app.button('Save').click();
-    await app.answer('Ok');
-    expect(server.factory.workOrders[0]).toMatchObject({ wo_name: 'Belt slips', wo_asset_id: assetId(server) });
+    await app.alert('Work Order Created').getByRole('button').click();
+    await expect(app.row('Belt slips')).toBeVisible();
+    const [work] = server.factory.workOrders;
+    expect(work).toMatchObject({ wo_name: 'Belt slips', wo_asset_id: assetId(server), wo_type_id, wo_priority_id: 2, wo_speciality_id: 1 });
+    const clock = new Date().toLocaleString('sv', { timeZone: 'Europe/Berlin' }); // the phone's
+    expect(Date.parse(clock) - Date.parse(work.wo_failure_time)).toBeLessThan(300_000);
+    expect(Date.parse(work.wo_target_time) - Date.parse(work.wo_schedule_time)).toBe(2 * 3_600_000);
+    await expect.poll(() => server.factory.files.at(-1)).toMatchObject({ kind: 'wo', owner: String(work.wo_id), name: 'valve.png' });
   });
 }
 const assetId = (server: { factory: any }) => server.factory.assets.find((a: any) => a.asset_code === 'L1-FIL').asset_id;
@@ -80,6 +128,8 @@ test('several finished work orders are confirmed at once; a refusal keeps them c
   await app.signIn('martin', '/maintenance/work-order-list/confirm');
   await app.button('Select several').click();
   const rows = app.top.locator('app-list [role=list] ion-item');
+  await expect(rows.first()).toBeVisible();
+  await expect(rows.filter({ hasNotText: '6 Finished' })).toHaveCount(0);
   const [cancelled, done, ...others] = server.factory.workOrders.filter(({ wo_status }) => wo_status === 6);
   for (const { wo_id } of [cancelled, done, ...others.slice(0, 2)]) {
     await app.top.getByPlaceholder('Search').fill(String(wo_id));
@@ -103,22 +153,33 @@ test('several finished work orders are confirmed at once; a refusal keeps them c
   await app.alert('Ask the requester.').getByRole('button').click();
   await confirm();
   await expect(app.toast('Successfully saved')).toBeVisible();
+  await expect(app.button('Confirm the selected ones')).toBeHidden();
+  await expect(rows).toHaveCount(0); // it was the last one found
   expect([cancelled.wo_status, done.wo_confirmor]).toEqual([9, 'Rosa']);
   const confirmed = server.factory.workOrders.filter(({ wo_confirmor }) => wo_confirmor.includes('Martin'));
-  expect(confirmed.map(({ wo_feedback }) => wo_feedback.at(-1).feedback)).toEqual(['Well done', 'Well done']);
+  expect(confirmed.map(({ wo_confirmation, wo_feedback }) => [wo_confirmation, wo_feedback.at(-1).feedback])).toEqual([
+    [3, 'Well done'],
+    [3, 'Well done'],
+  ]);
 });
 
 test('people are added to several work orders; without a network the choice stays', async ({ app, server }) => {
   const [cancelled, ...chosen] = server.factory.workOrders.slice(0, 3);
   for (const work of [cancelled, ...chosen]) work.employees = [];
+  await app.signIn('tina', '/maintenance/work-order-list/all');
+  await app.button('Close').click();
+  await expect(app.row('1078')).toBeVisible();
+  await expect(app.button('Select several')).toBeHidden(); // she doesn't plan
   await app.signIn('martin', '/maintenance/work-order-list/all');
   await app.button('Close').click();
   await app.button('Select several').click();
   const rows = app.top.locator('app-list [role=list] ion-item');
-  for (const i of [0, 1, 2]) await rows.nth(i).click();
+  for (const i of [3, 0, 1, 2, 3]) await rows.nth(i).click(); // one is taken back
   await app.button(/添加人员.*\(3\)/).click();
   await app.row('Tom Weber').click();
-  await app.button(/^Add \(1\)/).click();
+  await app.row('Anna Roth').click();
+  await app.button(/^Add \(2\)/).click();
+  await app.row('Anna Roth').getByRole('button', { name: 'Delete' }).click();
   await app.choose('Speciality', 'Hydraulics');
   cancelled.wo_status = 9; // by a colleague
   await app.button('Save').click();
@@ -142,7 +203,7 @@ test('two tabs that work on one new work order keep what was entered in both', a
   await app.choose('Speciality', 'Mechanics');
   server.set({ match: 'POST maintenance', answer: 'none' });
   await app.button('Save').click();
-  await app.answer('Ok');
+  await app.alert('Timeout').getByRole('button').click();
   await app.open('/maintenance/work-order-list/i_created');
   await app.row('Belt slips').click();
   await expect(app.button('Start')).toBeVisible();

@@ -130,6 +130,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
         if (asset) this.item!.asset_code = asset.code;
         return asset;
       },
+      after: (item) => this.follow(item),
     },
     { key: 'mr_name', label: 'MR_P.NAME', required: true },
     { key: 'mr_failure_time', label: 'MR_P.FAILURE_TIME', kind: 'date-time' },
@@ -185,7 +186,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   }
   private newRequest(): MaintenanceRequest {
     const item = new MaintenanceRequest({ mr_failure_time: this.time.now() });
-    if (this.mr_previous_wo_id) item.wo_id = this.mr_previous_wo_id;
+    this.follow(item);
     if (this.asset_id) {
       item.mr_asset_id = this.asset_id;
       item.asset = this.asset || words(this.asset_code, this.asset_name);
@@ -193,10 +194,15 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     for (const choice of this.choices) if (choice.preset) choose(item, choice, choice.preset);
     return item;
   }
+  /** The work order that the address names; one that stands here again with its report is for the asset of that report only. */
+  private follow(item: MaintenanceRequest) {
+    if (!this.id) item.wo_id = this.mr_previous_wo_id ?? null;
+  }
 
   /** Nothing while it is looked up: the report must not stay with the asset chosen before. */
   setAsset(found?: FoundAsset) {
     Object.assign(this.item!, { mr_asset_id: found?.id ?? null, asset_code: found?.code ?? null, asset: found?.label ?? '' });
+    this.follow(this.item!);
   }
 
   isMissing(item: MaintenanceRequest, choice: RequestChoice): boolean {
@@ -246,6 +252,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     read: (since) => this.reportedSince(since),
     isOwn: (stored, sent) => minute(stored.mr_failure_time) === minute(sent.mr_failure_time), // all that are read are the user's
     unanswered: new Unanswered(),
+    given: () => [this.asset_id, this.mr_previous_wo_id].filter((id) => id !== undefined),
   });
   private async reportedSince(since: number): Promise<MaintenanceRequest[]> {
     const { items } = (await this.rqService.browse({ p: 1, itemsPerPage: 30, q: '', page_type: 'my_mr', mr_status_tab: '' })).data;

@@ -4,7 +4,7 @@ import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
-import { MaintenanceRequest } from './request';
+import { MaintenanceRequest, RequestSchedule } from './request';
 import { requestChoices } from './request-choices';
 import { RequestLogicService } from './request-logic.service';
 import { RequestSettings } from './request-settings';
@@ -43,6 +43,7 @@ describe('what may be done with a request', () => {
     ['requester, other types only', { 49: 'PM,INSP' }, {}, { ...mine, ...done }, {}, ''],
     ['confirmer of corrective work', {}, { 10: 1 }, done, {}, 'canConfirm'],
     ['confirmer of preventive work', {}, { 9: 1 }, done, {}, ''],
+    ['confirmer, confirmed work order', {}, { 10: 1 }, { ...done, wo_status: 7 }, {}, 'canConfirm'],
     ['confirmer, cancelled work order', {}, { 10: 1 }, { ...done, wo_status: 9 }, {}, ''],
   ])('%s', (_, config, workflows, record, overrides, expected) => {
     session(config, workflows).basic_data.confirm_types = ['CM'];
@@ -51,6 +52,17 @@ describe('what may be done with a request', () => {
     const offered = actions.filter((action) => logic[action](open)).map((action) => action.replace(/show|Button/g, ''));
     expect(offered.join(' ')).toBe(expected);
   });
+});
+
+it.each([
+  ['a plan', {}, true],
+  ['nobody is responsible', { wo_responsible_id: 0 }, false],
+  ['no start', { wo_schedule_time: '' }, false],
+  ['no target', { wo_target_time: null }, false],
+])('%s: it can be scheduled, or not', (_, missing, expected) => {
+  session({});
+  const plan = { wo_responsible_id: 5, wo_schedule_time: '2026-03-01 08:00:00', wo_target_time: '2026-03-01 10:00:00', ...missing };
+  expect(TestBed.inject(RequestLogicService).canSchedule(new RequestSchedule(plan))).toBe(expected);
 });
 
 describe('the form of a request', () => {

@@ -208,7 +208,8 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   }
   saveReFeedBack() {
     const save = async () => {
-      await this.unanswered.sendOnce('feedback', () => this.woService.saveFeedBack(this.item!.wo_id!, this.inputFeedback));
+      const { inputFeedback: text, item } = this;
+      await this.unanswered.sendOnce(`feedback ${item!.wo_id}`, () => this.woService.saveFeedBack(item!.wo_id!, text), text);
       this.inputFeedback = '';
     };
     return this.act(save, { adds: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });

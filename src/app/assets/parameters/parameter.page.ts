@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import type { HttpErrorInfo } from '../../core/failure';
 import { Parameter, ParameterService, ReadingSeries } from '../../services/records/parameter.service';
 import { ChartReadingComponent } from '../../shared/charts/chart-reading.component';
 import { Field } from '../../shared/form/form.component';
@@ -100,13 +101,15 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
     const { reading } = this.entry;
     if (reading === null) return;
     const post = async () => {
-      await this.sending.add({ reading }, () => this.parameters.postReadingValue(this.item!.parameter_code, reading));
+      try {
+        await this.sending.add({ reading }, () => this.parameters.postReadingValue(this.item!.parameter_code, reading));
+      } catch (e) {
+        // Without an answer it may be booked: what is typed next must not be booked beside it.
+        const isBooked = (e as HttpErrorInfo).noAnswer && (await this.lookFor({ reading }).catch(() => undefined));
+        if (!isBooked) throw e;
+      }
       this.entry = { reading: null };
     };
-    if (await this.act(post, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) return;
-    // Without an answer it may be booked: what is typed next must not be booked beside it.
-    if (!(await this.sending.find({ reading }).catch(() => undefined))) return;
-    this.entry = { reading: null };
-    await this.dialogCtrl.presentToast('DIALOG.SUCCESSFULLY_SAVED');
+    await this.act(post, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

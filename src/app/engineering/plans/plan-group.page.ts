@@ -2,7 +2,6 @@ import { Component, ViewChild, inject } from '@angular/core';
 import type { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { LinesComponent } from '../../shared/lines/lines.component';
-import { Unanswered } from '../../shared/lines/unanswered';
 import type { Step } from '../../shared/page/steps.component';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RelatedRowComponent } from '../../shared/records/related-row.component';
@@ -29,14 +28,16 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
   private time = inject(TimeService);
   @ViewChild(LinesComponent) private lines?: LinesComponent<MpGroupEntry>;
   plans = groupedPlans;
-  private unanswered = new Unanswered();
 
   /** The ticked plans. One that stands in the group twice is one plan. */
   private get chosen(): Id[] {
     return [...new Set(this.lines?.chosen.map(({ mp_id }) => mp_id))];
   }
+  private get names(): string[] {
+    return this.lines?.chosen.map(({ mp_code }) => this.nameOf(mp_code)) ?? [];
+  }
   override get steps(): Step[] {
-    const { canWrite: shown, chosen, mpGroupService } = this;
+    const { canWrite: shown, chosen, mpGroupService, names } = this;
     const disabled = !chosen.length;
     return [
       {
@@ -51,17 +52,14 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
         label: 'WO_P.RELEASE',
         shown,
         disabled,
-        ask: async () => (await this.unanswered.isWanted(chosen.map(nameOf), 'DIALOG.ARE_YOU_SURE')) || undefined,
-        call: () => this.release(chosen),
+        ask: async () => (await this.unanswered.isWanted(names, 'DIALOG.ARE_YOU_SURE')) || undefined,
+        call: () => this.release(chosen, names),
         toast: 'MP_GROUP_P.SUCCESSFULLY_RELEASED',
       },
     ];
   }
-  private release(plans: Id[]) {
+  private release(plans: Id[], names: string[]) {
     this.lines!.ticked.clear(); // whatever comes of it, nothing is released again by a mere tap
-    return this.unanswered.send(plans.map(nameOf), {}, () => this.mpGroupService.release(this.id!, plans));
+    return this.unanswered.send(names, '', () => this.mpGroupService.release(this.id!, plans));
   }
 }
-
-/** What is remembered of a plan: some have no date that would tell whether they were released. */
-const nameOf = (plan: Id) => `release ${plan}`;

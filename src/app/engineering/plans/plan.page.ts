@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import type { Id } from '../../core/id';
 import { MaintenancePlan, MpService } from '../../services/records/maintenance-plan.service';
-import { Unanswered } from '../../shared/lines/unanswered';
 import type { Step } from '../../shared/page/steps.component';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { UI } from '../../shared/ui';
@@ -85,7 +84,6 @@ interface PlanSections {
 })
 export default class MaintenancePlansPage extends ReleasePage<MaintenancePlan, PlanSections> {
   private mpService = inject(MpService);
-  private unanswered = new Unanswered();
   nav = inject(NavController);
   private canRelease = this.userService.getWorkflow(inject(EngineeringSettings).workflows.releasePlan) === 1;
   scans = [undefined, 'scan', 'radio-outline', 'phone-portrait-outline'];
@@ -100,7 +98,7 @@ export default class MaintenancePlansPage extends ReleasePage<MaintenancePlan, P
         shown: this.canRelease,
         ask: () => this.askTime(mp_behavior === 'C' ? '' : mp_next_date),
         call: (mp_next_date: string) =>
-          this.unanswered.sendOnce('release', () => this.mpService.releaseWorkOrder(mp_code, { mp_next_date })),
+          this.unanswered.sendOnce(this.nameOf(mp_code), () => this.mpService.releaseWorkOrder(mp_code, { mp_next_date })),
         toast: 'MP_GROUP_P.SUCCESSFULLY_RELEASED',
       },
     ];

@@ -41,9 +41,9 @@ export class CollectTaskModelPage {
     this.dialogCtrl.guard(() => !!this.task_name);
   }
   async create() {
-    const { task_name: name, wo_task_id, wo_id } = this;
-    const add = () => this.registerService.addTaskCollections(this.asset_code, { name, wo_task_id, wo_id });
-    const send = () => this.unanswered.sendOnce(`task ${wo_task_id}`, add);
+    const { asset_code, task_name: name, wo_task_id, wo_id } = this;
+    const add = () => this.registerService.addTaskCollections(asset_code, { name, wo_task_id, wo_id });
+    const send = () => this.unanswered.sendOnce(`task for ${asset_code}`, add, name);
     if (await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
   }
 }

@@ -54,6 +54,10 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     return { ...line };
   }
 
+  /** What is kept with a new line until an answer comes, and isn't sent. */
+  protected get aside(): object {
+    return {};
+  }
   protected override async recall() {
     if (this.isNew) await super.recall();
   }
@@ -79,7 +83,7 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     }
     if (this.isNew) {
       const line = { ...this.item! };
-      const id = await this.sending.add(line, () => this.add(line));
+      const id = await this.sending.add({ ...line, ...this.aside }, () => this.add(line));
       Object.assign(this.item!, { [this.key]: id });
     } else if (this.changed) {
       const reply: any = await this.update(this.item!);

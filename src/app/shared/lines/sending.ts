@@ -20,6 +20,8 @@ export interface LineList<Line> {
   unanswered?: Unanswered;
   /** Where a line tells who has entered it: whether it is the one that was sent. */
   isOwn?(line: Line, sent: Partial<Line>): boolean;
+  /** What the address says of a new line: one without an answer stands again only where it says the same, or nothing. */
+  given?(): Id[];
 }
 interface Sent<Line> {
   line: Partial<Line>;
@@ -42,7 +44,7 @@ export class NewLines<Line extends object> {
    */
   async add(line: Partial<Line>, send: () => Promise<any>): Promise<Id> {
     const { key, same, unanswered } = this.list;
-    if (!this.unanswered.length) await this.recall();
+    if (!this.unanswered.length) await this.remember();
     const stored = await this.find(unanswered ? undefined : line);
     if (stored && !isSame(stored, line, same)) throw new Notice('DIALOG.HAS_ARRIVED');
     if (stored) return stored[key] as Id;
@@ -50,7 +52,7 @@ export class NewLines<Line extends object> {
     this.unanswered = this.unanswered.filter((earlier) => !isSame(earlier.line, line, same));
     const sent = { line: { ...line }, before, at: Date.now() };
     try {
-      return idOf(await (unanswered ? unanswered.send(this.form, sent, send) : send()));
+      return idOf(await (unanswered ? unanswered.send(this.name, sent, send) : send()));
     } catch (e) {
       if ((e as HttpErrorInfo).noAnswer) this.unanswered.push(sent);
       throw e;
@@ -74,7 +76,7 @@ export class NewLines<Line extends object> {
     if (!alike.length) return undefined; // it may come still
     if (this.asks && !(await list.unanswered!.isHis())) {
       before.push(...alike.map((one) => one[list.key]));
-      await list.unanswered!.keep(this.form, earlier);
+      await list.unanswered!.keep(this.name, earlier);
       return undefined;
     }
     await this.forget(sent);
@@ -90,16 +92,22 @@ export class NewLines<Line extends object> {
 
   /** What was sent on an earlier visit without an answer. */
   async recall(): Promise<Partial<Line> | undefined> {
-    const sent = await this.list.unanswered?.of<Sent<Line>>(this.form);
-    if (sent) this.unanswered.push(sent);
-    return sent?.line;
+    const { given, unanswered } = this.list;
+    if (given?.().length === 0) await unanswered?.takeOver(this.name);
+    await this.remember();
+    return this.unanswered[0]?.line;
+  }
+  private async remember() {
+    const sent = await this.list.unanswered?.of<Sent<Line>>(this.name);
+    this.unanswered = sent ? [sent] : [];
   }
   async forget(line: Partial<Line>): Promise<void> {
     this.unanswered = this.unanswered.filter((sent) => !isSame(sent.line, line, this.list.same));
-    await this.list.unanswered?.forget(this.form);
+    await this.list.unanswered?.forget(this.name);
   }
-  private get form(): string {
-    return [this.list.key, ...this.list.same].join();
+  private get name(): string {
+    const { key, same, given, unanswered } = this.list;
+    return unanswered!.here([key, ...same, ...(given?.() ?? [])].join());
   }
 }
 

@@ -8,23 +8,27 @@ import { UserService } from '../../core/user.service';
 import { pageAbove } from '../page/page-route';
 
 /**
- * What was sent from a page without an answer outlasts it, and the app: it lies on the phone until the server's answer is
- * known, or the user drops it. Each page makes its own: a call may end when another page is open, or another user signed in.
+ * What was sent without an answer outlasts its page, and the app: it lies on the phone until the server's answer is known, or
+ * the user drops it. Each page makes its own: a call may end when another page is open, or another user signed in.
  */
 export class Unanswered {
   private dialogCtrl = inject(DialogService);
   private route = inject(ActivatedRoute);
   private storage = inject(StorageService);
-  private page = `unanswered_${inject(UserService).getUserId()}_${inject(UrlService).serverAt()}_${location.pathname}`;
+  private owner = `unanswered_${inject(UserService).getUserId()}_${inject(UrlService).serverAt()}`;
+  private page = location.pathname;
 
-  /** `form` tells apart what is entered on one page; some addresses name their record only in the query, which the page above knows. */
-  private keyOf(form: string): string {
+  private keyOf(name: string): string {
+    return `${this.owner}_${name}`;
+  }
+  /** Names what is typed in a form of this page; some addresses name their record only in the query, which the page above knows. */
+  here(form: string): string {
     return [this.page, ...(pageAbove(this.route.snapshot) ?? []), form].join('_');
   }
   /** Sends what was entered. It is kept before: the app may be closed while nothing answers. */
-  async send<Reply>(form: string | string[], entered: object, call: () => Promise<Reply>): Promise<Reply> {
-    const parts = [form].flat();
-    await Promise.all(parts.map((part) => this.keep(part, entered)));
+  async send<Reply>(name: string | string[], entered: unknown, call: () => Promise<Reply>): Promise<Reply> {
+    const names = [name].flat();
+    await Promise.all(names.map((one) => this.keep(one, entered)));
     let isAnswered = true;
     try {
       return await call();
@@ -32,29 +36,41 @@ export class Unanswered {
       isAnswered = !(e as HttpErrorInfo).noAnswer;
       throw e;
     } finally {
-      if (isAnswered) await Promise.all(parts.map((part) => this.forget(part)));
+      if (isAnswered) await this.forget(...names);
     }
   }
-  /** Sends what can't be looked for. */
-  async sendOnce<Reply>(what: string, call: () => Promise<Reply>): Promise<Reply> {
-    if (!(await this.isWanted([what]))) throw backedOut();
-    return this.send(what, {}, call);
+  /** Sends what can't be looked for. The name says what is done to which record, from whatever page; another `text` is another matter. */
+  async sendOnce<Reply>(name: string, call: () => Promise<Reply>, text = ''): Promise<Reply> {
+    if ((await this.of(name)) === text && !(await this.isWanted([name]))) throw backedOut();
+    return this.send(name, text, call);
   }
-  /** After a try without an answer only the user can tell whether it has to go again. */
-  async isWanted(parts: string[], question?: string): Promise<boolean> {
-    const sent = await Promise.all(parts.map((part) => this.of(part)));
-    if (sent.some(Boolean)) return this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.MAY_BE_SAVED', 'SAVE', 'CANCEL');
-    return !question || this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL');
+  /** After a try without an answer only the user can tell whether it has to go again; who has looked isn't asked the next time. */
+  async isWanted(names: string[], question?: string): Promise<boolean> {
+    const sent = await Promise.all(names.map((name) => this.of(name)));
+    if (sent.every((one) => one === null)) return !question || this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL');
+    const answer = await this.dialogCtrl.choose('CONFIRM', 'DIALOG.MAY_BE_SAVED', { cancel: 'CANCEL', ok: 'SAVE' });
+    const isTyped = sent.some(Boolean); // that stands there still: one more tap would send it
+    if (answer === 'cancel' && !isTyped) await this.forget(...names);
+    return answer === 'ok';
   }
   /** A full phone doesn't hold it up. */
-  keep(form: string, entered: object): Promise<void> {
-    return this.storage.set(this.keyOf(form), entered).catch(() => {});
+  keep(name: string, entered: unknown): Promise<void> {
+    return this.storage.set(this.keyOf(name), entered).catch(() => {});
   }
-  of<T>(form: string): Promise<T | null> {
-    return this.storage.get<T>(this.keyOf(form));
+  of<T>(name: string): Promise<T | null> {
+    return this.storage.get<T>(this.keyOf(name));
   }
-  forget(form: string): Promise<void> {
-    return this.storage.remove(this.keyOf(form));
+  async forget(...names: string[]): Promise<void> {
+    await Promise.all(names.map((name) => this.storage.remove(this.keyOf(name))));
+  }
+  /** Where nothing is kept under a name, it takes over what is kept under a longer one. */
+  async takeOver(name: string): Promise<void> {
+    const key = this.keyOf(name);
+    const keys = await this.storage.keys();
+    const longer = keys.find((one) => one.startsWith(`${key},`));
+    if (!longer || keys.includes(key)) return;
+    const move = this.storage.set(key, await this.storage.get(longer));
+    await move.then(() => this.storage.remove(longer)).catch(() => {});
   }
   /** Only the user knows whether what looks like his entry is his. */
   async isHis(): Promise<boolean> {

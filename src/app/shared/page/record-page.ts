@@ -233,7 +233,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     await this.restore(sent);
     this.mayExist = true;
     let stored: object | undefined;
-    const look = async () => (stored = await this.api.within(PATIENCE, () => sending!.find(sent)));
+    const look = async () => (stored = await this.lookFor(sent));
     if (this.inView) await this.dialogCtrl.run(() => look().catch(() => {})); // if nobody knows, it is looked for again before it is sent
     if (!stored) {
       if (!this.inView || !(await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.STANDS_AGAIN', 'DELETE', 'OK'))) return;
@@ -245,6 +245,10 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     await this.restore(blank);
     this.renew(blank, this.sections, {});
     if (stored && !sending!.asks) await (await this.dialogCtrl.alert('DIALOG.HAS_ARRIVED')).onDidDismiss();
+  }
+  /** What was sent without an answer, if the server has it. Nobody waits for long where nothing answers. */
+  protected lookFor(sent: object): Promise<object | undefined> {
+    return this.api.within(PATIENCE, () => this.sending!.find(sent));
   }
   /** Puts what was typed into the form. */
   protected async restore(typed: object): Promise<void> {

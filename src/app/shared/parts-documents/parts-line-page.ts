@@ -11,6 +11,11 @@ import { Pickers } from '../pickers/pickers';
 import type { PickedSparePart } from '../pickers/search-spare-part.component';
 
 type PartOfLine = Pick<PickedSparePart, 'id' | 'code' | 'name' | 'bin' | 'unit'> & { sp_specification?: string };
+/** The part that the user has picked: whose it was, and what stood on the line before. */
+interface Picked<Line> {
+  partsOf: string;
+  before: Partial<Line>;
+}
 
 /** The page of one line: it reads the document, and takes from it whatever its fields need. */
 @Directive()
@@ -27,8 +32,7 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   /** Where the documents of this kind lie. */
   abstract readonly path: string;
   protected readonly lockedFrom: number = 6;
-  /** The part that the user has picked: whose it was, and what stood on the line before. */
-  private picked?: { partsOf: string; before: Partial<Line> };
+  private picked?: Picked<Line>;
 
   protected abstract blank(): Line;
   /** The store or issue whose parts the document takes. While it has no lines, colleagues may choose another one. */
@@ -65,6 +69,13 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
     this.picked = undefined;
     this.dialogCtrl.alert('DIALOG.LOOK_AGAIN');
     return false;
+  }
+  protected override get aside() {
+    return { picked: this.picked };
+  }
+  protected override async restore({ picked, ...line }: { picked?: Picked<Line> }) {
+    this.picked = picked;
+    await super.restore(line);
   }
   protected add(line: Line) {
     return this.service.addLine(this.id, line);

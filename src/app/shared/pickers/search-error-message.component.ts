@@ -39,7 +39,7 @@ export class SearchErrorMessageModalComponent {
     const label = this.list.myInput;
     let id: unknown;
     const add = async () => (id = (await this.errMessageService.add({ error_message: label })).data.id);
-    const send = () => this.unanswered.sendOnce('error_message', add);
+    const send = () => this.unanswered.sendOnce('error message', add, label);
     if (await this.dialogCtrl.run(send, { confirm: 'DIALOG.ARE_YOU_SURE' })) this.dialogCtrl.close({ id, label });
   }
 }
