@@ -142,7 +142,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     });
     const isFault = method !== 'GET' && [400, 404, 500].includes(status) && typeof fault?.answer !== 'number';
     if (isFault) refused.push(`${entry.call}: ${JSON.stringify(reply)}`);
-    const told = fault?.late ? structuredClone(reply) : reply;
+    const told = fault?.late && !(reply instanceof Bytes) ? structuredClone(reply) : reply;
     if (fault?.late) await new Promise((resolve) => setTimeout(resolve, fault.late));
     if (fault?.answer === 'lost') {
       response.writeHead(200, { 'content-length': 1 }).flushHeaders(); // without a beginning the browser sends it again by itself

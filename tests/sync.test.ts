@@ -129,7 +129,7 @@ test('what waits is seen value by value, with why it was refused, and one can be
   for (const kind of ['Failure Analysis', 'Employees']) await expect(app.row(kind)).toContainText('1');
   await app.button(/^Status/).click();
   const entry = app.top.locator('app-waiting-entries .orb-row');
-  await expect(entry).toHaveText(`W.O. ${WO} 4. On hold`); // the newest
+  await expect(entry).toHaveText(new RegExp(`W.O. ${WO} 4. On hold · .*\\d$`)); // the newest
   await entry.getByRole('button', { name: 'Delete' }).click();
   await app.answer('Ok');
   await expect(app.row('Status')).toBeHidden();

@@ -114,9 +114,13 @@ export class Arrivals {
     const isAnswer = (one: WorkOrderFeedback) =>
       seconds(one.feedback_saved_time) * 1000 > entry.tried! && !this.isHis(one.feedback_saved_by);
     const isReturned = !!entry.tried && isEnd(entry) && (wo_feedback as WorkOrderFeedback[]).some(isAnswer);
-    const isSeen = !isReturned && entry.seen?.some(([was, from]) => was === status && (isEqual(from, since) || isNear(from, since)));
-    if (!entry.seen || isSeen || steps.slice(0, place).some((step) => isMade(step, now))) return isOver ? '' : undefined;
-    return (isOver && item.is_finisher) || steps.slice(place).some(({ s }) => s === status) ? '' : 'DIALOG.LOOK_AGAIN';
+    const isNow = ([was, from]: unknown[]) => was === status && (isEqual(from, since) || isNear(from, since));
+    if (!isOver && (!entry.seen || (!isReturned && entry.seen.some(isNow)))) return undefined;
+    // Where a colleague has done the same, hours would be lost in silence for which no clock was started.
+    const begin = steps.filter((step, i) => isStart(step) && i <= place).at(-1);
+    const isBooked = !begin || !!begin.clocks?.length;
+    const isThere = (step: Entry<'sync_status'>) => (isBooked ? step.s === status : isNow(stateAfter(step)));
+    return (isOver && item.is_finisher) || steps.slice(place).some(isThere) ? '' : 'DIALOG.LOOK_AGAIN';
   }
   /** A clock that would start with the work, which doesn't run; or one that had stopped before the server has started it anew. */
   private isOutrun(entry: Entry<'sync_fa'>, { item, employees = [] }: Record<string, any>): boolean {
@@ -264,9 +268,8 @@ const isSame = (entry: Entry, a: unknown, b: unknown) =>
   isEqual(a, b) || (entry.queue === 'sync_fa' && entry.type === 'emp' && isNear(a, b, entry.tried ? AHEAD : APART));
 const isNear = (a: unknown, b: unknown, apart = APART) => Math.abs(seconds(a) - seconds(b)) <= apart;
 const seconds = (value: unknown) => (/^\d+:/.test(String(value)) ? hhmmToSecond(value)! : dayjs(String(value)).unix());
-/** What a work order has comes from this step, which was sent. */
-const isMade = ({ s, t, tried }: Entry<'sync_status'>, [status, since]: unknown[]) =>
-  !!tried && s === status && (s !== STARTED || isNear(since, t, AHEAD));
+/** The status that a step makes, and since when the work runs. */
+const stateAfter = ({ s, t, seen }: Entry<'sync_status'>) => [s, s === STARTED ? t : seen?.[0][1]];
 /** All that was entered stands there. The server may have filled in what was left empty. */
 const holds = (item: WorkOrder, entered: Partial<WorkOrder>): boolean =>
   isEqual(item.wo_asset_id, entered.wo_asset_id) &&

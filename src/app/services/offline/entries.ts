@@ -31,15 +31,22 @@ export interface FileMessage {
 /** What was changed in a row of a work order. The rest of it stays as the server has it. */
 export type EmployeeChange = Partial<WorkOrderEmployee> & Pick<WorkOrderEmployee, 'wo_employee_id'>;
 
+/** A new status, and when. */
+export interface Step {
+  s: WorkOrderStatus;
+  t: string;
+}
+
 /** What waits in each queue, under the names that the server knows. `name`: what the user calls a task; it is not sent. */
 interface Queues {
-  /** A work order that has no number yet: `timestamp` names it. `sent`: as it first left, if it was edited since. */
+  /** A work order that has no number yet: `timestamp` names it. `sent`: as it first left, if it was edited since; `steps`: not sent with it. */
   sync_new_wo: WorkOrder & {
     timestamp: number;
     attachments?: Attachment[];
     acceptance?: WorkOrderSignature;
     authorisationImage?: string;
     sent?: Partial<WorkOrder>;
+    steps?: Step[];
   };
   sync_acceptance: { data_URI: string; type: 2; asset_id: Id | null; wo_id: Id };
   /**
@@ -65,7 +72,7 @@ interface Queues {
     | { type: 'freefield'; item: { field: string; value: unknown } }
   );
   /** Of a work order: its new status, and when. `clocks`: they start with it, once it has arrived; they aren't sent. */
-  sync_status: { w: number; s: WorkOrderStatus; t: string; clocks?: EmployeeChange[] };
+  sync_status: { w: number; clocks?: EmployeeChange[] } & Step;
   /** Of a task: its result, and the remark, unless that stays as it is. `wo_id`: the work order; it is not sent. */
   sync_task: { i: Id; r?: string; c: TaskResultCode; t: string; name: string; wo_id?: Id };
   sync_feedback: { w: number; f: string; t: string };
@@ -134,6 +141,8 @@ export function valueOf(entry: Entry): unknown {
   const field = entry.type === 'emp' ? [entry.item.wo_employee_id, ...Object.keys(entry.item).sort()] : entry.item.field;
   return `${entry.type} ${entry.id} ${field}`;
 }
+/** What is scheduled has still to start, and what is confirmed or archived is still finished. */
+const sameStatus: Record<number, WorkOrderStatus> = { 3: 0, 7: 6, 8: 6 };
 /**
  * What a work order has where an entry goes, or nothing: of its status also since when the work runs; of a task its result, the
  * remark and who has set them when; of feedback who has said the same.
@@ -142,8 +151,7 @@ export function stateIn(data: Record<string, any>, entry: Entry): unknown[] {
   const { item, tasks = [], employees = [], wo_freefields = {}, wo_feedback = [] } = data;
   switch (entry.queue) {
     case 'sync_status':
-      // What is confirmed or archived is still finished.
-      return [[7, 8].includes(item.wo_status) ? 6 : item.wo_status, item.wo_last_start_time || item.wo_start_time || null];
+      return [sameStatus[item.wo_status] ?? item.wo_status, item.wo_last_start_time || item.wo_start_time || null];
     case 'sync_feedback':
       return (wo_feedback as WorkOrderFeedback[]).filter(({ feedback }) => feedback === entry.f).map((one) => one.feedback_saved_by);
     case 'sync_fa': {

@@ -62,7 +62,7 @@ export class EntryTexts {
       case 'sync_new_wo':
         return entry.asset;
       case 'sync_status':
-        return this.statusOf(entry.s);
+        return [this.statusOf(entry.s), this.time.formatDateTime(entry.t)].join(' · ');
       case 'sync_task':
         return [translate.instant(taskResults[entry.c]), entry.r].filter(Boolean).join('\n');
       case 'sync_reading':

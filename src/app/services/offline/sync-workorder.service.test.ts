@@ -203,6 +203,24 @@ for (const [stands, stored, answer, outcome] of atDesk) {
     expect([sent.length, sync.nbToSync(), alerts]).toEqual([outcome === 'sent' ? 1 : 0, outcome === 'waits' ? 1 : 0, []]);
   });
 }
+it('work on a new one that had arrived follows it step by step, each with its time, ahead of the signature', async () => {
+  const sync = await start();
+  server = () => 0;
+  await sync.saveNewWo(new WorkOrder(asEntered));
+  sections['items'] = [(work = { ...asEntered, wo_id: 800, wo_status: 0, wo_creation_time: new Date().toISOString() })];
+  [sent, server] = [[], () => undefined];
+  const acceptance = { base64: 'data:', found: true, time: '', uploader: '' };
+  const steps: Partial<QueuedWorkOrder>[] = [{ wo_status: 5 }, { wo_status: 4 }, { wo_status: 5 }, { wo_status: 6, acceptance }];
+  for (const [i, step] of steps.entries()) {
+    vi.setSystemTime(Date.now() + 3_600_000 * i);
+    await sync.updateItemSyncNewWo({ ...sync.queue.own('sync_new_wo')[0], ...step });
+  }
+  vi.useRealTimers();
+  await sync.syncAll();
+  expect(sent.map(({ path }) => path)).toEqual(['maintenance/sync/', 'maintenance/work_orders/800/signature', 'maintenance/sync/']);
+  const taken: { s: number; t: string }[] = sent.flatMap(({ body }) => body.d ?? []);
+  expect(taken.map(({ s, t }) => [s, dayjs(t).diff(taken[0].t, 'hour')])).toEqual([5, 4, 5, 6].map((s, i) => [s, [0, 1, 3, 6][i]]));
+});
 it('a new work order that never left the phone is not looked for', async () => {
   const sync = await start();
   sync['api'].isSilent = true;
@@ -369,6 +387,7 @@ const starts: [string, (sync: SyncWorkorderService) => unknown, string[]][] = [
   ],
   ['is refused', () => (server = () => 412), ['maintenance/sync/']],
   ['comes after a colleague has finished the work', () => setStatus(6), []],
+  ['comes after a colleague has started the work', () => Object.assign(work, at(5, 90)), ['maintenance/work_orders/7/employees/3']],
   ['is deleted by its user', (sync) => sync.clear(sync.queue.own('sync_status')), []],
 ];
 for (const [outcome, happens, calls] of starts) {
@@ -388,12 +407,13 @@ const ago = (minutes: number) => dayjs().subtract(minutes, 'minute').format('YYY
 const at = (wo_status: number, minutes?: number) => ({ wo_status, wo_last_start_time: minutes ? ago(minutes) : null });
 const crossed: [string, object, Steps, object, Steps][] = [
   ['nobody has come between', at(3), [5, 4], at(3), [5, 4]],
-  ['the first has arrived', at(3), [5, 4], at(5, 5), [4]],
-  ['all have arrived', at(3), [5, 4], at(4, 5), []],
+  ['the first has arrived', at(3), [5, 4], at(5, 1), [4]],
+  ['all have arrived', at(3), [5, 4], at(4, 1), []],
+  ['it is scheduled by now', at(0), [5, 6], at(3), [5, 6]],
   ['a colleague has paused the work since', at(4, 300), [5], at(4, 5), []],
   ['a colleague has started it again since', at(5, 300), [4], at(5, 90), []],
-  ['a colleague has started it instead', at(3), [5, 4], at(5, 90), []],
-  ['a colleague has started it instead, before the end', at(3), [5, 6], at(5, 90), []],
+  ['a colleague has started it instead', at(3), [5, 4], at(5, 5), []],
+  ['a colleague has started it instead, before the end', at(3), [5, 6], at(5, 5), []],
   ['a colleague waits for parts', at(3), [5, 4], at(1), []],
   ['a colleague has finished it', at(3), [5, 6], at(6, 90), []],
   ['the finished work was returned', at(5, 90), [6], at(5, 90), []],
@@ -419,6 +439,14 @@ for (const [title, before, steps, now, left] of crossed) {
     expect(sync.nbToSync()).toBe(0);
   });
 }
+it('hours for which no clock was started are told with their times, though a colleague has done the same', async () => {
+  const sync = await start();
+  const on = structuredClone({ item: work }) as never;
+  for (const step of [5, 4] as const) await sync.sendOrQueue(lost, { ...status(step), on });
+  Object.assign(work, at(4, 90));
+  await sync.run();
+  expect(told).toEqual([['LOOK_AGAIN', expect.stringMatching(/5\. .* \d\d:\d\d$/), expect.stringMatching(/4\. .* \d\d:\d\d$/)]]);
+});
 it('who has stopped his clock before the work has the hours that he knows, whatever the server counts by the work', async () => {
   setHours(null);
   const sync = await start();
@@ -465,12 +493,23 @@ it('a step does not wait long for a photo, and names it; one after which it can 
   vi.useRealTimers();
 });
 
-it('his own steps in a row all arrive, and a colleague who comes between them stops them', async () => {
+it.each([undefined, 0])('his own steps in a row all arrive, and once, though the answer is %s', async (answer) => {
   const sync = await start();
   const page = () => sync.withWaiting({ data: structuredClone({ item: work }) as never });
-  for (const step of [5, 4, 5] as const) await sync.sendOrQueue(lost, { ...status(step), on: (await page()).data });
+  const now = Date.now();
+  for (const [i, step] of ([5, 4, 5, 4] as const).entries()) {
+    vi.setSystemTime(now - 3_600_000 * (4 - i));
+    await sync.sendOrQueue(lost, { ...status(step), on: (await page()).data });
+  }
+  vi.useRealTimers();
+  server = (_, { d }) => {
+    Object.assign(work, { wo_status: 4, wo_last_start_time: d[2].t });
+    return answer;
+  };
   await sync.run();
-  expect(sent.flatMap(({ body }) => body.d.map(({ s }: { s: number }) => s))).toEqual([5, 4, 5]);
+  await sync.run();
+  expect(sent.map(({ body }) => body.d.map(({ s }: { s: number }) => s))).toEqual([[5, 4, 5, 4]]);
+  expect([sync.nbToSync(), told]).toEqual([0, []]);
 });
 
 it('what is said again counts by how often it stands there, whatever the clock of the phone says', async () => {

@@ -20,6 +20,7 @@ import {
   Owned,
   QueueName,
   QueuedWorkOrder,
+  Step,
   WorkOrderFeedback,
   areTwins,
   changedIn,
@@ -274,11 +275,11 @@ export class SyncWorkorderService {
         if (before) {
           const { tried } = before;
           const sent = tried ? (before.sent ?? bare(before)) : undefined;
-          return [...entries.filter((entry) => entry !== before), { ...latest, tried, sent }];
+          return [...entries.filter((entry) => entry !== before), { ...latest, steps: this.stepsOf(latest, before), tried, sent }];
         }
         numbered = this.numbered.get(timestamp);
         if (!numbered) throw new Refusal('DIALOG.NOT_FOUND'); // deleted, or sent by another tab
-        return [...entries, ...this.followUps(latest, numbered)];
+        return [...entries, ...this.followUps({ ...latest, steps: this.stepsOf(latest, numbered.known) }, numbered)];
       });
     } catch (e) {
       if (numbered) this.numbered.set(timestamp, numbered); // the edits are still to be kept
@@ -531,7 +532,7 @@ export class SyncWorkorderService {
     const isOver = (entry: Entry) => tried.has(entry) || !isMeant(entry);
     const steps = queue.own('sync_status').filter((step) => !isEnd(step) && !isOver(step));
     const isHeld = (entry: Entry) =>
-      (isClock(entry) && queue.isBehind(entry, steps)) ||
+      ((isClock(entry) || entry.queue === 'sync_acceptance') && queue.isBehind(entry, steps)) ||
       unanswered.some((other) => areTwins(entry, other)) ||
       queue.isBehind(entry, unanswered) ||
       queue.isOvertaking(entry) ||
@@ -654,7 +655,7 @@ export class SyncWorkorderService {
   private async numberOf(entry: QueuedWorkOrder): Promise<Numbered> {
     const found = await this.arrivals.workOrder(entry);
     if (found) return { id: found, known: entry.sent ?? entry };
-    const { queue, passed, waived, tried, user, server, sent, ...record } = entry;
+    const { queue, passed, waived, tried, user, server, sent, steps, ...record } = entry;
     await this.queue.leaves([entry]);
     return { id: (await this.woService.post(record, RUN_LIMIT)).data.id, known: entry };
   }
@@ -669,7 +670,7 @@ export class SyncWorkorderService {
   /** What the server does not know yet of a work order that it has numbered, each change under the new id. */
   private followUps(latest: QueuedWorkOrder, { id, known }: Numbered): Entry[] {
     this.numbered.set(latest.timestamp, { id, known: latest });
-    const { wo_status, acceptance, wo_asset_id: asset_id } = latest;
+    const { acceptance, wo_asset_id: asset_id, steps = this.stepsOf(latest, known) ?? [] } = latest;
     const said = feedbackOf(latest);
     const before = feedbackOf(known).length;
     const files = (latest.attachments ?? []).filter(({ path }) => !known.attachments?.some((file) => file.path === path));
@@ -681,10 +682,14 @@ export class SyncWorkorderService {
         return { ...this.entryOf({ kind: 'feedback', wo_id: id, text, on }), t } as Entry;
       }),
       ...files.map((file) => this.transfer.entryOf(file, 'wo', id)),
+      ...steps.slice(known.steps?.length ?? 0).map((step) => this.queue.make('sync_status', { w: Number(id), ...step })),
       ...(signed ? [this.queue.make('sync_acceptance', { data_URI: acceptance.base64, type: 2, asset_id, wo_id: id })] : []),
       ...fields.map((field) => this.entryOf({ kind: 'field', wo_id: id, field, value: sentValue(field, latest[field]) })),
-      ...(wo_status !== null && wo_status !== known.wo_status ? [this.entryOf({ kind: 'status', wo_id: id, status: wo_status })] : []),
     ];
+  }
+  /** All that were taken on a new work order, the last perhaps just now. */
+  private stepsOf({ wo_status: s }: QueuedWorkOrder, { wo_status, steps }: Partial<QueuedWorkOrder>): Step[] | undefined {
+    return s === null || s === wo_status ? steps : [...(steps ?? []), { s, t: this.time.now() }];
   }
 
   // ---------- copies for work without a network ----------
