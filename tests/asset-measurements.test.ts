@@ -16,13 +16,13 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
   await expect(app.toast('not connected')).toBeVisible();
   await expect(app.row('Not synced')).toContainText('4');
 
-  await app.button('Back').click();
+  await app.back();
   await expect(app.row('INV-0005')).toBeVisible();
   await page.reload();
   await app.row('INV-0005').click();
   await expect(app.row('Not Done')).toContainText('65');
   await expect(app.row('Not synced')).toBeHidden();
-  await app.button('Back').click();
+  await app.back();
   await app.row('INV-0006').click();
   await expect(app.row('Not synced')).toContainText('4');
 
@@ -100,7 +100,7 @@ test('a page that is left stops the reader and sends what it has read; a label c
   await expect(app.row('Not synced')).toBeHidden();
   await app.button('Click to scan RFID tag').click();
   await expect(app.row('Devices detected in this scan')).toContainText('4');
-  await app.button('Back').click();
+  await app.back();
   await expect(app.toast('saved')).toBeVisible();
   await app.open('/assets/asset-inventory/INV-0006');
   await expect(app.row('Found')).toContainText('3');
@@ -126,10 +126,10 @@ test('counts belong to their stock-taking, however late they arrive; what comes 
   await expect(app.row('Found')).toContainText('0');
   await read();
   server.set({ match: 'POST assets/inventory', late: 6000 });
-  await app.button('Back').click();
+  await app.back();
   await app.row('INV-0005').click();
   await expect(app.row('Not Done')).toContainText('65');
-  await app.button('Back').click();
+  await app.back();
   await app.row('INV-0006').click();
   await expect(app.row('Not synced')).toContainText('4');
   await expect(app.row('Not synced')).toBeHidden();
@@ -159,7 +159,7 @@ test('a tag that is read while others are being sent reaches the server too', as
   server.set({ match: 'POST assets/inventory', late: 8000 });
   await app.button('Click to scan RFID tag').click();
   await expect(found).toContainText('3');
-  await app.button('Back').click();
+  await app.back();
   await app.row('INV-0006').click();
   await app.button('Click to scan RFID tag').click();
   await expect(found).toContainText('4');
@@ -178,7 +178,7 @@ test('what is read while an earlier count is on its way waits for its own', asyn
   await expect(app.row('Devices detected in this scan')).toContainText('4');
   const sent = () => server.log.filter(({ call }) => call.startsWith('POST assets/inventory'));
   server.set({ match: 'POST assets/inventory', late: 8000, times: 1 });
-  await app.button('Back').click();
+  await app.back();
   await expect.poll(sent).toHaveLength(1);
   server.set({ match: 'POST assets/inventory', answer: 'none', times: 2 });
   await app.row('INV-0006').click();
@@ -441,6 +441,6 @@ test('an OEE record has the fields that the server defines, and is changed under
   await app.button('Save').click();
   await expect(app.row('Updater')).toContainText('Tina');
   expect(server.factory.oeeRecords[0]).toMatchObject({ oee_01: 'Line 2', oee_05: '181000', oee_06: '0', oee_07: '' });
-  await app.button('Back').click();
+  await app.back();
   await expect(app.row('OEE-0035')).toBeVisible();
 });

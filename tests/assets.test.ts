@@ -9,7 +9,7 @@ test('a life date, a new picture and an edited field change nothing else of an a
   await page.locator('ion-datetime').getByRole('button', { name: /15/ }).first().click();
   await app.button('Ok').click();
   await expect(app.toast('updated')).toBeVisible();
-  await app.button('Back').click();
+  await app.back();
 
   await app.button('Edit').click();
   await app.button('Upload picture').click();
@@ -23,7 +23,7 @@ test('a life date, a new picture and an edited field change nothing else of an a
   await expect(app.toast('updated')).toBeVisible();
   const changed = Object.keys(before).filter((field) => before[field] !== asset[field]);
   expect(changed.sort()).toEqual(['asset_model', 'asset_warranty_date', 'base64']);
-  await app.button('Back').click();
+  await app.back();
   await expect(app.row('F-48 "new"')).toBeVisible();
 });
 
@@ -123,7 +123,7 @@ test('an exchange is that of the asset on the screen, and what was entered for i
   await app.row('设备更换').click();
   await expect(app.input('Remarks')).toHaveValue('Louder every day');
   await app.button('Close').click();
-  await app.button('Back').click();
+  await app.back();
 
   await open('L1-CAP');
   await expect(app.row('当前设备')).toContainText('L1-CAP Capper L1');
@@ -174,7 +174,7 @@ test('one asks for a movement, another validates it, and the asset shows where i
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect(app.button('Validation')).toBeHidden();
-  await app.button('Back').click();
+  await app.back();
   await expect(app.row('Location')).toContainText('WS Workshop');
 });
 
@@ -255,7 +255,7 @@ test('the tree stands as it was left, and a scan leaves the list its next page',
   await app.button('Scan').click();
   await app.answer('OK', 'https://plant.example/?eq_code=CMP/01');
   await expect(app.row('Asset Name')).toContainText('Compressor 1'); // the list shows it, too
-  await app.button('Back').click();
+  await app.back();
   await app.top.locator('[role=list] ion-item').last().scrollIntoViewIfNeeded();
   await expect(app.row('PK1-WRP')).toBeVisible();
   await expect.poll(() => server.log.filter(({ call }) => /assets\/register\?.*p=2&itemsPerPage=30&q=&/.test(call))).toHaveLength(1);
@@ -267,7 +267,7 @@ test('the tree stands as it was left, and a scan leaves the list its next page',
   await app.row('CMP/01').locator('..').getByRole('button', { name: 'Structure' }).click();
   await app.row('DRY/01').click();
   await expect(app.row('DRY/01')).toBeVisible();
-  await app.button('Back').click();
+  await app.back();
   await app.button('Structure').click();
   await expect(app.row('UT/WAT')).toBeVisible();
 });
@@ -298,4 +298,20 @@ test('a group waits for a code of its own, and has its assets at once', async ({
   await app.answer('Ok');
   await expect(app.top.getByText('Asset (0)')).toBeVisible();
   expect(server.factory.assetGroups[0]).toMatchObject({ asset_name: 'Frost check', members: [] });
+});
+
+test('a fault is followed to the work that helped; another choice takes back what was chosen below it', async ({ app, server }) => {
+  const { archive, assets } = server.factory;
+  const work = archive.find(({ mp_id }) => !mp_id)!;
+  const { asset_code } = assets.find(({ asset_id }) => asset_id === work.wo_asset_id)!;
+  await app.signIn('martin', `/assets/register-fault-tree/${encodeURIComponent(asset_code)}`);
+  for (const choice of ['LEA Leaks', 'WEA Wear']) await app.row(choice).click();
+  await app.button(/^Failure Mode/).click();
+  await app.row('NOI Noise').click();
+  await expect(app.row('Lubrication')).toBeHidden();
+  for (const choice of ['COR Corrosion', 'AGE Age', 'REP Replaced']) await app.row(choice).click();
+  await expect.poll(() => server.log.at(-1)!.call).toMatch(/f_mode=NOI&f_mec=COR&f_cause=AGE&sol=REP/);
+  await app.row(String(work.wo_id)).click();
+  await expect(app.row('Status')).toBeVisible();
+  await expect(app.page).toHaveURL(new RegExp(`maintenance/history/${work.wo_id}$`));
 });

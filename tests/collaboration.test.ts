@@ -164,7 +164,7 @@ test('a group is made, named and given a member, who finds it, and is taken out 
   await app.button('Finish (1)').click();
   const member = app.row('Sven Olsen');
   await expect(member).toBeVisible();
-  await app.button('Back').click();
+  await app.back();
   await expect(app.top.getByRole('heading', { name: 'Boiler house' })).toBeVisible();
   await write(app, 'Welcome');
   await expect(sven.row('Boiler house')).toContainText('Welcome');
@@ -246,7 +246,7 @@ test('what was written between the opening of a thread and the first connection 
 test('back leads to the page above, also for who opens an address by itself', async ({ app, page }) => {
   await app.signIn('martin', '/collaboration/chat-create?thread_id=2');
   for (const above of ['chat-group/2', 'chat-discussion/2', 'notification']) {
-    await app.button('Back').click();
+    await app.back();
     await expect(page).toHaveURL(new RegExp(`/collaboration/${above}$`));
   }
 });

@@ -29,7 +29,7 @@ test('plans of a group are scheduled and released together, once, though the rep
   server.set({ match: 'GET engineering/mp_groups', answer: 'none', times: 1 });
   await expect(app.toast('not connected')).toBeVisible();
   await expect(app.button('Release work order')).toBeDisabled();
-  await app.button('back').click();
+  await app.back();
   await app.row(planGroups[0].mp_group_name).click();
   expect(first.mp_next_date > scheduled).toBe(true);
 
@@ -103,7 +103,7 @@ test('a project is submitted, validated and cancelled only when the server says 
   await app.top.getByRole('button', { name: 'Costs' }).click();
   await app.row(asset_code).click();
   await expect(app.row('Total')).toContainText('196.4');
-  await app.button('back').click();
+  await app.back();
   await app.button('Close project').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Closed');
@@ -120,7 +120,7 @@ test('a plan and a task keep all else when something of them is changed', async 
   await app.choose('Speciality', 'Hydraulics');
   await app.button('Save').click();
   await expect(app.toast('Successfully updated')).toBeVisible();
-  await app.button('back').click();
+  await app.back();
   await expect(app.row('Speciality')).toContainText('HYD Hydraulics');
   await expect(app.row('Preparation')).toContainText('2 Day(s)');
   expect(plan).toMatchObject({ ...before[0], mp_speciality_id: 4, mp_preparation: 2 });

@@ -14,7 +14,7 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   expect(asked).toMatch(/order=wo_id&dir=ASC.*filter_status=9&.*mp_code_exact=MP-008&project_code_exact=&repairables_code_exact=$/);
   await rows.click();
   await expect(app.row('Status')).toContainText('9. Cancelled');
-  await app.button('Back').click();
+  await app.back();
   await expect(rows).toHaveCount(1);
 
   await app.open('/maintenance/history/944');
@@ -33,11 +33,11 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
   await app.row('Tina Brandt').click();
   await expect(app.row('Worked hours')).toContainText('07:45');
-  await app.button('Back').click();
+  await app.back();
   await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
   await app.top.locator('.orb-card ion-item', { hasText: 'SP-' }).click();
   await expect(app.row('Scheduled')).toContainText('2');
-  await app.button('Back').click();
+  await app.back();
   await app.button('Create follow-up').click();
   await expect(app.row('Asset')).toContainText('PK1-CV3');
   await expect(page).toHaveURL(/wo_previous_wo_id=944/);

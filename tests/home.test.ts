@@ -28,6 +28,7 @@ for (const { user, section, counters } of boards) {
       await expect(app.top.locator('ion-title')).toHaveText(counter);
       await expect(app.top.locator('ion-item')).toHaveCount(Math.min(number, 30)); // the first page
       const first = app.top.locator('ion-item').first();
+      await expect(first).toContainText(/\w/); // not one of the rows that stand there while it is read
       const [code] = (await first.innerText()).split(' ');
       await first.click();
       await expect(page).toHaveURL((address) => decodeURIComponent(address.pathname).endsWith(`/${code}`));
@@ -57,9 +58,16 @@ test('a pull that brings nothing new says why', async ({ app, page, server }) =>
       await page.mouse.up();
       await expect(app.alert('being counted')).toBeVisible({ timeout: 2000 });
     }).toPass();
+  const refusal = { match: 'GET home/', answer: 412, body: { message: 'The board is being counted.' } };
+  await app.signIn('sven');
+  await app.button(/Spare Parts Shortage/).click();
+  server.set(refusal);
+  await pull();
+  server.reset();
+
   await app.signIn('martin', '/tabs/tab1');
   await expect(app.button(/Open Requests/)).toBeVisible();
-  server.set({ match: 'GET home/', answer: 412, body: { message: 'The board is being counted.' } });
+  server.set(refusal);
   await pull();
   await app.alert('being counted').getByRole('button').click();
 
@@ -198,9 +206,9 @@ test('a number on the home tab follows what was done behind it', async ({ app, p
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Validated');
-  await app.button('back').click();
+  await app.back();
   await expect(app.top.locator('ion-title')).toHaveText('Open Requests');
-  await app.button('back').click();
+  await app.back();
   await expect(page).toHaveURL(/tab1/);
   await expect(open).toContainText(String(before - 1));
 });

@@ -53,7 +53,7 @@ test('two machines of an arrival are installed, each once though a reply was los
   await expect(app.row(arrival.details[2].asset_code)).toBeVisible();
   await expect(app.row(first.asset_code)).toHaveCount(0);
   await app.button('Close').click();
-  await app.button('back').click();
+  await app.back();
   await app.button('发起审批').click();
   await submitted(app);
   await approve(app, `/life_cycle/installations/${installation.code}`, ['rosa', 'tina']);

@@ -65,7 +65,7 @@ test('a purchase is written, gets its lines and validators, and is submitted', a
   await app.button('Close').click();
   await app.button('发起审批').click();
   await expect(app.row('Status')).toContainText('5. 审核中');
-  await app.button('back').click();
+  await app.back();
   await expect(app.row('Labeller <new>')).toContainText('审核中');
   await app.narrow('已创建', '已创建', 'Labeller <new>');
   const [purchase] = server.factory.lifeCycle.purchases.rows;

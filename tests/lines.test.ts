@@ -199,7 +199,7 @@ test('answers given in the list are saved one by one: a refused choice goes back
   await app.input('Remarks').click();
   await app.input('Remarks').blur();
   await expect.poll(() => part).toMatchObject({ wo_sp_remarks: 'Too short', wo_sp_cond_ok: 0 });
-  await app.button('back').click();
+  await app.back();
   await expect(page).toHaveURL(/tabs/);
 });
 

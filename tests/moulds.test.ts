@@ -44,8 +44,8 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await app.row('History').click();
   await expect(app.row('L1-FIL')).toContainText('5200');
 
-  await app.button('Back').click();
-  await app.button('Back').click();
+  await app.back();
+  await app.back();
   await scan(app, 'PFM 20/2');
   await expect(page).toHaveURL(/PFM%2020%2F2$/);
   await expect(app.row('Name')).toContainText('Preform mould 2.0 l');
@@ -91,7 +91,7 @@ test('a new mould gets its code from the server, then a picture, which saving le
   await app.input('Cavities').fill('4');
   await app.button('Save').click();
   await expect(app.toast('updated')).toBeVisible();
-  await app.button('Back').click();
+  await app.back();
   await app.row('MLD-112 Handle mould').click();
   await expect(app.row('Model')).toContainText('H7');
   const mould: Row = server.factory.assets.find(({ asset_code }) => asset_code === 'MLD-112')!;
@@ -162,7 +162,7 @@ test('a scrap is submitted to a colleague, and validated by somebody else', asyn
   await app.button('Add').click();
   await expect.poll(() => server.log.at(-1)!.call).toContain('page_list=scraps');
   await app.button('Close').click();
-  await app.button('Back').click();
+  await app.back();
   await app.row('MSC-0004').click();
   await app.button('Submit').click();
   await app.row('Martin Keller').click();

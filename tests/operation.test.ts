@@ -35,7 +35,7 @@ test('a change names the asset that was meant, with its own place and status, an
   await app.button('Add').click();
   await app.choose('设备名称', first);
   await app.alert('on the list already').getByRole('button').click();
-  await app.button('back').click();
+  await app.back();
   await app.button('发起审批').click();
   await expect(app.row('Status')).toContainText('5. 审核中');
   for (const user of ['rosa', 'tina', 'martin'] as const) {
@@ -80,7 +80,7 @@ test('assets are picked for a disposal, each once though the reply was lost, and
   await app.alert('on the list already').getByRole('button').click();
   await app.choose('L2-FIL Filler L2', 'L1-RIN');
   await expect(app.row('L1-RIN Rinser L1')).toBeVisible();
-  await app.button('back').click();
+  await app.back();
   await app.button('发起审批').click();
   await app.alert('Used by, Book value为必填项').getByRole('button').click();
   for (const { code, cur_user } of lines()) {

@@ -4,6 +4,9 @@ const section = (app: App, level: number) => app.top.getByRole('heading', { name
 const sign = (app: App) => app.button(/^Sign$/).click();
 
 test('a permit is made for a work order, and goes to its validators when each level has some', async ({ app, server }) => {
+  const { people, permitTypes } = server.factory;
+  const tina = people.find(({ login }) => login === 'tina')!;
+  permitTypes.find(({ wp_code }) => wp_code === 'HGT')!['valid'].push({ wp_valid_sequence: 2, wp_valid_role: tina['employee_role'] });
   await app.signIn('martin', '/maintenance/work-order-execute/1075');
   await app.button('Create work permit').click();
   await app.choose('Work Permit', 'HGT');
@@ -32,7 +35,8 @@ test('a permit is made for a work order, and goes to its validators when each le
   await app.button('Confirm').click();
   await app.alert('level 2').getByRole('button').click();
   await add(2, 'Martin');
-  await app.top.getByRole('button', { name: 'Employees Assigned (1)' }).nth(1).click();
+  await add(2, 'Tina');
+  await app.button('Employees Assigned (2)').click();
   await expect(app.row('E002 Martin')).toBeVisible();
   await app.button('Confirm').click();
   await app.answer('Ok');

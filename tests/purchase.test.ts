@@ -210,7 +210,7 @@ test('a new contract is shown on its page, and the way home leads past the form'
   await app.choose('Contractor', 'BAL/02');
   await app.button('Save').click();
   await expect(app.row('Contractor')).toContainText('BAL/02 Baltic Seals');
-  await app.button('back').click();
+  await app.back();
   await expect(app.row('CON-2024-14 Cleaning')).toContainText('Baltic Seals');
   expect(contracts[0]).toMatchObject({ contract_name: 'Cleaning', contractor_id: 2 });
 });

@@ -61,7 +61,7 @@ test('the bell knows what was written before the start and while the connection 
   await expect(app.top.getByRole('log').getByText('Question 9002')).toBeVisible();
   await page.waitForTimeout(500);
   await expect(mark).toBeHidden();
-  await app.button('Back').click();
+  await app.back();
   await expect(app.row('Martin Keller')).toContainText('Question 9002');
   await expect(mark).toBeHidden();
   await expect.poll(() => server.connected('tina')).toBe(true);

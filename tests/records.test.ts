@@ -268,6 +268,6 @@ test('a list keeps its place when it is read again, however far down that is', a
   await app.button('Edit').click();
   await app.input('Name').fill('Zinc and Sons');
   await app.button('Save').click();
-  await app.button('back').click();
+  await app.back();
   await expect(app.top.locator('[role=list]').getByText('Zinc and Sons')).toBeInViewport();
 });

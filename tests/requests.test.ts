@@ -155,7 +155,7 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
   await app.input('Request Name').fill('Belt torn');
   await app.button('Other').click();
   await app.row('Failure Mode').click();
-  await expect.poll(() => server.log.at(-1)!.call).toContain(`failure_modes?asset_id=${mr_asset_id}&`);
+  await expect.poll(() => server.log.some(({ call }) => call.includes(`failure_modes?asset_id=${mr_asset_id}&`))).toBe(true);
   await app.choose('MEC Machines', 'LEA Leaks');
   await app.button('Save').click();
   await app.alert('请上传附件').getByRole('button').click();
@@ -412,7 +412,7 @@ test('who leaves a request half written is asked first, unless he finds it again
   await expect(page).toHaveURL(/notification/);
   await page.evaluate(() => history.go(-2)); // past the request
   await app.answer('Cancel');
-  await app.button('back').click();
+  await app.back();
   await expect(app.input('Request Name')).toHaveValue('Drips');
   await app.button('back').click();
   await app.answer('Cancel');

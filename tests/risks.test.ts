@@ -114,7 +114,7 @@ for (const { list, name, prefix, records } of renewed) {
   });
 }
 
-test('certificates are found by whose they are; a training is added to what somebody has learned', async ({ app, server }) => {
+test('certificates are found by whose they are; a training is added to what somebody has learned', async ({ app, page, server }) => {
   const tina = server.factory.people.find(({ login }) => login === 'tina')!;
   await app.signIn('martin', '/risks/certificate-list');
   await app.narrow('Mine', 'Martin Keller', 'Tina Brandt');
@@ -123,19 +123,27 @@ test('certificates are found by whose they are; a training is added to what some
   await app.top.getByRole('button', { name: 'Certificates' }).click();
   await app.row('C-2018').click();
   await expect(app.row('C-2018')).toBeVisible();
-  await app.button('back').click();
+  await app.back();
   await app.top.getByRole('button', { name: 'Trainings (2)' }).click();
   await app.button('Add').click();
   await app.choose('Type', 'First aid');
   await app.input('Name').fill('Burns');
   await app.input('Objective').fill('Cools at once');
+  await app.row('Actual end').click();
+  await page.locator('ion-datetime').getByRole('button', { name: /15/ }).first().click();
+  await app.button('Ok').click();
   await app.button('Save').click();
   await app.row('Burns').click();
   await app.input('Result').fill('Passed');
   await app.button('Save').click();
-  await expect
-    .poll(() => tina.trainings.slice(2))
-    .toMatchObject([{ employee_training_type_id: 5, employee_training_objective: 'Cools at once', employee_training_result: 'Passed' }]);
+  await expect.poll(() => tina.trainings.slice(2)).toMatchObject([
+    {
+      employee_training_type_id: 5,
+      employee_training_objective: 'Cools at once',
+      employee_training_result: 'Passed',
+      employee_training_actual_end_date: expect.stringContaining('-15'),
+    },
+  ]);
 
   await app.open('/risks/trainings-list');
   await app.top.locator('ion-segment-button').first().click();

@@ -54,7 +54,7 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await expect(app.row('1.5')).toBeVisible();
   await app.button('Spare parts of the work order').click();
   await expect(app.top.getByText('No result')).toBeVisible();
-  await app.button('back').click();
+  await app.back();
   await app.button('Submit').click();
   await expect(app.row('Martin Keller')).toBeVisible();
   await expect(app.row('Rosa')).toBeHidden(); // she approves nothing
@@ -297,7 +297,7 @@ test('a large store is counted: parts are found by scan, and 0 is a count', asyn
   await expect(app.top.getByText('No result')).toBeVisible();
   expect([counted(40), counted(1), counted(2)]).toEqual([0, 4, null]);
 
-  await app.button('back').click();
+  await app.back();
   await app.row('Stock').click();
   await expect(app.toast('cannot change the stock')).toBeVisible();
   const submit = async () => {
@@ -342,7 +342,7 @@ test('a new receipt is still the same receipt after its first line', async ({ ap
   await expect(app.button('Add')).toBeHidden();
   await app.button('Save').click();
   await expect(app.button('Submit')).toBeVisible();
-  await app.button('back').click();
+  await app.back();
   await expect(page).toHaveURL(/receipt-list$/);
   await expect(app.row('REC-0035')).toContainText('BAL/02 Baltic Seals');
   await app.row('REC-0035').click();
@@ -381,7 +381,7 @@ test('a signature that nobody must give still goes along once it is drawn', asyn
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Validated');
   expect(issue).toMatchObject({ issue_status: 6, data_URI: expect.stringMatching(/^data:image\/png/) });
-  await app.button('back').click();
+  await app.back();
   await expect(app.page).not.toHaveURL(/ISS-0039/);
 });
 

@@ -16,7 +16,7 @@ test('a part is found by scan, created with its classification and a photo, and 
   await app.answer('OK', 'OR 20/3');
   await expect(page).toHaveURL(/spare-part\/OR%2020%2F3$/);
   await expect(app.row('Name')).toContainText('O-ring 20x3');
-  await app.button('back').click();
+  await app.back();
 
   await app.button('Add').click();
   await app.input('Name').fill('Sensor <M12>');
@@ -51,7 +51,7 @@ test('a part is found by scan, created with its classification and a photo, and 
   await expect(app.toast('Successfully updated')).toBeVisible();
   const labels = { sp_category: 'MEC Mechanical parts', sp_class: 'SEA Seals', sp_type: '' };
   expect(part).toEqual({ ...before, ...theirs, ...labels, sp_unit: 'pc' });
-  await app.button('back').click();
+  await app.back();
   await expect(app.row('Sensor <M12>')).toBeVisible();
 });
 
@@ -108,7 +108,7 @@ test('a tool has one holder: it is lent, refused to the next, brought back and b
   await app.button('Return tool').click();
   await expect(app.row('Bookings')).toBeVisible();
   await expect(app.row('Employee')).toContainText('Tom Weber'); // he had it last
-  await app.button('back').click();
+  await app.back();
   await expect(app.row('TL 007')).toContainText('In stock');
   expect(tool.tool_movements.map(({ tool_movement_nature }: any) => tool_movement_nature)).toEqual([0, 1, 0, 1]);
 });
@@ -138,7 +138,7 @@ test('a tool is kept for one person at a time', async ({ app, server }) => {
   await app.row('Martin Keller').click();
   await expect(app.row('Booked for')).toBeVisible();
   await expect(app.button('Save')).toBeHidden();
-  await app.button('back').click();
+  await app.back();
   await app.row('Martin Keller').getByLabel('Delete').click();
   await app.answer('Ok');
   await expect(app.row('Martin Keller')).toBeHidden();
@@ -146,7 +146,7 @@ test('a tool is kept for one person at a time', async ({ app, server }) => {
   await expect(app.button('Save')).toBeHidden();
   await expect(app.row('Sven Olsen')).toBeVisible();
   expect(tool.bookings.map(({ employee }: any) => employee)).toEqual(['E004 Sven Olsen', 'E005 Tom Weber']);
-  await app.button('back').click();
+  await app.back();
   await expect(app.row('Cordless drill')).toBeVisible();
   await expect(app.top.getByText('has been booked')).toBeHidden();
   await app.open('/stock/tool/TL-003');
@@ -198,7 +198,7 @@ test('a repairable goes to a supplier of several words, and its movement is fini
   await expect(app.button('Validation')).toBeHidden();
   expect(movement).toMatchObject({ movement_status: 6, movement_delivery_note: 'DN 2' });
   expect(repairables[1]).toMatchObject({ in_organization: 0, at_supplier_id: suppliers[2].supplier_id });
-  await app.button('back').click();
+  await app.back();
   await expect(app.row(String(movement.movement_id))).toContainText('6. Finished');
   await app.narrow('Created', '0. Created', String(movement.movement_id));
 });

@@ -50,6 +50,12 @@ export class App {
       fill: (text: string) => once((timeout) => fill(text, { timeout })),
     });
   }
+  /** Leaves the page or the modal on top; what is tapped next stands on the one below. */
+  async back() {
+    const left = (await this.top.elementHandle())!;
+    await this.button(/^back$/i).click();
+    await left.waitForElementState('hidden');
+  }
   /** Fills a field by its picker. */
   async choose(field: string | RegExp, choice: string) {
     await this.row(field).click();

@@ -210,7 +210,7 @@ test('a work order made without a network is carried out and signed there, and a
   }
   await choosePhoto(app, 'belt.png');
   await expect(app.row('belt.png')).toBeVisible();
-  await app.button('back').click();
+  await app.back();
   await app.row('Belt slips').click();
   await expect(app.row('belt.png')).toBeVisible();
   await app.input('Feedback').fill('Needs a new belt');

@@ -677,7 +677,7 @@ test('what was entered in a dialog is told once the step is no longer offered', 
   await app.button('Confirm Work Order').click();
   await app.alert('Runs well').getByRole('button').click();
   await expect(app.button('Confirm Work Order')).toBeHidden();
-  await app.button('Back').click();
+  await app.back();
   await expect(page).toHaveURL(/work-order-list/); // nothing is left that could be lost
 });
 

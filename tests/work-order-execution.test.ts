@@ -29,6 +29,7 @@ test('a downloaded work order is carried out without a network, and arrives once
   await app.row('4 On hold').click();
   await app.answer('Ok');
   await status(app, '4. On hold');
+  await page.waitForTimeout(1000); // clocks have whole seconds
   await app.button('Start').click();
   await app.answer('Ok');
   await status(app, '5. On going');
@@ -57,7 +58,7 @@ test('a downloaded work order is carried out without a network, and arrives once
   await expect(app.input('Feedback')).toHaveValue('');
 
   // Opened again it shows what was done.
-  await app.button('Back').click();
+  await app.back();
   await app.row('1077').click();
   await status(app, '5. On going');
   await expect(app.row('Runs again')).toBeVisible();
@@ -460,7 +461,7 @@ for (const [made, isRead] of [
       await app.choose('Work Permit', 'HGT');
       await app.button('Save').click();
       await expect(app.row('Status')).toContainText('0. Created');
-      await app.button('Back').click();
+      await app.back();
       await expect(app.button('Start')).toBeVisible();
     } else {
       await app.button('Create SOP work order').click();
@@ -469,7 +470,7 @@ for (const [made, isRead] of [
       await app.alert('new sop work order').getByRole('button').click();
     }
     server.set({ match: '', answer: 'none' });
-    await app.button('Back').click();
+    await app.back();
     await app.row(`${SOP}`).click();
     await expect(app.toast('loaded offline')).toBeVisible();
     await app.button('Start').click();
@@ -609,7 +610,7 @@ test('a signature stays on its pad until it is stored, or can be stored no more'
   await finish.click();
   await app.alert("can't be changed any more").getByRole('button').click();
   await expect(finish).toBeHidden();
-  await app.button('back').click();
+  await app.back();
   await expect(app.top).not.toContainText('W.O. 1010');
   expect(work.acceptance.found).toBe(false);
 

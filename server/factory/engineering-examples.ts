@@ -26,7 +26,7 @@ export default ({ archive, assets, documents, engineeringProjects, files, planGr
     mp_group_name: 'Pumps',
     mp_group_location_id: null,
     schedule_time: '',
-    details: ids.map((mp_id, i) => ({ mp_group_details_id: i + 1, mp_id })),
+    details: ids.map((mp_id, i) => ({ mp_group_details_id: 101 + i, mp_id })),
   });
   archive.slice(0, 3).forEach((wo) => Object.assign(wo, { wo_error_message_id: 3, wo_project_id: engineeringProjects[2].project_id }));
 

@@ -86,7 +86,7 @@ const makePlans = (assets: Row[], tasks: Row[]): Row[] =>
       task_ids: [0, 1, 2, 3].map((k) => tasks[(i + k * 3) % tasks.length].task_id),
     }));
 
-const members = (key: string, member: string, ids: number[]): Row[] => ids.map((id, i) => ({ [key]: i + 1, [member]: id }));
+const members = (key: string, member: string, ids: number[]): Row[] => ids.map((id, i) => ({ [key]: 101 + i, [member]: id }));
 
 const makeTaskGroups = (): Row[] =>
   Object.entries({ 'Daily round': [1, 3, 5], 'Before the season': [2, 4, 6, 8], 'Pump check': [7, 9], 'New group': [] }).map(

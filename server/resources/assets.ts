@@ -159,7 +159,7 @@ export default (factory: Factory): Area => {
       const record = asset(call);
       const isAlike = (other: Row) =>
         other.asset_id === record.asset_id || other.asset_model === model || other.class === kind || other.type === type;
-      const alike = workOrders.filter((wo) => !wo.mp_id && isAlike(view(pick(assets, 'asset_id', wo.wo_asset_id))));
+      const alike = factory.archive.filter((wo) => !wo.mp_id && isAlike(view(pick(assets, 'asset_id', wo.wo_asset_id))));
       if (!alike.length) return { data: { items: [] } };
       if (sol)
         return {

@@ -9,6 +9,7 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
 import { HttpErrorInfo, Notice, Refusal } from './failure';
 import { Id } from './id';
+import { TAP_PAUSE } from './tap-pause';
 import { TranslationService } from './translation.service';
 
 export interface RunOptions {
@@ -50,7 +51,7 @@ export function shield(there?: Promise<unknown>) {
   const cover = Object.assign(document.createElement('div'), { className: 'orb-shield' });
   document.body.append(cover);
   const remove = () => cover.remove();
-  setTimeout(() => Promise.resolve(there).then(remove, remove), 350);
+  setTimeout(() => Promise.resolve(there).then(remove, remove), TAP_PAUSE);
 }
 
 /** Some phones leave a field open while a button is tapped: what was typed there counts, and is sent where fields save themselves. */

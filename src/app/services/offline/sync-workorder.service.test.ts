@@ -542,6 +542,12 @@ it('the copy on the phone knows what has arrived', async () => {
   await sync.sendOrQueue(lost, { ...tick, code: 3, remark: 'Bearing is hot', on: (await copy())!.data });
   await sync.run();
   expect([told, sent.at(-1)!.body.e]).toEqual([[], [expect.objectContaining({ r: 'Bearing is hot' })]]);
+  for (const [hours, isThere] of Object.entries({ 11: true, 13: false })) {
+    vi.setSystemTime(Date.now() + Number(hours) * 3_600_000);
+    sync = await start();
+    expect([hours, !!(await copy())]).toEqual([hours, isThere]);
+    vi.useRealTimers();
+  }
 });
 
 it('one user neither sees nor sends nor clears what another entered', async () => {
