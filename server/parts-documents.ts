@@ -2,6 +2,8 @@ import type { Row } from './rows';
 import { audit, Call, done, Entry, Refused } from './store';
 
 const CLOSED = 6;
+/** By status: these documents wait for somebody, whom the step names. */
+const waitsFor: Record<number, RegExp> = { 1: /presubmitted_to$/, 5: /submit_to$/ };
 
 /** What documents with spare parts do alike: they take lines and steps until they are validated or cancelled. */
 export function partsDocument(type: string, rows: Row[]) {
@@ -23,6 +25,9 @@ export function partsDocument(type: string, rows: Row[]) {
     (next: number, more: (body: Row, user: string) => Row = () => ({})) =>
     (record: Row, body: Row, call: Call) => {
       checkLines(record);
+      if (waitsFor[next] && !Object.entries(body ?? {}).some(([field, id]) => waitsFor[next].test(field) && id)) {
+        throw new Refused(400, { message: 'Nobody is asked to decide.' });
+      }
       const reply = done(call);
       Object.assign(record, { [status]: next, ...more(body, reply.user) });
       return reply;

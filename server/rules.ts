@@ -22,6 +22,7 @@ export const references = (factory: Factory): [RegExp, ...Table][] => {
     [/(supplier|manufacturer|contractor)_id$/, 'supplier_id', suppliers],
     [/contract_id$/, 'contract_id', factory.contracts],
     [/^(?!wo_).*sp_id$/, 'sp_id', factory.spareParts],
+    [/^(to|from)_stock_id$/, 'location_id', locations], // moulds are kept in places
     [/stock_id$/, 'id', stocks],
     [/location_id$/, 'location_id', locations, stocks.map(({ id }) => ({ location_id: id }))],
     [/speciality_id$/, 'id', factory.specialities],

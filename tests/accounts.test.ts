@@ -53,6 +53,11 @@ test('an account is changed, and gets another speciality once', async ({ app, se
   await app.answer('Ok');
   await expect(app.top.getByRole('button', { name: 'Other Stock (1)' })).toBeVisible();
   expect([dora.sp_locations, dora.locations]).toMatchObject([[{ employee_sp_location_id: 102 }], [{ employee_location_id: 1 }]]);
+  await app.top.getByRole('button', { name: 'Other Entity (1)' }).click();
+  await app.top.locator('app-lines', { hasText: 'Other Entity' }).getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.top.getByRole('button', { name: 'Other Entity (0)' })).toBeVisible();
+  expect([dora.sp_locations, dora.locations]).toMatchObject([[{ employee_sp_location_id: 102 }], []]);
   await app.input('Name').fill('Dora Weiss-Lang');
   await expect(app.button('Add')).toBeHidden();
   await app.choose('Role', 'Safety officer');

@@ -62,7 +62,7 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
   await expect(app.row('6. Finished')).toBeVisible();
 });
 
-test('a stock-taking is started, and a finished one confirmed; a remark stays with its result', async ({ app, page }) => {
+test('a stock-taking is started, and a finished one confirmed; a remark stays with its result', async ({ app, page, server }) => {
   await app.signIn('martin', '/assets/asset-inventory/INV%204');
   await expect(app.button(/^Scan$/)).toBeHidden();
   await app.button('Start').click();
@@ -80,6 +80,19 @@ test('a stock-taking is started, and a finished one confirmed; a remark stays wi
   await expect(app.row('PK1-PAL')).toContainText('Tag is loose');
   await page.reload();
   await expect(app.row('PK1-PAL')).toContainText('Tag is loose');
+
+  const [, second, , , third] = server.factory.stockTakings;
+  Object.assign(second, { status: 0 });
+  Object.assign(third, { status: 6 });
+  await app.signIn('tina'); // she may only read
+  for (const address of ['INV-0002', 'INV-0005', 'INV-0006']) {
+    await app.open(`/assets/asset-inventory/${address}`);
+    await expect(app.row('Not Done')).toBeVisible();
+    for (const name of [/^Scan$/, 'Start', 'Finish', 'Confirm']) await expect(app.button(name)).toBeHidden();
+  }
+  await app.row('Not Done').click();
+  await expect(app.row('L3-CAP')).toBeVisible();
+  await expect(app.button('Remark')).toBeHidden();
 });
 
 test('a page that is left stops the reader and sends what it has read; a label counts one asset', async ({ app, page, server }) => {
@@ -239,6 +252,10 @@ test('a calibration comes back, gets its points and its result, and is archived 
   await expect(app.button('Add')).toBeHidden();
   await expect(app.row('Value Read: 10.4').getByRole('button')).toHaveCount(0);
   expect(calibration).toMatchObject({ calibration_status: 8, calibration_result: 2, calibration_certificate_date: '' });
+
+  await app.open('/assets/calibrations/46');
+  await app.button('Cancel').click();
+  await expect(app.row('9. Cancelled')).toBeVisible();
 });
 
 test('a reading is posted once, also when its answer is lost', async ({ app, page, server }) => {

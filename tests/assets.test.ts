@@ -5,10 +5,13 @@ test('a life date, a new picture and an edited field change nothing else of an a
   const before = { ...asset };
   await app.signIn('martin', '/assets/register/L1-FIL');
   await app.row('Life cycle').click();
-  await app.row('Warranty Date').click();
-  await page.locator('ion-datetime').getByRole('button', { name: /15/ }).first().click();
-  await app.button('Ok').click();
-  await expect(app.toast('updated')).toBeVisible();
+  for (const date of ['Warranty Date', 'Installation Date']) {
+    await app.row(date).click();
+    await page.locator('ion-datetime').getByRole('button', { name: /15/ }).first().click();
+    await app.button('Ok').click();
+    await expect(app.row(date)).toContainText('/15');
+  }
+  await expect(app.toast('updated').last()).toBeVisible();
   await app.back();
 
   await app.button('Edit').click();
@@ -22,7 +25,7 @@ test('a life date, a new picture and an edited field change nothing else of an a
   await app.button('Save').click();
   await expect(app.toast('updated')).toBeVisible();
   const changed = Object.keys(before).filter((field) => before[field] !== asset[field]);
-  expect(changed.sort()).toEqual(['asset_model', 'asset_warranty_date', 'base64']);
+  expect(changed.sort()).toEqual(['asset_installation_date', 'asset_model', 'asset_warranty_date', 'base64']);
   await app.back();
   await expect(app.row('F-48 "new"')).toBeVisible();
 });
@@ -145,6 +148,7 @@ test('an exchange is that of the asset on the screen, and what was entered for i
   await app.button('确认更换').click();
   await app.answer('Ok');
   await expect(app.row('6. Finished')).toBeVisible();
+  await expect(app.button('确认更换')).toBeHidden();
 
   const other = server.factory.exchanges.find(({ id }) => id === 1)!;
   await app.open('/assets/register/L2-FIL');
@@ -154,7 +158,9 @@ test('an exchange is that of the asset on the screen, and what was entered for i
   await expect.poll(() => other['status']).toBe(9);
 });
 
-test('one asks for a movement, another validates it, and the asset shows where it is now', async ({ app }) => {
+test('one asks for a movement, another validates it, and the asset shows where it is now', async ({ app, server }) => {
+  const sven = server.factory.people.find(({ login }) => login === 'sven')!;
+  sven.session!.workflows.push({ i: 20, v: 1 }); // he decides, but asks for nothing
   await app.signIn('tina', '/assets/register/P%20101');
   await app.row('Movements').click();
   await expect(app.row('From')).toContainText('UT/WAT Water');
@@ -163,14 +169,19 @@ test('one asks for a movement, another validates it, and the asset shows where i
   await app.choose('To', 'WS Workshop');
   await app.button('Save').click();
   await expect(app.row('Feed pump')).toBeVisible();
+  await app.row('Movements').click();
+  await expect(app.row('To')).toContainText('WS Workshop');
+  await expect(app.button('Validation')).toBeHidden();
 
   await app.signIn('martin', '/assets/register-list');
   await app.top.getByText('Structure').click();
   await app.row('WS Workshop').locator('..').getByRole('button', { name: 'Assets', exact: true }).click();
   await expect(app.row('LTH-1')).toBeVisible();
   await expect(app.row('P 101')).toBeHidden();
-  await app.open('/assets/register/P%20101');
+  await app.signIn('sven', '/assets/register/P%20101');
   await app.row('Movements').click();
+  await expect(app.row('To')).toContainText('WS Workshop');
+  await expect(app.button('Save')).toBeHidden();
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect(app.button('Validation')).toBeHidden();
@@ -305,6 +316,10 @@ test('a fault is followed to the work that helped; another choice takes back wha
   const work = archive.find(({ mp_id }) => !mp_id)!;
   const { asset_code } = assets.find(({ asset_id }) => asset_id === work.wo_asset_id)!;
   await app.signIn('martin', `/assets/register-fault-tree/${encodeURIComponent(asset_code)}`);
+  for (const call of [/advanced\?class=\w+[^=]*$/, /advanced\??$/]) {
+    await app.row('Class').locator('ion-toggle').click();
+    await expect.poll(() => server.log.at(-1)!.call).toMatch(call);
+  }
   for (const choice of ['LEA Leaks', 'WEA Wear']) await app.row(choice).click();
   await app.button(/^Failure Mode/).click();
   await app.row('NOI Noise').click();

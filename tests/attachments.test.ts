@@ -89,6 +89,35 @@ test('a PDF opens beside the app: a link in it leads nowhere else', async ({ app
   expect(server.log.at(-1)!.call).toBe(`GET files/attachments/${id}`);
   await expect(page.locator('iframe')).toHaveCount(0);
   await expect(app.row('five rules.pdf')).toBeVisible();
+
+  const { wo_asset_id } = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  const { document_code } = Object.assign(server.factory.documents[1], { asset_id: wo_asset_id });
+  await app.open('/maintenance/work-order-execute/1010');
+  const manual = page.context().waitForEvent('page');
+  await app.row(document_code).click();
+  await manual;
+  expect(server.log.at(-1)!.call).toBe(`GET engineering/documents/${document_code}/releases/0`);
+});
+
+test('all files of a round stand below their machine and task, and each opens itself', async ({ app, server }) => {
+  const { files, workOrders } = server.factory;
+  const { wo_id, tasks } = workOrders.find(({ wo_id }) => wo_id === 1047)!;
+  const [, { rows }] = tasks;
+  const file = (id: number, kind: string, owner: unknown, name: string) => ({
+    id,
+    kind,
+    owner: String(owner),
+    name,
+    ext: 'png',
+    base64: '',
+  });
+  files.push(file(900, 'wo', wo_id, 'hall.png'), file(901, 'wo_task', rows[0].wo_task_id, 'leak.png'));
+  files.push(file(902, 'wo_task', rows[0].wo_task_id, 'seal.png'));
+  await app.signIn('tina', `/maintenance/work-order-execute/${wo_id}`);
+  await app.top.locator('app-attachments').getByRole('button', { name: 'All', exact: true }).click();
+  await expect(app.row('Check for leaks')).toBeVisible();
+  await app.button('seal.png').click();
+  await expect(app.top.getByRole('img', { name: 'seal.png' })).toBeInViewport();
 });
 
 test('a photo that could not be sent is still there after a reload, and arrives once', async ({ app, page, server }) => {

@@ -29,6 +29,9 @@ test('an asset is found in the structure', async ({ app }) => {
   await app.row('L2 Line 2').getByRole('button', { name: 'Assets', exact: true }).click();
   await app.row('L2-FIL Filler L2').click();
   await expect(app.row(/^\s*asset /)).toContainText('"code":"L2-FIL"');
+
+  await app.open('/assets/register-list');
+  await app.narrow('Locations', 'H1 Filling hall', 'L1-DEP');
 });
 
 test('people from two pages of the list are chosen together, and stay chosen during a search', async ({ app, server }) => {
@@ -58,11 +61,12 @@ test('a picker offers what was asked for', async ({ app, server }) => {
   await app.row(/^\s*employees/).click();
   await segment("In the asset's scope").click();
   await expect.poll(asked).toContain('&scope=asset&');
+  await app.row('Tina Brandt').click();
   await segment('Hydraulics').click();
   const { length } = people.filter(({ employee_speciality_id }) => employee_speciality_id === 4);
   await expect(rows).toHaveCount(length);
   await app.top.locator('ion-header ion-button', { hasText: 'All' }).click();
-  await app.button(`Add (${length})`).click();
+  await app.button(`Add (${length + 1})`).click(); // with Tina, who stands no more in the list
 
   await app.row(/^\s*sparePart/).click();
   await segment('BOM').click();
@@ -76,15 +80,22 @@ test('a picker offers what was asked for', async ({ app, server }) => {
   await expect(app.row('LINE')).toBeVisible();
   await app.button('Close').click();
 
-  // Where the customer wants it, each step of a failure's analysis narrows the next.
-  server.set({ config: { 24: 1, 37: 1, 38: 1 } });
-  await app.signIn('martin', '/blocks');
-  for (const [picker, by] of Object.entries({
-    failureMode: 'asset_id',
-    failureMechanism: 'failure_mode_id',
-    failureCause: 'failure_mechanism_subdivision_id',
-    maintenanceActivity: 'failure_cause_subdivision_id',
-  })) {
+  await app.row(/^\s*workOrder/).click();
+  for (const [name, type] of Object.entries({ 'I Created': 'i_created', 'To Execute': 'execute', 'I am responsible': 'responsible' })) {
+    await segment(name).click();
+    await expect.poll(asked).toContain(`&page_type=${type}`);
+  }
+  await app.button('Close').click();
+
+  // Where the customer wants it, a step of a failure's analysis narrows the next.
+  for (const [setting, picker, by] of [
+    [16, 'failureMode', 'asset_id'],
+    [24, 'failureMechanism', 'failure_mode_id'],
+    [37, 'failureCause', 'failure_mechanism_subdivision_id'],
+    [38, 'maintenanceActivity', 'failure_cause_subdivision_id'],
+  ] as const) {
+    server.set({ config: { 16: 0, 24: 0, 37: 0, 38: 0, [setting]: 1 } });
+    await app.signIn('martin', '/blocks');
     await app.row(picker).click();
     await expect.poll(asked).toContain(`?${by}=1`);
     await app.button('Close').click();

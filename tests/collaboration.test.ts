@@ -79,13 +79,16 @@ test('texts, pictures, recordings and records reach the other at once, each once
   await record(martin).click();
   await expect(martin.page).toHaveURL(/work-order-execute\/\d+/);
   await martin.page.goBack();
-  for (const [kind, type, id] of [
-    ['Spare Parts', 'sp', 'SP-1003'],
-    ['Assets', 'asset', 'L1-FIL'],
+  for (const [kind, type, id, address] of [
+    ['Spare Parts', 'sp', 'SP-1003', '/stock/spare-part/SP-1003'],
+    ['Assets', 'asset', 'L1-FIL', '/assets/register/L1-FIL'],
   ]) {
     await app.top.locator('.panel').getByText(kind).click();
     await app.row(id).click();
     await expect.poll(() => server.factory.threads[0].messages.at(-1).customObject).toMatchObject({ type, id });
+    await martin.top.getByRole('log').getByRole('button', { name: id }).last().click();
+    await expect(martin.page).toHaveURL((url) => url.pathname === address);
+    await martin.page.goBack();
   }
   const lists = server.log.filter(({ call }) => call.startsWith('GET assets/register?'));
   expect(lists.at(-1)!.call).toMatch(/scope_user_right=0&.*from_page=$/); // any that he may see
@@ -168,6 +171,12 @@ test('a group is made, named and given a member, who finds it, and is taken out 
   await expect(app.top.getByRole('heading', { name: 'Boiler house' })).toBeVisible();
   await write(app, 'Welcome');
   await expect(sven.row('Boiler house')).toContainText('Welcome');
+  await sven.row('Boiler house').click();
+  await expect(sven.top.getByRole('log')).toContainText('Martin Keller'); // several may write there
+  await sven.button('Members').click();
+  await expect(sven.row('Martin Keller')).toContainText('Owner');
+  await expect(sven.top.locator('textarea')).toBeHidden(); // the name is for the owner to change, …
+  await expect(sven.top.getByRole('button', { name: /^(Add|Delete)$/ })).toHaveCount(0); // … and so are the members
 
   await app.button('Members').click();
   await member.getByRole('button', { name: 'Delete', exact: true }).click();

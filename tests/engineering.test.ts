@@ -104,6 +104,10 @@ test('a project is submitted, validated and cancelled only when the server says 
   await app.row(asset_code).click();
   await expect(app.row('Total')).toContainText('196.4');
   await app.back();
+  await app.top.getByRole('button', { name: 'Documents' }).click();
+  await app.row('DOC P/101').click();
+  await expect(app.row('Attachment')).toContainText('pump.manual');
+  await app.back();
   await app.button('Close project').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Closed');

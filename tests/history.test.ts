@@ -28,6 +28,10 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   await expect(app.row('Result')).toContainText('2. Issue Fixed');
   await page.reload();
   await expect(app.row('Remark')).toContainText('A little <warmer> than last time');
+  await app.back();
+  await app.row('P 101 Feed pump').click();
+  await app.row('Lubricate bearings').click();
+  await expect(app.row('Result')).toContainText('4. Equipment Not Available');
 
   await app.open('/maintenance/history/944');
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
@@ -36,9 +40,11 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   await app.back();
   await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
   await app.top.locator('.orb-card ion-item', { hasText: 'SP-' }).click();
-  await expect(app.row('Scheduled')).toContainText('2');
+  for (const [fact, told] of Object.entries({ Scheduled: '2', Safe: '0', Acceptable: '1' }))
+    await expect(app.row(fact)).toContainText(told);
   await app.back();
   await app.button('Create follow-up').click();
   await expect(app.row('Asset')).toContainText('PK1-CV3');
-  await expect(page).toHaveURL(/wo_previous_wo_id=944/);
+  const { asset_id } = server.factory.assets.find(({ asset_code }) => asset_code === 'PK1-CV3')!;
+  await expect(page).toHaveURL(new RegExp(`wo_asset_id=${asset_id}&wo_previous_wo_id=944`));
 });

@@ -2,7 +2,7 @@ import type { Row } from '../server/rows';
 import type { DemoUser } from './support';
 import { expect, password, test } from './support';
 
-const boards: { user: DemoUser; section: string; counters: string[] }[] = [
+const boards: { user: DemoUser; path?: string; section: string; counters: string[] }[] = [
   { user: 'rosa', section: 'List', counters: ['Created', 'On going', 'To Confirm'] },
   {
     user: 'martin',
@@ -15,10 +15,11 @@ const boards: { user: DemoUser; section: string; counters: string[] }[] = [
     counters: ['Work Orders Delayed', 'Your Work Orders For Today', 'Work Orders For Coming 5 days'],
   },
   { user: 'sven', section: 'Work to be done', counters: ['Planned Transactions', 'Spare Parts Shortage', 'Spare Parts To Purchase'] },
+  { user: 'martin', path: '/tabs/tab3', section: 'Stock', counters: ['Spare Parts To Purchase', 'Spare Parts Shortage'] },
 ];
-for (const { user, section, counters } of boards) {
-  test(`${user} sees the board of the role, and the records behind its numbers`, async ({ app, page }) => {
-    await app.signIn(user);
+for (const { user, path = '/tabs', section, counters } of boards) {
+  test(`${user} sees the numbers of the role on ${path}, and the records behind them`, async ({ app, page }) => {
+    await app.signIn(user, path);
     await expect(app.top.getByRole('heading', { name: section })).toBeVisible();
     for (const counter of counters) {
       const tile = app.button(new RegExp(`^\\d+ .*${counter}`));
@@ -61,6 +62,7 @@ test('a pull that brings nothing new says why', async ({ app, page, server }) =>
   const refusal = { match: 'GET home/', answer: 412, body: { message: 'The board is being counted.' } };
   await app.signIn('sven');
   await app.button(/Spare Parts Shortage/).click();
+  await expect(app.row(/Planned Quantity: 2/)).toBeVisible();
   server.set(refusal);
   await pull();
   server.reset();
@@ -102,7 +104,7 @@ const offers: { access: Access; path?: string; tabs?: string[]; types?: string[]
     tiles: ['我执行的改善', '我负责的改善', '需确认的改善', 'Work Permits'],
   },
   {
-    access: { rights: { 1: 2, 13: 1, 14: 1 }, grants: [5] },
+    access: { rights: { 1: 2, 13: 1, 14: 1 }, grants: [5], steps: { 2: [5] } },
     path: '/tabs/tab1',
     tiles: ['Create Request', 'Create Work Order', 'Spare Parts', 'Parameters', 'More'],
   },
@@ -124,6 +126,7 @@ test('rights and grants decide which tabs, types of work orders and tiles are of
     await expect(app.top.locator('app-tiles .label')).toHaveText(tiles);
     await expect(app.top.locator('ion-segment-button')).toHaveText(types);
     if (tabs) await expect(page.locator('ion-tab-button')).toHaveText(tabs);
+    await expect(app.row('All Work Orders')).toBeHidden(); // the home tab counts them for who may see them
   }
 });
 
@@ -131,8 +134,10 @@ test('each tile of the maintenance tab leads to the list that it names', async (
   const { requests, workOrders } = server.factory;
   Object.assign(requests[0], { mr_status: 1, mr_requester_id: 2 });
   const open = (ur: number) => workOrders.filter((wo) => wo.ur === ur && wo.wo_status < 6);
+  for (const { employees } of open(2)) if (!employees.some(({ employee_id }: Row) => employee_id === 2)) employees.push({ employee_id: 2 });
   const tiles: [tile: string, type: string, waiting: Row[]][] = [
     ['My Requests', 'my_mr', [requests[0]]],
+    ['All Requests', '', requests],
     ['To prevalid', 'to_preval', requests.filter(({ mr_status }) => mr_status === 0)],
     ['Requests To Valid', 'to_val', requests.filter(({ mr_status }) => mr_status < 6)],
     ['I Created', 'i_created', open(2).filter(({ wo_creator_id }) => wo_creator_id === 2)],
@@ -145,7 +150,8 @@ test('each tile of the maintenance tab leads to the list that it names', async (
     if (length) await expect(app.button(new RegExp(`^${tile}`))).toContainText(new RegExp(`\\D${length}$`));
     await app.button(new RegExp(`^${tile}`)).click();
     await expect(app.top.locator('ion-title')).toHaveText(tile);
-    await expect.poll(() => server.log.at(-1)!.call).toContain(`page_type=${type}&`);
+    const lists = () => server.log.filter(({ call }) => call.includes('page_type=')); // its pictures are read as well
+    await expect.poll(() => lists().at(-1)?.call).toContain(`page_type=${type}&`);
     await page.goBack();
   }
   await app.top.locator('ion-segment-button', { hasText: '公共管理' }).click();
@@ -295,7 +301,7 @@ test('language, scanner and dark mode hold after a restart', async ({ app, page 
   await expect(page.locator('body')).toHaveClass(/dark/);
 });
 
-test('who has to change his password soon is told on the home tab', async ({ app, server }) => {
+test('the home tab tells the news, and who has to change his password soon', async ({ app, server }) => {
   const warning = app.row('Your password will be expired');
   for (const validity of [7, 6]) {
     const body = { data: {}, employee: { password: { validity } } };
@@ -305,6 +311,7 @@ test('who has to change his password soon is told on the home tab', async ({ app
     if (validity > 6) await expect(warning).toBeHidden();
   }
   await expect(warning).toContainText('in 6 days');
+  await expect(app.top.getByText('Line 3 stands still on Friday')).toBeVisible();
   await app.button('Change').click();
   await expect(app.input('Old Password')).toBeVisible();
 });

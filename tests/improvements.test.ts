@@ -68,6 +68,8 @@ test('a proposal is submitted, and approved by somebody else as he has read it',
 
 test('an approved one is carried out, and archived when its spare parts are issued', async ({ app, server }) => {
   const improvement = stored(server, 706);
+  const session = server.factory.people.find(({ login }) => login === 'martin')!.session!;
+  session['jsWorflows'] = session['jsWorflows'].filter((step: Record<string, number>) => step['valid_id'] !== 6 || step['page_id'] !== 248); // he may cancel other work only
   await app.signIn('martin', '/maintenance/wo-improvement/main/706');
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
   await app.button('Add myself').click();
@@ -80,6 +82,7 @@ test('an approved one is carried out, and archived when its spare parts are issu
   await expect(app.row('Status')).toContainText('6. Finished');
   await app.button('保存反馈').click(); // what was typed is still there, however often it was read
   await expect(app.row('Works well')).toContainText('Martin');
+  await expect(app.button('Cancel work order')).toBeHidden();
   await app.button('Archive').click();
   await app.answer('Ok');
   await app.alert('not issued yet').getByRole('button').click();

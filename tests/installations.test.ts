@@ -54,6 +54,8 @@ test('two machines of an arrival are installed, each once though a reply was los
   await expect(app.row(first.asset_code)).toHaveCount(0);
   await app.button('Close').click();
   await app.back();
+  await expect(app.row(second.asset_code)).toBeVisible();
+  await expect(app.row('到货单号').getByRole('button')).toHaveCount(0); // its machines are on the list
   await app.button('发起审批').click();
   await submitted(app);
   await approve(app, `/life_cycle/installations/${installation.code}`, ['rosa', 'tina']);
@@ -77,6 +79,12 @@ test('an arrival belongs to a project and a purchase that are approved', async (
   await app.button('Save').click();
   await expect(page).toHaveURL(/arrivals\/AR/);
   expect(arrivals.rows[0]).toMatchObject({ name: 'Two labellers', project_id: project[0].id, purchase_id: purchase[0].id });
+
+  const { code } = purchases.rows.find(({ status, added_by_id }) => status === 0 && added_by_id === 2)!;
+  await app.open(`/life_cycle/purchases/${code}/details`); // so does what is purchased
+  await app.row(/^\s*项目/).click();
+  await expect(app.row(project[0].code)).toBeVisible();
+  await expect(app.row(project[1].code)).toBeHidden();
 });
 
 test('a machine is accepted as it was installed', async ({ app, page, server }) => {

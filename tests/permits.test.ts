@@ -5,8 +5,9 @@ const sign = (app: App) => app.button(/^Sign$/).click();
 
 test('a permit is made for a work order, and goes to its validators when each level has some', async ({ app, server }) => {
   const { people, permitTypes } = server.factory;
-  const tina = people.find(({ login }) => login === 'tina')!;
-  permitTypes.find(({ wp_code }) => wp_code === 'HGT')!['valid'].push({ wp_valid_sequence: 2, wp_valid_role: tina['employee_role'] });
+  for (const { login, employee_role: wp_valid_role } of people)
+    if (['tina', 'sven'].includes(login!))
+      permitTypes.find(({ wp_code }) => wp_code === 'HGT')!['valid'].push({ wp_valid_sequence: 2, wp_valid_role });
   await app.signIn('martin', '/maintenance/work-order-execute/1075');
   await app.button('Create work permit').click();
   await app.choose('Work Permit', 'HGT');
@@ -36,7 +37,8 @@ test('a permit is made for a work order, and goes to its validators when each le
   await app.alert('level 2').getByRole('button').click();
   await add(2, 'Martin');
   await add(2, 'Tina');
-  await app.button('Employees Assigned (2)').click();
+  await add(2, 'Sven'); // his role signs this level only
+  await app.button('Employees Assigned (3)').click();
   await expect(app.row('E002 Martin')).toBeVisible();
   await app.button('Confirm').click();
   await app.answer('Ok');
@@ -76,6 +78,7 @@ test('each level is signed after its checks, and only what the server has taken 
   await app.row('Valid until').click();
   await app.button('Ok').click();
   await expect(app.row('Valid until')).toContainText('/');
+  await app.choose('Fire watch', 'Anna Roth');
   await app.row('Measures taken').click();
   await app.row('Area fenced off').click();
   await app.row('Main switch locked').click();
@@ -98,7 +101,7 @@ test('each level is signed after its checks, and only what the server has taken 
   await expect(app.row('Accepted')).toBeVisible();
   await expect(app.input('Who watches')).toBeHidden();
   const answers = permit.details[0].lines.map(({ line_result }: any) => line_result);
-  expect(answers).toEqual(['Rosa', expect.stringMatching(/^\d{4}-\d\d-\d\d$/), [2, 1], null, null, null]);
+  expect(answers).toEqual(['Rosa', expect.stringMatching(/^\d{4}-\d\d-\d\d$/), [2, 1], null, 'E008 Anna Roth', null]);
 
   await app.signIn('martin', '/maintenance/permits/5');
   server.set({ match: 'PATCH maintenance/permits', answer: 412, body: { message: 'Somebody else edits it.' }, late: 1000, times: 1 });
@@ -126,6 +129,7 @@ test('a signature whose reply was lost stands there once, and the next level has
   permit.details[2].validators[0].validator_employee_id = 2;
   permit.details[1].lines[0].line_result = 'Complete';
   await app.signIn('martin', '/maintenance/permits/2');
+  await expect(app.top.locator('ion-item', { hasText: /^\s*Description/ })).toHaveText([/Shift leader/, /Safety officer/, /Manager/]);
   await app.input('Remarks').fill('Seen');
   await sign(app);
   await app.draw();

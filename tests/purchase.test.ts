@@ -115,6 +115,9 @@ test('a requisition goes from one to the next, and a refused step leaves it as i
   await submit();
   await expect(app.row('Status')).toContainText('5. Submitted');
   await expect(app.button('Add')).toBeHidden();
+  await app.row('O-ring 20x3').click();
+  await expect(app.row('Unit Price')).toBeVisible();
+  await expect(app.button('Save')).toBeHidden();
   expect(server.log.filter(({ call }) => call.endsWith('/submit')).at(-1)).toMatchObject({ body: { submit_to: 2 } });
 
   await app.signIn('martin', page);
@@ -122,6 +125,10 @@ test('a requisition goes from one to the next, and a refused step leaves it as i
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Validated');
   await expect(app.button('Decline')).toBeHidden();
+  await app.open('/purchase/requisition/REQ-0067');
+  await app.button('Decline').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('9. Cancelled');
 });
 
 test('an order stands as the server has it: when declining is refused, when a colleague was faster, and when it is declined', async ({
@@ -198,21 +205,27 @@ test('what was typed into an order that a colleague closes is dropped, but for i
 });
 
 test('a new contract is shown on its page, and the way home leads past the form', async ({ app, page, server }) => {
-  const { contracts } = server.factory;
+  const { contracts, locations } = server.factory;
   await app.signIn('martin', '/purchase/contracts-list');
   await app.button('Add').click();
   await app.input('Name').fill('Cleaning');
   server.set({ match: 'POST purchase/contracts', wait: 1000, times: 1 });
+  await expect(app.button('Save')).toBeEnabled();
   await app.button('Save').evaluate((save: HTMLElement) => [1, 2].forEach(() => save.click())); // a trembling finger
   await expect(page).toHaveURL(/contracts\/CON-2024-14$/);
   expect(contracts.filter(({ contract_name }) => contract_name === 'Cleaning')).toHaveLength(1);
   await app.button('Edit').click();
   await app.choose('Contractor', 'BAL/02');
+  await app.choose('Entity', 'L2');
   await app.button('Save').click();
   await expect(app.row('Contractor')).toContainText('BAL/02 Baltic Seals');
   await app.back();
   await expect(app.row('CON-2024-14 Cleaning')).toContainText('Baltic Seals');
-  expect(contracts[0]).toMatchObject({ contract_name: 'Cleaning', contractor_id: 2 });
+  const { location_id } = locations.find(({ location_code }) => location_code === 'L2')!;
+  expect(contracts[0]).toMatchObject({ contract_name: 'Cleaning', contractor_id: 2, contract_location_id: location_id });
+  await app.row('CON-2025-2').click();
+  await expect(app.row('Start')).toContainText('2026/1/1');
+  await expect(app.row('End')).toContainText('2027/12/31');
 });
 
 test('whoever goes back while a contract is being saved is not asked, and finds it in the list', async ({ app, page, server }) => {
@@ -240,4 +253,9 @@ test('a new supplier heads the list', async ({ app, server }) => {
   await expect(app.top.getByRole('checkbox', { name: 'Is Manufacturer' })).toBeChecked();
   await expect(app.top.getByRole('checkbox', { name: 'Is Supplier' })).not.toBeChecked();
   expect(suppliers[0]).toMatchObject({ supplier_name: 'Nordic Nozzles', supplier_is_manufacturer: 1, supplier_is_supplier: false });
+  await app.back();
+  await app.row('Alpine Bearings').click();
+  await app.row('Nora Falk').click();
+  await expect(app.row('Phone1')).toContainText('+49 40');
+  await expect(app.row('Phone2')).toContainText('+49 171');
 });

@@ -68,6 +68,16 @@ test('a step whose reply was lost is not sent again: the record tells that it wa
   expect(server.log.filter(({ call }) => call.endsWith('/valid'))).toHaveLength(1);
 });
 
+test('a step that other records stand against tells which', async ({ app, server }) => {
+  const items = [{ module: 'stock', page: 'issues', item_id: 'ISS-0040' }];
+  const { mr_id } = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
+  server.set({ match: `POST requests/request/${mr_id}`, answer: 409, body: { data: { type: 'archive', items } } });
+  await app.signIn('martin', `/request/request-view/${mr_id}`);
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.alert('these records are still open')).toContainText('Stock - Issues - ISS-0040');
+});
+
 test('a list that can not be read says so once, on its first page and on the next', async ({ app, server }) => {
   const refuse = (page: number) => server.set({ match: `GET requests/request?p=${page}`, answer: 412, body: { message: 'Too many' } });
   refuse(1);
@@ -155,6 +165,24 @@ for (const [what, [address, call, enter, send]] of Object.entries(unlisted)) {
     await expect.poll(sent).toBe(3);
   });
 }
+
+test('a receipt that is looked at twice waits for the one who was asked', async ({ app, server }) => {
+  server.set({ config: { 132: 1 } });
+  const session = server.factory.people.find(({ login }) => login === 'sven')!.session!;
+  session['workflows'] = session['workflows'].filter(({ i }: Row) => i !== 40); // else he looks at it himself
+  await app.signIn('sven', '/stock/receipt/REC-0034');
+  await app.button('Pre-submit').click();
+  await app.row(/E\d+/).click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('1. Pre-submitted');
+});
+
+test('the photo that came with a report shows in the app', async ({ app, server }) => {
+  const { owner } = server.factory.files.find(({ kind }) => kind === 'request')!;
+  await app.signIn('tina', `/request/request-view/${owner}`);
+  await app.row('machine.jpg').click();
+  await expect(app.top.getByRole('img', { name: 'machine.jpg' })).toBeInViewport();
+});
 
 test('a page that is used again for another record reads that one', async ({ app, page, server }) => {
   for (const [code, date] of Object.entries({ 'L1-FIL': '2030-01-02', 'CMP/01': '2031-07-08' })) {

@@ -45,6 +45,12 @@ test('a page of a long table belongs to the period that was chosen', async ({ ap
   const asked = await fetch(`${server.url}/orbek/api/v1/${call.split(' ')[1]}`, { headers: { authorization: `Bearer ${jwt}` } });
   const { items } = (await asked.json()).data;
   await expect(table.locator('tbody tr').first()).toContainText(items[1].data[0][1]);
+
+  const chart = app.top.locator('canvas').first();
+  const { width, height } = (await chart.boundingBox())!;
+  await chart.click({ position: { x: width * 0.965, y: height * 0.74 } });
+  const details = /customized\/1\/details\/12\?xkey=\d{4}-\d\d&start_date=\d{4}-\d\d-28&/;
+  await expect.poll(() => server.log.at(-1)!.call).toMatch(details);
 });
 
 test('a report that found no network is there as soon as it is asked again', async ({ app, server }) => {
@@ -58,9 +64,15 @@ test('a report that found no network is there as soon as it is asked again', asy
   await expect(app.top.locator('canvas')).toHaveCount(2);
   await expect(app.button('Refresh')).toBeHidden();
 
+  await app.open('/reports/report-customized-list');
+  await app.row('Meetings').click();
   server.set({ match: 'GET reports/', answer: 'none', times: 1 });
-  await app.open('/reports/report-customized-details/4');
+  await app.row('Line 4').click();
   await app.button('Refresh').click();
   await expect(app.top.getByRole('heading', { name: 'Hours a day' })).toBeVisible();
   expect(server.log.at(-1)!.call).toContain('&std_dates=1&');
+
+  await app.open('/reports/report-failure-analysis');
+  const causes = app.top.locator('.orb-heading:text("Failure Cause") + .orb-card canvas');
+  await expect(causes).toHaveAttribute('aria-label', new RegExp(server.factory.codes.failureCauses[0].code));
 });

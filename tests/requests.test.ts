@@ -53,10 +53,12 @@ test('a failure is reported, validated, planned and handed to people', async ({ 
   await expect.poll(() => workOrder.wo_responsible_id).toBe(5);
   expect(workOrder.wo_speciality_id).toBe(4);
 
-  // One of the two people works on it already: he stays on the list, with the reason.
+  // One of the people works on it already: he stays on the list, with the reason.
   await app.button('Add').click();
-  await app.row('Tom').click();
+  for (const name of ['Tom', 'Anna Roth', 'Ben Schulz', 'Tina']) await app.row(name).click();
   await app.button(/^Add/).click();
+  await app.row('Anna Roth').getByLabel('Delete').click();
+  await expect(app.row('Anna Roth')).toBeHidden();
   server.set({
     match: `POST maintenance/work_orders/${workOrder.wo_id}/employees`,
     times: 1,
@@ -66,9 +68,9 @@ test('a failure is reported, validated, planned and handed to people', async ({ 
   await app.button('Allocate Work Order').click();
   await app.alert('works on it already').getByRole('button').click();
   await expect(app.button('Allocate Work Order')).toBeEnabled();
-  expect(workOrder.employees).toHaveLength(1);
+  expect(workOrder.employees).toHaveLength(3);
   await app.button('Allocate Work Order').click();
-  await expect.poll(() => workOrder.employees.map(({ employee_id }: Row) => employee_id).sort()).toEqual([2, 5]);
+  await expect.poll(() => workOrder.employees.map(({ employee_id }: Row) => employee_id).sort()).toEqual([2, 3, 5, 9]);
 });
 
 test('who has reported a failure confirms that it is repaired, and sees how it went', async ({ app, page, server }) => {
@@ -157,6 +159,7 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
   await app.row('Failure Mode').click();
   await expect.poll(() => server.log.some(({ call }) => call.includes(`failure_modes?asset_id=${mr_asset_id}&`))).toBe(true);
   await app.choose('MEC Machines', 'LEA Leaks');
+  await app.choose('Error Message', 'E03 Motor overload');
   await app.button('Save').click();
   await app.alert('请上传附件').getByRole('button').click();
   const chooser = page.waitForEvent('filechooser');
@@ -171,6 +174,7 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
   await app.button('Save').click();
   await expect(app.row('Belt torn')).toBeVisible();
   await expect(app.row('LEA Leaks')).toBeVisible();
+  await expect(app.row('E03 Motor overload')).toBeVisible();
   await expect(app.row('valve.png')).toBeVisible();
 
   await app.button('Decline').click();
@@ -183,6 +187,7 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
   await expect(app.top.getByRole('listitem')).toHaveCount(1);
   await app.row('Belt torn').click();
   await expect(app.row('Reported twice')).toBeVisible();
+  await expect(app.row('Canceller')).toContainText('Martin Keller');
 });
 
 test('a photo that could not be sent waits with its request', async ({ app, page, server }) => {
@@ -346,10 +351,15 @@ test('a request that got no answer waits for its own machine', async ({ app, ser
 });
 
 test('where requests are validated in two steps, the first gives the priority', async ({ app, server }) => {
-  server.set({ config: { 105: '1', 138: '1' } });
+  server.set({ config: { 91: '0', 105: '1', 138: '1' } });
   const [request] = server.factory.requests;
   request.mr_priority_id = 0;
-  await app.signIn('martin', `/request/request-view/${request.mr_id}`);
+  const open = async (list: string) => {
+    await app.open(`/request/request-list/${list}`);
+    await app.row(String(request.mr_id)).click();
+  };
+  await app.signIn('martin');
+  await open('pre-validate');
   await app.button('Pre-valid').click();
   await app.alert('mandatory').getByRole('button').click();
   server.set({ match: 'PATCH requests/request', answer: 412, body: { message: 'Somebody else edits it.' }, times: 1 });
@@ -360,11 +370,15 @@ test('where requests are validated in two steps, the first gives the priority', 
   await app.button('Pre-valid').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('Pre-validated');
+  await app.back();
+  await expect(app.row(String(request.mr_id))).toBeHidden();
+  await open('validate');
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Validated');
   await app.button('Schedule Work Order').click();
   await expect.poll(() => server.factory.workOrders[0].wo_responsible_id).toBe(2); // as proposed
+  await expect(app.button('Allocate Work Order')).toBeDisabled(); // not to him unless he says so
 });
 
 const halfWritten: [what: string, page: string, write: (app: App) => Promise<void>, written: string][] = [

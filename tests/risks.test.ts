@@ -111,6 +111,11 @@ for (const { list, name, prefix, records } of renewed) {
       }),
     ]);
     expect({ ...rest, renewals: before.renewals }).toEqual(before);
+
+    await app.top.getByRole('button', { name: 'Renewals (2)' }).click();
+    await app.top.locator('app-lines .orb-row').nth(1).getByRole('button', { name: 'Delete' }).click();
+    await app.answer('Ok');
+    await expect.poll(() => record.renewals).toEqual(before.renewals);
   });
 }
 
@@ -136,14 +141,16 @@ test('certificates are found by whose they are; a training is added to what some
   await app.row('Burns').click();
   await app.input('Result').fill('Passed');
   await app.button('Save').click();
-  await expect.poll(() => tina.trainings.slice(2)).toMatchObject([
-    {
-      employee_training_type_id: 5,
-      employee_training_objective: 'Cools at once',
-      employee_training_result: 'Passed',
-      employee_training_actual_end_date: expect.stringContaining('-15'),
-    },
-  ]);
+  await expect
+    .poll(() => tina.trainings.slice(2))
+    .toMatchObject([
+      {
+        employee_training_type_id: 5,
+        employee_training_objective: 'Cools at once',
+        employee_training_result: 'Passed',
+        employee_training_actual_end_date: expect.stringContaining('-15'),
+      },
+    ]);
 
   await app.open('/risks/trainings-list');
   await app.top.locator('ion-segment-button').first().click();
@@ -151,6 +158,9 @@ test('certificates are found by whose they are; a training is added to what some
   await app.top.locator('.orb-row').first().getByRole('button', { pressed: false }).click();
   await app.answer('Ok');
   await expect.poll(() => marked.training_completed).toBe(1);
+  await app.top.locator('.orb-row').first().getByRole('button', { pressed: true }).click(); // it was the wrong one
+  await app.answer('Ok');
+  await expect.poll(() => marked.training_completed).toBe(0);
 });
 
 test('a kind of work permit gets a third level and somebody who may sign there', async ({ app, server }) => {
@@ -165,7 +175,7 @@ test('a kind of work permit gets a third level and somebody who may sign there',
   await expect(app.top.getByText('Role (0)')).toBeVisible();
   await app.button('Add').click();
   await app.row('Safety officer').click();
-  await expect(app.row('Safety officer')).toBeVisible();
+  await expect(app.top.getByText('Role (1)')).toBeVisible();
   await app.page.goBack();
   await expect(app.row(/Level 3\s*1/)).toBeVisible();
   expect(type).toMatchObject({ wp_level: 3, wp_name: 'Work at height' });

@@ -61,7 +61,9 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await app.row('Martin Keller').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('5. Submitted');
+  const { asset_cost_center_id } = server.factory.assets.find(({ asset_id }) => asset_id === work['wo_asset_id'])!;
   expect(issues[0]).toMatchObject({ wo_id: '1074', issue_status: 5, issue_location_id: 101 });
+  expect(issues[0].issue_cost_center_id).toBe(String(asset_cost_center_id));
   expect(issues[0].details.map(({ sp_id, issue_qty }: Row) => [sp_id, issue_qty])).toEqual([
     [3, 1.5],
     [5, 0.5],
@@ -100,6 +102,12 @@ test('where issues are looked at twice, each level is asked in its turn, and who
   await app.button('Decline').click();
   await app.answer('Ok', 'There is a used one');
   await expect.poll(() => issue).toMatchObject({ issue_status: 9, issue_decline_reason: 'There is a used one' });
+  await app.open('/stock/return/RET-0007');
+  await app.button('Decline').click();
+  await app.answer('Ok', 'It is broken');
+  await expect.poll(() => server.factory.returns[1]['return_status']).toBe(9);
+  await app.open('/stock/return/RET-0007');
+  await expect(app.row('It is broken')).toBeVisible();
 });
 
 const narrowed = {
@@ -267,6 +275,15 @@ test('where an issue goes is one choice, whoever makes it', async ({ app, server
   await expect(app.toast('Successfully saved')).toBeVisible();
   expect(issue).toMatchObject({ ...theirs, issue_cost_center_id: 3 });
 
+  for (const [code, target, other, goes] of [
+    ['ISS-0039', 'LINE', 'TOOL', { issue_to_stock_id: 103, issue_location_id: 101 }],
+    ['ISS-0038', 'Carbon Drives', 'BAL/02', { issue_to_supplier_id: 2 }],
+  ] as const) {
+    await app.open(`/stock/issue/${code}`);
+    await app.choose(target, other);
+    await app.button('Save').click();
+    await expect.poll(() => server.factory.issues.find(({ issue_code }) => issue_code === code)).toMatchObject(goes);
+  }
   await app.open('/stock/issue/ISS-0037');
   await app.choose('To an asset', 'L2-FIL');
   await expect(app.row('Cost Center')).toContainText('4100 Filling'); // that of the asset
@@ -280,7 +297,12 @@ test('a large store is counted: parts are found by scan, and 0 is a count', asyn
   const count = server.factory.adjustments.find(({ adjustment_code }) => adjustment_code === 'ADJ-0005')!;
   const counted = (sp_id: number) => count.details.find((line: Row) => line.sp_id === sp_id).adjustment_qty_counted;
   await app.signIn('sven', '/stock/adjustment/ADJ-0005');
+  await expect(app.row('Type')).toContainText('Full Adjustment');
   await app.button('Browse Spare Parts (42)').click();
+  const first = app.top.getByRole('listitem').first();
+  await expect(first).toContainText('SP-1042');
+  for (const order of ['Storage Bin', 'Asc.']) await app.top.locator('ion-segment-button', { hasText: order }).click();
+  await expect(first).toContainText('A1-1'); // from bin to bin
   for (const [code, quantity, difference] of [
     ['SP-1040', '0', 'Difference: -14 pc'], // not among the lines that come with the document
     ['SP-1001', '4', 'Difference: 4 pc'], // by the books there is none

@@ -17,6 +17,12 @@ test('a part is found by scan, created with its classification and a photo, and 
   await expect(page).toHaveURL(/spare-part\/OR%2020%2F3$/);
   await expect(app.row('Name')).toContainText('O-ring 20x3');
   await app.back();
+  await app.row('SP-1016').click();
+  await expect(app.top.locator('.orb-card', { hasText: 'LINE Line store' })).toContainText(/Quantity\s*4\b/);
+  await app.row('Transactions').click();
+  await expect(app.row('Adjustments: 9 => 8')).toBeVisible();
+  await app.back();
+  await app.back();
 
   await app.button('Add').click();
   await app.input('Name').fill('Sensor <M12>');
@@ -25,7 +31,15 @@ test('a part is found by scan, created with its classification and a photo, and 
   await expect(app.row('Type')).not.toHaveAttribute('button');
   await app.choose('Class', 'SEN Sensors');
   await expect(app.row('Category')).toContainText('ELE Electrical parts');
-  await app.choose('Type', 'Inductive');
+  await app.choose('Category', 'MEC Mechanical parts');
+  await expect(app.row('Class')).not.toContainText('Sensors'); // they are electrical
+  await expect(app.row('Type')).not.toHaveAttribute('button');
+  await app.choose('Category', 'ELE Electrical parts');
+  await app.choose('Class', 'SEN Sensors');
+  await app.row('Type').click();
+  await expect(app.row('Optical')).toBeVisible();
+  await expect(app.row('Grease')).toBeHidden(); // of another class
+  await app.row('Inductive').click();
   await app.button('Scan').click();
   await app.answer('OK', 'L7-2');
   await app.input('Minimum Quantity').fill('0');
@@ -65,7 +79,10 @@ test('without a network the page that lends a tool says so, and reads again', as
   await expect(app.row('Requester')).toContainText('Sven Olsen');
   await expect(app.button('Issue tool')).toBeDisabled();
   await app.choose('Work Order', '1074');
-  await expect(app.button('Issue tool')).toBeEnabled();
+  await app.button('Issue tool').click();
+  await expect(app.row('Employee')).toContainText('Sven Olsen');
+  const tool = server.factory.assets.find(({ asset_code }) => asset_code === 'TL 007')!;
+  expect(tool.tool_movements).toMatchObject([{ tool_movement_employee_id: 4, tool_movement_wo_id: 1074 }]);
 });
 
 test('a tool has one holder: it is lent, refused to the next, brought back and booked', async ({ app, server }) => {
@@ -150,7 +167,14 @@ test('a tool is kept for one person at a time', async ({ app, server }) => {
   await expect(app.row('Cordless drill')).toBeVisible();
   await expect(app.top.getByText('has been booked')).toBeHidden();
   await app.open('/stock/tool/TL-003');
-  await expect(app.top.getByText('booked for E004 Sven Olsen')).toBeVisible(); // next week
+  await expect(app.top.getByText(/booked for E004 Sven Olsen from .* 06:00.* to .* 14:00/)).toBeVisible(); // next week
+  const other = server.factory.assets.find(({ asset_code }) => asset_code === 'TL-003')!;
+  const { supplier_id } = other;
+  await app.button('Edit').click();
+  await expect(app.input('Name')).toBeVisible();
+  await app.choose('Manufacturer', 'Delta Pumps');
+  await app.button('Save').click();
+  await expect.poll(() => other).toMatchObject({ manufacturer_id: 4, supplier_id });
 });
 
 test('a repairable goes to a supplier of several words, and its movement is finished', async ({ app, page, server }) => {
@@ -203,7 +227,7 @@ test('a repairable goes to a supplier of several words, and its movement is fini
   await app.narrow('Created', '0. Created', String(movement.movement_id));
 });
 
-test('a new repairable comes into the store of its kind', async ({ app, server }) => {
+test('a new repairable comes into the store that is chosen, another one goes there', async ({ app, server }) => {
   await app.signIn('sven', '/stock/movements?movement_type=0');
   await expect(app.row('From')).toBeHidden();
   await app.choose('Profiles', 'PF-02');
@@ -215,6 +239,13 @@ test('a new repairable comes into the store of its kind', async ({ app, server }
   const [movement] = server.factory.repairableMovements;
   expect(movement).toMatchObject({ movement_type: 0, profile_id: 2, movement_location_id: 102 });
   expect(movement).toMatchObject({ new_repairable_code: 'REP-900', repairable_price: 480.5 });
+
+  const goes = server.factory.repairableMovements.find((other) => other.movement_status === 0 && other.movement_to === 'to_workshop')!;
+  await app.open(`/stock/movements/${goes.movement_id}`);
+  await app.choose(/^\s*To\b/, 'Stock Location');
+  await app.choose('MAIN Main store', 'LINE Line store');
+  await app.button('Save').click();
+  await expect.poll(() => goes).toMatchObject({ movement_to: 'to_warehouse', movement_to_stock_id: 102 });
 });
 
 test('an article without a code gets one, and a profile follows the manufacturer that is picked', async ({ app, page, server }) => {
@@ -249,8 +280,38 @@ test('an article without a code gets one, and a profile follows the manufacturer
   await app.button('Cancel').click();
   await expect(app.row('Manufacturer')).toContainText('SUP-01 Alpine Bearings');
   await app.choose('Manufacturer', 'Baltic Seals');
+  await app.choose('Stock Location', 'LINE Line store');
   await app.button('Save').click();
   await expect(page).toHaveURL(/profiles\/PF-01$/);
   await expect(app.row('Manufacturer')).toContainText('BAL/02 Baltic Seals');
-  expect(profiles[0]).toMatchObject({ ...before, manufacturer_id: 2, manufacturer_code: 'BAL/02', manufacturer_name: 'Baltic Seals' });
+  const changed = { manufacturer_id: 2, manufacturer_code: 'BAL/02', manufacturer_name: 'Baltic Seals', location_id: 102 };
+  expect(profiles[0]).toMatchObject({ ...before, ...changed });
+});
+
+/** The lists of stock and purchasing, by the number of the right to write there. */
+const lists: [right: number, path: string][] = [
+  [6, 'stock/article-list'],
+  [14, 'stock/spare-parts-list'],
+  [16, 'stock/receipt-list'],
+  [17, 'stock/issue-list'],
+  [18, 'stock/return-list'],
+  [19, 'stock/adjustment-list'],
+  [34, 'stock/profiles-list'],
+  [35, 'stock/movements-list'],
+  [45, 'stock/tool-list'],
+  [15, 'purchase/purchase-order-list'],
+  [20, 'purchase/supplier-list'],
+  [31, 'purchase/contracts-list'],
+  [32, 'purchase/requisition-list'],
+];
+test('who may write some kinds of records adds no others', async ({ app, server }) => {
+  const { session } = server.factory.people.find(({ login }) => login === 'sven')!;
+  const mayWrite = (right: number) => lists.findIndex(([other]) => other === right) % 2 === 0;
+  for (const right of session!['user_rights']) right.u = mayWrite(right.p) ? 2 : 1;
+  await app.signIn('sven');
+  for (const [right, path] of lists) {
+    await app.open(`/${path}`);
+    await expect(app.top.getByRole('listitem').first()).toBeVisible();
+    await expect(app.button('Add'), path).toBeVisible({ visible: mayWrite(right) });
+  }
 });

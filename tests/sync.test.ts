@@ -200,6 +200,8 @@ test('a work order made without a network is carried out and signed there, and a
 
   await app.signIn('tina', '/maintenance/work-order-list/i_created');
   await app.row('Belt slips').click();
+  await app.choose('Priority', 'This week');
+  await app.choose('Type', 'Corrective');
   await app.row('More').click();
   for (const field of ['Downtime', 'Production Losses']) {
     await app.row(field).click();
@@ -230,7 +232,7 @@ test('a work order made without a network is carried out and signed there, and a
   await allSent(app);
 
   const [made] = server.factory.workOrders;
-  expect(made).toMatchObject({ wo_name: 'Belt slips', wo_status: 6, acceptance: { found: true } });
+  expect(made).toMatchObject({ wo_name: 'Belt slips', wo_type_id: 1, wo_priority_id: 3, wo_status: 6, acceptance: { found: true } });
   expect(made).toMatchObject({ wo_downtime: '01:00', wo_prod_losses: '01:00', wo_last_start_time: expect.stringMatching(/^\d/) });
   expect(made.wo_feedback).toEqual([expect.objectContaining({ feedback: 'Needs a new belt' })]);
   const files = server.factory.files.filter(({ kind, owner }) => kind === 'wo' && owner === String(made.wo_id));

@@ -174,6 +174,9 @@ test('finished work is validated, confirmed and archived; what stands in its way
 test('each level is signed in its turn, and can send the work back', async ({ app, server }) => {
   server.set({ config: { 28: '6,6,7' } }); // an improvement is archived when it is confirmed
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1036)!;
+  await app.signIn('tina', '/maintenance/work-order-execute/1036'); // she signs the first level only
+  await expect(app.button('Validation 1')).toBeVisible();
+  await expect(app.button('Validation 2')).toBeHidden();
   await app.signIn('martin', '/maintenance/work-order-execute/1036');
   await app.button('Validation 3').click();
   await app.alert('previous level').getByRole('button').click();
@@ -220,8 +223,9 @@ test('what follows from a work order knows where it comes from', async ({ app, p
 
   workOrders[0].wo_status = 7; // it can still be changed
   await app.open(at);
-  await app.row('委外').click();
+  await app.top.locator('app-lines', { hasText: 'Follow-up' }).getByText('委外').click();
   await expect(page).toHaveURL(new RegExp(`execute/${workOrders[0].wo_id}$`));
+  await expect(app.top.locator('app-lines', { hasText: 'Previous work orders' })).toContainText('1010');
   await app.button('Update Work Order').click();
   await app.input('Work order name').fill('Guard is welded');
   await app.choose('Priority', 'This week');
@@ -232,6 +236,12 @@ test('what follows from a work order knows where it comes from', async ({ app, p
   await expect
     .poll(() => workOrders[0])
     .toMatchObject({ wo_name: 'Guard is welded', wo_priority_id: 3, wo_status: 9, cancel_reason: 'Too dear' });
+
+  await app.open('/maintenance/work-order-execute/1042');
+  await app.row('1068 Clean').click(); // one of its procedures
+  await expect(page).toHaveURL(/execute\/1068$/);
+  await app.button('Print').click();
+  await expect.poll(() => server.log.at(-1)!.call).toMatch(/^GET print\/work_order\/1068\b/);
 });
 
 test('a breakdown ends when its failure is analysed, step by step', async ({ app, server }) => {
@@ -564,6 +574,36 @@ test('what was started without a network stays cancelled, if somebody has cancel
   expect(work.wo_status).toBe(9);
 });
 
+/** What each right (by its page), grant and step of a workflow offers on finished work for the public, which has steps of its own. */
+const offers: [kind: 'user_rights' | 'workflows' | 'jsWorflows', number: number, button: string][] = [
+  ['user_rights', 1, 'Create Request'],
+  ['user_rights', 2, 'Update Work Order'],
+  ['user_rights', 17, 'Create Issue'],
+  ['user_rights', 49, 'Create work permit'],
+  ['workflows', 57, 'Personnel Evaluation'],
+  ['jsWorflows', 3, 'Archive'],
+  ['jsWorflows', 5, 'Create Follow-up Work Order'],
+  ['jsWorflows', 6, 'Cancel work order'],
+];
+test('each right takes its own button away with it, and no other', async ({ app, server }) => {
+  const session = server.factory.people.find(({ login }) => login === 'martin')!.session!;
+  const all = offers.map(([, , button]) => button);
+  server.factory.workOrders.find(({ wo_id }) => wo_id === 1006)!['ur'] = 247;
+  const isOffered = async (name: string) => (await app.button(name).count()) > 0 && (await app.button(name).isEnabled());
+  const offered = async () => {
+    const shown = await Promise.all(all.map(isOffered));
+    return all.filter((_, i) => shown[i]);
+  };
+  for (const [kind, number, gone] of offers) {
+    const rights = session[kind];
+    session[kind] = rights.filter(({ p, i, valid_id, page_id = 247 }: any) => (p ?? i ?? valid_id) !== number || page_id !== 247);
+    await app.signIn('martin', '/maintenance/work-order-execute/1006');
+    await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
+    await expect.poll(offered).toEqual(all.filter((name) => name !== gone));
+    session[kind] = rights;
+  }
+});
+
 test('only who may write allows dangerous work: nobody else can draw on the pad', async ({ app, server }) => {
   const { assets, workOrders } = server.factory;
   const work = workOrders.find(({ wo_id }) => wo_id === 1003)!;
@@ -586,6 +626,17 @@ test('only who may write allows dangerous work: nobody else can draw on the pad'
   await pad.getByRole('button', { name: 'Save' }).click();
   await expect(pad).toContainText('Tina');
   expect(work).toMatchObject({ wo_status: 3, authorization: { found: true }, acceptance: { found: false } });
+
+  const asset = assets.find(({ asset_id }) => asset_id === work.wo_asset_id)!;
+  const reminders = ['You need to be authorized', 'needs a work permit'];
+  for (const [needed, shown] of [
+    [1, reminders[0]],
+    [3, reminders[1]],
+  ] as const) {
+    asset['asset_authorisation_required'] = needed;
+    await app.page.reload();
+    for (const reminder of reminders) await expect(app.top.getByText(reminder)).toHaveCount(reminder === shown ? 1 : 0);
+  }
 });
 
 test('a signature stays on its pad until it is stored, or can be stored no more', async ({ app, server }) => {

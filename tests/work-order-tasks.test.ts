@@ -64,7 +64,12 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
   await app.row('Today').click();
   await app.button('Save').click();
   await expect(app.row('Safety valve opens')).toBeVisible();
-  expect(server.factory.requests[0]).toMatchObject({ mr_name: 'Safety valve opens too late', mr_previous_wo_id: String(ROUND) });
+  const { asset_id } = workOrder(server).tasks[1];
+  expect(server.factory.requests[0]).toMatchObject({
+    mr_name: 'Safety valve opens too late',
+    mr_asset_id: String(asset_id),
+    mr_previous_wo_id: String(ROUND),
+  });
 
   expect(rowsOf(server, 1)).toMatchObject([
     { task_result_code: 1 },
@@ -305,6 +310,8 @@ test('what a tap in the list leaves open is entered in the task itself, and coun
   await app.row('CMP/01').click();
   await expect(app.row('Drain condensate')).toBeVisible();
   await expect(app.top.locator('app-work-order-tasks').getByRole('button', { name: /Done$|More/ })).toHaveCount(1); // the filter's
+  await app.row('CMP/01').getByRole('link', { name: 'Asset' }).click();
+  await expect(page).toHaveURL(/register\/CMP%2F01$/);
 });
 
 for (const network of [true, false]) {
@@ -367,7 +374,6 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
   const { wo_freefields } = workOrder(server, id);
   Object.assign(wo_freefields, {
     wo_ff_15: 'Overhaul',
-    wo_ff_16: 'E002 Martin Keller',
     wo_ff_17: '机械设备',
     wo_ff_18: 'All',
     wo_ff_20: 0,
@@ -376,6 +382,7 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
   await expect(app.button('创建委外审批')).toBeDisabled();
   await app.input('维护金额').fill('12000元');
   await app.choose('维护性质', '合同保修外');
+  await app.choose('申请人', 'Martin Keller');
   await app.button('创建委外审批').click();
   await app.alert('维护金额: 12000元').getByRole('button').click();
   await app.input('维护金额').fill('12000');
@@ -402,7 +409,13 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
   await sign('tina', '驳回', 'Too dear');
   expect(wo_freefields.outsource_status).toBe(5);
   for (const user of ['rosa', 'tina', 'sven'] as const) await sign(user, '同意');
-  expect(wo_freefields).toMatchObject({ outsource_status: 6, wo_ff_14: '已批准', wo_ff_19: '合同保修外', wo_ff_20: 12000 });
+  expect(wo_freefields).toMatchObject({
+    outsource_status: 6,
+    wo_ff_14: '已批准',
+    wo_ff_16: 'E002 Martin Keller',
+    wo_ff_19: '合同保修外',
+    wo_ff_20: 12000,
+  });
 });
 
 test('a value that is on its way when its task is closed is no loss', async ({ app, page, server }) => {

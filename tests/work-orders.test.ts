@@ -1,4 +1,5 @@
-import { App, expect, picture, test } from './support';
+import type { Row } from '../server/rows';
+import { App, DemoUser, Server, expect, picture, test } from './support';
 
 test('what is chosen and typed above the list of work orders is what the server is asked', async ({ app, server }) => {
   const asked = () => {
@@ -124,6 +125,119 @@ for (const [way, find, wo_type, wo_type_id] of found) {
 }
 const assetId = (server: { factory: any }) => server.factory.assets.find((a: any) => a.asset_code === 'L1-FIL').asset_id;
 
+/** What goes into a row of a form: a text, a duration, a day of the month, or one of a list; and where the server has it then. */
+type Entry = [entered: string | number | [choice: string], field: string, stored?: number];
+const byId = (id: number) => (factory: Server['factory']) => factory.workOrders.find(({ wo_id }) => wo_id === id)!;
+/** Forms whose rows are easily taken for one another, and the way to each. */
+const forms: [
+  address: string,
+  way: string[],
+  record: (factory: Server['factory']) => Row,
+  entries: Record<string, Entry>,
+  user?: DemoUser,
+][] = [
+  [
+    '/maintenance/work-order-create?asset_id=3&asset=L1-FIL%20Filler%20L1',
+    [],
+    ({ workOrders }) => workOrders[0],
+    {
+      'Work order name': ['Belt slips', 'wo_name'],
+      Responsible: [['Tom Weber'], 'wo_responsible_id', 5],
+      Type: [['Breakdown'], 'wo_type_id', 2],
+      Priority: [['This week'], 'wo_priority_id', 3],
+      Speciality: [['Hydraulics'], 'wo_speciality_id', 4],
+      'Failure Time': [11, 'wo_failure_time'],
+      'Schedule Time': [12, 'wo_schedule_time'],
+      'Target Time': [13, 'wo_target_time'],
+      Description: ['At the infeed', 'wo_description'],
+    },
+  ],
+  [
+    '/maintenance/work-order-execute/1010',
+    ['Update Work Order'],
+    byId(1010),
+    {
+      'Failure Time': [11, 'wo_failure_time'],
+      'Schedule Time': [12, 'wo_schedule_time'],
+      'Target Time': [13, 'wo_target_time'],
+      'Start Time': [14, 'wo_start_time'],
+      Responsible: [['Tom Weber'], 'wo_responsible_id', 5],
+      Type: [['Breakdown'], 'wo_type_id', 2],
+      Speciality: [['Hydraulics'], 'wo_speciality_id', 4],
+      'Cost Center': [['4500'], 'wo_cost_center_id', 5],
+      'External Costs': ['77', 'wo_external_cost'],
+    },
+  ],
+  [
+    '/maintenance/work-order-execute/1010',
+    ['Employees', 'Tom Weber'],
+    (factory) => byId(1010)(factory)['employees'][0],
+    {
+      Speciality: [['Hydraulics'], 'wo_employee_speciality_id', 4],
+      'Allocated time': [11, 'wo_allocated_time'],
+      'Allocated hours': ['01:20', 'wo_allocated_hour'],
+      'Worked Time': [12, 'wo_worked_time'],
+      'Worked Hours': ['02:30', 'wo_worked_hour'],
+    },
+    'tom',
+  ],
+  [
+    '/maintenance/work-order-execute/1003',
+    ['Spare Parts', 'SP-'],
+    (factory) => byId(1003)(factory)['sp'][0],
+    {
+      'Planned Quantity': ['7', 'wo_sp_planned_quantity'],
+      Remarks: ['For both sides', 'wo_sp_remarks'],
+      Safe: ['1', 'wo_sp_cond_safe'],
+      Acceptable: ['2', 'wo_sp_cond_ok'],
+      Unfit: ['4', 'wo_sp_cond_unfit'],
+    },
+  ],
+  [
+    '/maintenance/wo-improvement/main/705',
+    [],
+    byId(705),
+    {
+      改善提案时间: [11, 'wo_failure_time'],
+      'Schedule Time': [12, 'wo_schedule_time'],
+      'Target Time': [13, 'wo_target_time'],
+      指定负责人: [['Sven Olsen'], 'wo_responsible_id', 4],
+    },
+  ],
+];
+for (const [address, way, record, entries, user = 'martin'] of forms) {
+  test(`what is entered is stored under the name that its row has: ${[address, ...way].join(', ')}`, async ({ app, page, server }) => {
+    server.set({ config: { 154: '3' } }); // only technicians change worked times
+    await app.signIn(user, address);
+    for (const step of way) {
+      const segment = app.top.locator('ion-segment-button', { hasText: step });
+      await app.reachable(app.row(step).or(app.button(step)).or(segment).first()).click();
+    }
+    for (const [label, [entered]] of Object.entries(entries)) {
+      const row = app.row(new RegExp(`^\\s*${label}`));
+      const isDuration = /^\d\d:\d\d$/.test(String(entered));
+      if (typeof entered === 'string' && !isDuration) {
+        await app.reachable(row.locator('input, textarea')).fill(entered);
+        continue;
+      }
+      await row.click();
+      if (Array.isArray(entered)) await app.row(entered[0]).click();
+      else {
+        const [hour, minute] = String(entered).split(':');
+        if (isDuration) for (const [part, value] of Object.entries({ Hour: hour, Minute: minute })) await app.input(part).fill(value);
+        else await page.locator('ion-datetime .calendar-month').nth(1).locator(`.calendar-day[data-day="${entered}"]`).click();
+        await app.button(/^ok$/i).click();
+      }
+    }
+    await app.button(/^Save$/).click();
+    const now = () => Object.values(entries).map(([, field]) => String(record(server.factory)[field]));
+    const stored = Object.values(entries).map(([entered, , id]) =>
+      typeof entered === 'number' ? expect.stringMatching(`^\\d{4}-\\d\\d-${entered} `) : String(id ?? entered),
+    );
+    await expect.poll(now).toEqual(stored);
+  });
+}
+
 test('several finished work orders are confirmed at once; a refusal keeps them chosen', async ({ app, server }) => {
   await app.signIn('martin', '/maintenance/work-order-list/confirm');
   await app.button('Select several').click();
@@ -217,6 +331,10 @@ test('two tabs that work on one new work order keep what was entered in both', a
   await other.input('Description').fill('Belt was torn');
   await say(other, 'Spare ordered');
 
+  await app.button('On hold').click();
+  await app.row('2 Waiting outsource').click();
+  await app.alert('Are You Sure').getByRole('button', { name: 'Ok' }).click();
+  await app.alert('NA# 2').getByRole('button', { name: 'Ok' }).click();
   await app.button('Start').click();
   await app.answer('Ok');
   await expect(app.button('Start')).toBeDisabled();
@@ -253,6 +371,19 @@ test('a dialog that can not be read closes alone; one whose saving fails stays, 
   await expect(app.input('Measuring point')).toHaveValue('Bearing A');
   await app.button('Save').click();
   await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toBeVisible();
+
+  const { freetables } = server.factory.workOrders.find(({ wo_id }) => wo_id === 1074)!;
+  await app.open('/maintenance/work-order-execute/1074');
+  await app.row('Lubricants').click();
+  for (const name of ['Oil', 'Grease']) {
+    await app.button('Add').click();
+    await app.input('Lubricant').fill(name);
+    await app.button('Save').click();
+  }
+  await app.top.getByRole('row', { name: 'Oil' }).getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect(app.top.getByRole('row', { name: 'Oil' })).toBeHidden();
+  expect(freetables).toMatchObject({ wo_ft1: [{ wo_ft1_field_1: 'Bearing A' }], wo_ft2: [{ wo_ft2_field_1: 'Grease' }] });
 });
 
 test('a dialog goes with the page below it', async ({ app, page }) => {

@@ -36,6 +36,7 @@ function makeParameters(assets: Row[]): Row[] {
         parameter_description: '',
         parameter_is_template: 0,
         parameter_template: '',
+        mp_id: null,
         readings,
       };
     });

@@ -60,6 +60,8 @@ export default ({ assets, documents, locations, parameters, stocks, suppliers, w
     asset_acquisition_price: 1250,
     asset_manufacture_date: '2021-02-03',
     asset_installation_date: '0000-00-00',
+    asset_service_start_date: '2021-03-15',
+    asset_warranty_date: '2023-03-14',
     asset_description: '<p>Drain the <b>oil</b> before it is sent away.</p>',
     asset_creation_time: '2021-03-01 08:00:00',
     asset_creator: 'E004 Sven Olsen',

@@ -145,6 +145,8 @@ describe('UserService', () => {
     expect(await storage.getSecret('mobile_refresh_token')).toBeNull();
     await expect(urls.setUrl({ ...config, server_id: '2' })).rejects.toThrow('DIALOG.MANDATORY_FIELD_EMPTY');
     expect(await urls.getUrl()).toMatchObject({ server_id: '1', serviceURL: urls.purl });
+    await urls.setUrl({ ...config, server_id: '2', server2_ip: '10.0.0.7' });
+    expect(urls.purl).toBe('http://10.0.0.7');
   });
 
   it('renews an expired token once for all calls, and connects after a start without a network', async () => {
