@@ -1,10 +1,12 @@
 import type { Row } from '../server/rows';
 import { DemoUser, Server, expect, test } from './support';
 
-/** What goes into a row of a form: a text, a day of the month, or one of a list; and where the server has it then. */
+/** What goes into a row of a form: a text, a duration, a day of the month, or one of a list; and where the server has it then. */
 type Entry = [entered: string | number | [choice: string], field: string, stored?: number];
 
-/** Forms whose rows are easily taken for one another. */
+const byId = (id: number) => (factory: Server['factory']) => factory.workOrders.find(({ wo_id }) => wo_id === id)!;
+
+/** Forms whose rows are easily taken for one another, by their address and what is tapped there. */
 const forms: Record<string, [record: (factory: Server['factory']) => Row | undefined, entries: Record<string, Entry>, user?: DemoUser]> = {
   '/assets/parameter-create/L1-RIN-T': [
     ({ parameters }) => parameters[1],
@@ -153,20 +155,90 @@ const forms: Record<string, [record: (factory: Server['factory']) => Row | undef
       Speciality: [['Hydraulics'], 'employee_speciality_id', 4],
     },
   ],
+  '/maintenance/work-order-create?asset_id=3&asset=L1-FIL%20Filler%20L1': [
+    ({ workOrders }) => workOrders[0],
+    {
+      'Work order name': ['Belt slips', 'wo_name'],
+      Responsible: [['Tom Weber'], 'wo_responsible_id', 5],
+      Type: [['Breakdown'], 'wo_type_id', 2],
+      Priority: [['This week'], 'wo_priority_id', 3],
+      Speciality: [['Hydraulics'], 'wo_speciality_id', 4],
+      'Failure Time': [11, 'wo_failure_time'],
+      'Target Time': [13, 'wo_target_time'], // stays when the schedule changes
+      'Schedule Time': [12, 'wo_schedule_time'],
+      Description: ['At the infeed', 'wo_description'],
+    },
+  ],
+  '/maintenance/work-order-execute/1010 > Update Work Order': [
+    byId(1010),
+    {
+      'Failure Time': [11, 'wo_failure_time'],
+      'Schedule Time': [12, 'wo_schedule_time'],
+      'Target Time': [13, 'wo_target_time'],
+      'Start Time': [14, 'wo_start_time'],
+      Responsible: [['Tom Weber'], 'wo_responsible_id', 5],
+      Type: [['Breakdown'], 'wo_type_id', 2],
+      Speciality: [['Hydraulics'], 'wo_speciality_id', 4],
+      'Cost Center': [['4500'], 'wo_cost_center_id', 5],
+      'External Costs': ['77', 'wo_external_cost'],
+    },
+  ],
+  '/maintenance/work-order-execute/1010 > Employees > Tom Weber': [
+    (factory) => byId(1010)(factory)['employees'][0],
+    {
+      Speciality: [['Hydraulics'], 'wo_employee_speciality_id', 4],
+      'Allocated time': [11, 'wo_allocated_time'],
+      'Allocated hours': ['01:20', 'wo_allocated_hour'],
+      'Worked Time': [12, 'wo_worked_time'],
+      'Worked Hours': ['02:30', 'wo_worked_hour'],
+    },
+    'tom',
+  ],
+  '/maintenance/work-order-execute/1003 > Spare Parts > SP-': [
+    (factory) => byId(1003)(factory)['sp'][0],
+    {
+      'Planned Quantity': ['7', 'wo_sp_planned_quantity'],
+      Remarks: ['For both sides', 'wo_sp_remarks'],
+      Safe: ['1', 'wo_sp_cond_safe'],
+      Acceptable: ['2', 'wo_sp_cond_ok'],
+      Unfit: ['4', 'wo_sp_cond_unfit'],
+    },
+  ],
+  '/maintenance/wo-improvement/main/705': [
+    byId(705),
+    {
+      改善提案时间: [11, 'wo_failure_time'],
+      'Schedule Time': [12, 'wo_schedule_time'],
+      'Target Time': [13, 'wo_target_time'],
+      指定负责人: [['Sven Olsen'], 'wo_responsible_id', 4],
+    },
+  ],
 };
-for (const [address, [record, entries, user = 'martin']] of Object.entries(forms)) {
-  test(`what is entered is stored under the name that its row has: ${address}`, async ({ app, server }) => {
+for (const [form, [record, entries, user = 'martin']] of Object.entries(forms)) {
+  test(`what is entered is stored under the name that its row has: ${form}`, async ({ app, server }) => {
+    server.set({ config: { 154: '3' } }); // only technicians change worked times
+    const [address, ...way] = form.split(' > ');
     await app.signIn(user, address);
+    for (const step of way) {
+      const segment = app.top.locator('ion-segment-button', { hasText: step });
+      await app.reachable(app.row(step).or(app.button(step)).or(segment).first()).click();
+    }
     for (const [label, [entered]] of Object.entries(entries)) {
       const row = app.row(new RegExp(`^\\s*${label}`));
-      if (typeof entered === 'string') await app.reachable(row.locator('input, textarea')).fill(entered);
-      else await row.click();
-      if (typeof entered === 'number') {
-        await app.page.locator(`.calendar-month:nth-child(2) [data-day="${entered}"]`).click(); // beside it wait the months before and after
+      const duration = /^(\d\d):(\d\d)$/.exec(String(entered));
+      if (typeof entered === 'string' && !duration) {
+        await app.reachable(row.locator('input, textarea')).fill(entered);
+        continue;
+      }
+      await row.click();
+      if (Array.isArray(entered)) await app.row(entered[0]).click();
+      else {
+        if (duration) for (const [i, part] of ['Hour', 'Minute'].entries()) await app.input(part).fill(duration[i + 1]);
+        else await app.page.locator(`.calendar-month:nth-child(2) [data-day="${entered}"]`).click(); // beside it wait the months before and after
         await app.button(/^ok$/i).click();
-      } else if (typeof entered !== 'string') await app.row(entered[0]).click();
+      }
     }
-    await app.button('Save').click();
+    await app.button(/^Save$/).click();
     const now = () => Object.values(entries).map(([, field]) => String(record(server.factory)?.[field]));
     const stored = Object.values(entries).map(([entered, , id]) =>
       typeof entered === 'number' ? expect.stringMatching(`^\\d{4}-\\d\\d-${entered}`) : String(id ?? entered),

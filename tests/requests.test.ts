@@ -12,6 +12,7 @@ test('a failure is reported, validated, planned and handed to people', async ({ 
   await expect(app.row('Please select an asset')).toBeVisible();
   await app.choose('Asset', 'L1-FIL');
   await app.input('Request Name').fill('Drips at valve 12');
+  await expect(app.button('Save')).toBeDisabled(); // without a priority
   await app.row('Today').click();
   const chooser = page.waitForEvent('filechooser');
   await app.button('Open Album').click();
