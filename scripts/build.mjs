@@ -25,7 +25,7 @@ function filesOf(...sources) {
 }
 const storage = '@capacitor/preferences/dist/esm/web.js';
 const framework = filesOf('src/main.ts');
-const login = filesOf(storage, 'src/app/start/login.page.ts');
+const login = filesOf(storage, 'src/app/start/login.page.ts', 'src/app/start/privacy-acceptance.page.ts');
 const home = filesOf(storage, 'src/app/core/icons.ts', 'src/app/home/routes.ts', 'src/app/home/tabs.page.ts', 'src/app/home/home.page.ts');
 function name(id) {
   const file = id.split('/').at(-1);

@@ -13,6 +13,7 @@ const { rounds } = await import('../tests/rounds.ts');
 const RUNS = 5;
 const LINE = { offline: false, latency: 150, downloadThroughput: 1.6e6 / 8, uploadThroughput: 0.8e6 / 8 };
 const starts = {
+  'first visit': { isFirst: true, shows: 'app-privacy-acceptance ion-button' },
   'sign-in page': { user: null, shows: 'app-login ion-button[type=submit]' },
   'home tab': { user: 'tina', shows: 'app-tab-1 app-tiles button' },
 };
@@ -32,11 +33,11 @@ async function serve(dist) {
 }
 
 /** A browser in which nothing is kept but what an earlier visit has stored. */
-async function visit({ server, url }, { user, shows }, look) {
+async function visit({ server, url }, { user, isFirst, shows }, look) {
   server.reset();
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'en-GB' });
   const page = await context.newPage();
-  const stored = { privacy_agreed: true, lang: 'en' };
+  const stored = isFirst ? {} : { privacy_agreed: true, lang: 'en' };
   if (user) {
     const { refresh_token, data } = server.signIn(user);
     Object.assign(stored, { mobile_refresh_token: refresh_token, mobile_user: data.user });

@@ -8,7 +8,7 @@ install();
 const CHROMIUM = chromium();
 const bin = (name) => `node_modules/.bin/${name}`;
 const failed = [];
-const counts = { passed: 0, failed: 0 };
+const counts = { passed: 0, flaky: 0, failed: 0 };
 
 /** Runs one step; its output shows when it is over, so that steps side by side stay readable. */
 function step(title, command, ...args) {
@@ -33,6 +33,8 @@ function count(output) {
   const tests = output.match(/^\s*Tests\s.*$/m)?.[0] ?? output;
   for (const outcome of Object.keys(counts)) counts[outcome] += Number(tests.match(new RegExp(`(\\d+) ${outcome}`))?.[1] ?? 0);
 }
+/** Those that passed only when they were tried again: each may hide a fault. */
+const unsteady = (output) => output.match(/^ *\d+ flaky\n((?: {4}.*\n?)+)/m)?.[1].replace(/ *─*$/gm, '');
 
 const only = process.argv.slice(2);
 await Promise.all([
@@ -44,9 +46,15 @@ await Promise.all([
   step('production build', 'node', 'scripts/build.mjs'),
   step('build for the browser tests', 'node', 'scripts/build.mjs', '--configuration', 'production,fixtures'),
 ]);
-if (!failed.some(({ title }) => title.startsWith('build'))) count(await step('browser tests', bin('playwright'), 'test', ...only));
+let again;
+if (!failed.some(({ title }) => title.startsWith('build'))) {
+  const output = await step('browser tests', bin('playwright'), 'test', ...only);
+  count(output);
+  again = unsteady(output);
+}
 
 for (const { title, output } of failed) console.log(`\n――― ${title} failed ―――\n${output.trim().slice(-20_000)}`);
+if (again) console.log(`\nPassed only at a second try:\n${again}`);
 if (failed.length) console.log(`\nFailed: ${failed.map(({ title }) => title).join(', ')}`);
-console.log(`\n${counts.passed} passed, ${counts.failed} failed`);
+console.log(`\n${counts.passed + counts.flaky} passed, ${counts.failed} failed`);
 process.exit(failed.length ? 1 : 0);

@@ -77,7 +77,6 @@ export function watchStatuses({ factory, path }: Call): () => string | undefined
         const is = String(record[field]);
         if (is === String(was) || follows(is, was) || except?.test(path)) continue;
         if (path.endsWith('/sync') && [...(next[Number(was)] ?? '')].some((between) => follows(is, between))) continue; // several at once
-        record[field] = was;
         return `${field} ${is} can't follow ${was}`;
       }
     }

@@ -27,3 +27,18 @@ export const matches = (row: Row, q = '') => {
   const words = Object.values(row).filter((v) => ['string', 'number'].includes(typeof v) && String(v).length < 300);
   return words.join('\n').toLowerCase().includes(q.trim().toLowerCase());
 };
+
+/** Puts records back as they stand now, whatever becomes of them: each stays the same object. */
+export function remember(value: unknown, known = new Set<unknown>()): () => void {
+  if (value === null || typeof value !== 'object' || known.has(value)) return () => {};
+  known.add(value);
+  const held = value as Row;
+  const fields = { ...held };
+  const below = Object.values(fields).map((v) => remember(v, known));
+  return () => {
+    for (const field of Object.keys(held)) if (!(field in fields)) delete held[field];
+    Object.assign(held, fields);
+    if (Array.isArray(held)) held.length = Object.keys(fields).length;
+    for (const restore of below) restore();
+  };
+}

@@ -8,6 +8,7 @@ import { makeBasicData, BasicDataChange } from './basic-data';
 import { makeFactory, Person } from './factory';
 import { PushNode } from './push';
 import { areas } from './resources';
+import { kept, likeReal, RealLife } from './real-life';
 import { now, Row } from './rows';
 import { Sessions } from './session';
 import { Bytes, Call, find, Refused, Store, Upload } from './store';
@@ -57,6 +58,9 @@ function attempt(call: string, answer: () => unknown): [status: number, body: un
   }
 }
 
+/** The app looks for messages whenever it has time: whoever looks at the last call means another. */
+const UNASKED = 'GET collaboration/discussions?p=1&q=';
+
 /** A server with data of its own. With `dist` it serves the built app too. */
 export async function startServer({ port = 0, dist = '' } = {}) {
   const log: LogEntry[] = [];
@@ -67,7 +71,13 @@ export async function startServer({ port = 0, dist = '' } = {}) {
   function makeWorld() {
     const factory = makeFactory();
     const basic = makeBasicData(factory);
-    return { factory, basic, sessions: new Sessions(factory, basic.lastUpdate), store: new Store(areas.map((area) => area(factory))) };
+    return {
+      factory,
+      basic,
+      sessions: new Sessions(factory, basic.lastUpdate),
+      store: new Store(areas.map((area) => area(factory))),
+      realLife: new RealLife(),
+    };
   }
   /** The data as they were at the start; signed-in users have to sign in again. */
   function reset() {
@@ -131,7 +141,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
   async function handleApi(request: IncomingMessage, response: ServerResponse, address: URL, body: Row) {
     const { method = 'GET', headers } = request;
     const entry: LogEntry = { call: `${method} ${address.pathname.slice(API.length).replace(/\/+$/, '')}${address.search}`, body };
-    log.push(entry);
+    if (entry.call !== UNASKED) log.push(entry);
     const fault = switches.find((s) => entry.call.startsWith(s.match!) && s.times !== 0);
     if (fault?.times) fault.times--;
     if (fault?.wait) await new Promise((resolve) => setTimeout(resolve, fault.wait));
@@ -149,7 +159,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
       return response.destroy();
     }
     entry.status = status;
-    return send(response, status, told);
+    return send(response, status, likeReal && status === 200 && !(told instanceof Bytes) ? world.realLife.tell(entry.call, told) : told);
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
@@ -215,7 +225,9 @@ async function readBody(request: IncomingMessage): Promise<Row> {
     return Object.fromEntries(await Promise.all(fields));
   }
   const text = bytes.toString();
-  return /^\s*[[{]/.test(text) ? JSON.parse(text) : {};
+  if (!/^\s*[[{]/.test(text)) return {};
+  const sent = JSON.parse(text);
+  return likeReal ? kept(sent) : sent;
 }
 
 const upload = async (file: File) => new Upload(file.name, Buffer.from(await file.arrayBuffer()), file.type);

@@ -1,5 +1,5 @@
 import type { Factory, Person } from './factory';
-import { label, matches, nextId, now, Row } from './rows';
+import { label, matches, nextId, now, remember, Row } from './rows';
 import { changes, watchStatuses, wrongField, wrongId, wrongTime } from './checks';
 
 /** One request, as the resources see it. */
@@ -39,8 +39,8 @@ export interface Entry {
   sections?(record: Row, call: Call): Row;
   /** Lists below a record: name in the address (and of the record's field) -> id field of a line. */
   lines?: Record<string, string>;
-  /** Refuses a change of them. */
-  checkLines?(record: Row): void;
+  /** Refuses a change of them. `line`: as it is sent. */
+  checkLines?(record: Row, line: Row): void;
   /** What the server itself puts into a new line. */
   createLine?(body: Row): Row;
   /** POST <record>/<step>: changes the record, answers `data`. */
@@ -159,16 +159,22 @@ export class Store {
     this.entries.sort((a, b) => b.path.length - a.path.length);
   }
 
-  /** The reply's whole body; a refusal is thrown. */
+  /** The reply's whole body; a refusal is thrown, and nothing is kept of what was refused. */
   answer(call: Call): unknown {
     if (call.method === 'GET') return this.reply(call);
-    const statusFault = watchStatuses(call);
     const entry = this.entries.find((e) => `${call.path}/`.startsWith(`${e.path}/`));
-    const sent = changes(call, entry?.besides);
-    refuse(wrongId(sent, call) ?? wrongTime(sent));
-    const reply = this.reply(call);
-    refuse(statusFault());
-    return reply;
+    const restore = remember(entry ? entry.rows : call.factory);
+    const statusFault = watchStatuses(call);
+    try {
+      const sent = changes(call, entry?.besides);
+      refuse(wrongId(sent, call) ?? wrongTime(sent));
+      const reply = this.reply(call);
+      refuse(statusFault());
+      return reply;
+    } catch (e) {
+      restore();
+      throw e;
+    }
   }
 
   private reply(call: Call): unknown {
@@ -191,7 +197,7 @@ export class Store {
     const record = find(entry, name);
     const { lines = {}, steps = {}, checkLines, createLine } = entry;
     if (below && call.method === 'POST' && steps[below]) return steps[below](record, call.body, call);
-    if (lines[below] && call.method !== 'GET') checkLines?.(record);
+    if (lines[below] && call.method !== 'GET') checkLines?.(record, call.body);
     if (below && lines[below]) {
       const body = call.method === 'POST' ? { ...call.body, ...createLine?.(call.body) } : call.body;
       return this.line((record[below] ??= []), lines[below], line, { ...call, body });

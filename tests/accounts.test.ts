@@ -54,7 +54,12 @@ test('an account is changed, and gets another speciality once', async ({ app, se
   await expect(app.top.getByRole('button', { name: 'Other Stock (1)' })).toBeVisible();
   expect([dora.sp_locations, dora.locations]).toMatchObject([[{ employee_sp_location_id: 102 }], [{ employee_location_id: 1 }]]);
   await app.top.getByRole('button', { name: 'Other Entity (1)' }).click();
-  await app.top.locator('app-lines', { hasText: 'Other Entity' }).getByRole('button', { name: 'Delete' }).click();
+  const entities = app.top.locator('app-lines', { hasText: 'Other Entity' });
+  await entities.getByRole('button', { name: 'Add' }).click();
+  await expect(app.row('H1 Filling hall')).toBeVisible();
+  await expect(app.row('L1 Line 1')).toBeHidden(); // a place, but no entity
+  await app.button('Close').click();
+  await entities.getByRole('button', { name: 'Delete' }).click();
   await app.answer('Ok');
   await expect(app.top.getByRole('button', { name: 'Other Entity (0)' })).toBeVisible();
   expect([dora.sp_locations, dora.locations]).toMatchObject([[{ employee_sp_location_id: 102 }], []]);
@@ -77,11 +82,37 @@ test('a new account waits for a name and an address, and heads the list', async 
   await expect(app.button('Save')).toBeDisabled();
   await app.input('Email').fill('ida.falk@factory.example');
   await app.choose('Role', 'Technician');
-  await app.choose('Entity', 'H1 Filling hall');
+  await app.row('Entity').click();
+  await expect(app.row('H1 Filling hall')).toBeVisible();
+  await expect(app.row('L1 Line 1')).toBeHidden();
+  await app.row('H1 Filling hall').click();
   await app.button('Save').click();
   await app.answer('OK');
   await expect(app.row('Ida Falk')).toBeVisible();
   expect(server.factory.people[0]).toMatchObject({ employee_name: 'Ida Falk', employee_role: 3, employee_location_id: 2 });
+});
+
+test('a tap on a phone number calls whom its row names', async ({ app, page, server }) => {
+  const calls: string[] = [];
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Page.enable');
+  browser.on('Page.frameRequestedNavigation', ({ url }) => void (url.startsWith('tel:') && calls.push(url)));
+  const [work] = server.factory.workOrders.filter(
+    ({ wo_responsible_id, wo_status, mr_id }) => mr_id && wo_responsible_id && wo_status === 5,
+  );
+  const request = server.factory.requests.find(({ mr_id }) => mr_id === work.mr_id)!;
+  const numberOf = (id: number) => server.factory.people.find(({ employee_id }) => employee_id === id)!.employee_phone;
+  for (const [address, row, whose] of [
+    [`/maintenance/work-order-execute/${work.wo_id}`, 'Responsible', work.wo_responsible_id],
+    [`/maintenance/work-order-execute/${work.wo_id}`, 'Requester', request.mr_requester_id],
+    [`/request/request-view/${work.mr_id}`, 'Requester', request.mr_requester_id],
+    ['/admin/accounts/E004', 'Phone', 4],
+  ]) {
+    calls.length = 0;
+    await app.signIn('martin', address);
+    await app.row(new RegExp(`^\\s*${row}`)).click();
+    await expect.poll(() => calls, `${address}: ${row}`).toEqual([`tel:${numberOf(whose).replace(/ /g, '')}`]);
+  }
 });
 
 test('accounts are for administrators only, pictures for those of the first level', async ({ app, page }) => {

@@ -1,5 +1,6 @@
+import type { Factory } from '../server/factory';
 import type { Row } from '../server/rows';
-import { expect, test } from './support';
+import { expect, picture, test } from './support';
 
 /** Typed by hand: [the address, where "back" leads from there, who beside the writer may save]. */
 const pages: [address: string, above: string, approves?: 'approver'][] = [
@@ -40,6 +41,7 @@ const pages: [address: string, above: string, approves?: 'approver'][] = [
   ['/risks/work-permits-detail?wp_code=HGT&wp_valid_sequence=2', '/risks/work-permits/HGT'],
   ['/moulds/moulds-issue', '/moulds/moulds-issue-list'],
   ['/life_cycle/purchases/create', '/life_cycle/purchases'],
+  ['/life_cycle/purchases/PR-26-0030/details', '/life_cycle/purchases/PR-26-0030'],
   ['/life_cycle/pre-acceptance', '/life_cycle/pre-acceptance-list'],
   ['/operation/changes/CH-26-008/details', '/operation/changes/CH-26-008'],
   ['/operation/disposal/DI-26-008', '/operation/disposal-list'],
@@ -77,7 +79,8 @@ for (const user of ['reader', 'approver', 'writer']) {
     for (const [address, above, approves] of pages) {
       await test.step(address, async () => {
         await go(address);
-        const leads = async () => (await back.evaluate((button: any) => button.defaultHref)) === above;
+        const href = () => back.evaluate((button: any) => button.defaultHref, null, { timeout: 1000 }).catch(() => ''); // a dialog has none
+        const leads = async () => (await href()) === above;
         await expect.poll(async () => path() === above || leads()).toBe(true);
         if (user === 'writer' || user === approves) return expect(entries.first()).toBeVisible();
         if (path() === above) return; // he was led there
@@ -89,5 +92,73 @@ for (const user of ['reader', 'approver', 'writer']) {
     await page.reload();
     await back.click();
     await expect.poll(path).toBe(pages.at(-1)![1]);
+  });
+}
+
+test('where nothing can be added any more, the address of a new line leads up', async ({ app, page, server }) => {
+  const { issues, requisitions, calibrations } = server.factory as Record<string, any>;
+  const issue = issues.find(({ issue_status }: Row) => issue_status === 9).issue_code;
+  const requisition = requisitions.find(({ requisition_status }: Row) => requisition_status === 9).requisition_code;
+  const { calibration_id } = calibrations.find(({ calibration_status }: Row) => calibration_status >= 6);
+  for (const [address, above] of [
+    [`/stock/issue/${issue}/details`, `/stock/issue/${issue}`],
+    [`/purchase/requisition/${requisition}/details`, `/purchase/requisition/${requisition}`],
+    [`/assets/calibrations-detail?calibration_id=${calibration_id}`, `/assets/calibrations/${calibration_id}`],
+  ]) {
+    await app.signIn('martin', address);
+    await expect(page).toHaveURL(server.url + above);
+  }
+});
+
+/** What is written about a machine: what the form asks for, and what comes of it. */
+const written = {
+  Requests: ['Request Name', ['Today'], ({ requests: [made] }: Factory) => [made['mr_name'], Number(made['mr_asset_id'])]],
+  'Work Orders': [
+    'Work order name',
+    ['Type', 'Breakdown', 'Priority', 'Today', 'Speciality', 'Mechanics'],
+    ({ workOrders: [made] }: Factory) => [made['wo_name'], Number(made['wo_asset_id'])],
+  ],
+} as const;
+for (const [section, [name, choices, made]] of Object.entries(written)) {
+  test(`${section}: who is called away to another machine finds nothing there of what he was writing, and all of it on his way back`, async ({
+    app,
+    page,
+    server,
+  }) => {
+    const { assets, files, requests } = server.factory;
+    const { asset_id } = assets.find(({ asset_code }) => asset_code === 'L3-CHK')!;
+    requests[0].mr_asset_id = asset_id;
+    server.set({ push: { to: 'martin', alert: 'Look at this', type: 'mr', id: requests[0].mr_id } });
+    const begin = () => app.top.locator('app-asset-section', { hasText: section }).getByRole('link', { name: 'New' }).click();
+
+    await app.signIn('martin', '/assets/register/L1-FIL');
+    await begin();
+    await app.input(name).fill('Drips');
+    const chooser = page.waitForEvent('filechooser');
+    await app.button('Open Album').click();
+    await (await chooser).setFiles(picture);
+    await expect(app.row('valve.png')).toBeVisible();
+    const photos = files.length;
+
+    await app.top.getByRole('link', { name: 'Notifications' }).click();
+    await app.row('Look at this').click();
+    await app.row('L3-CHK').click();
+    await begin();
+    await app.back();
+    await expect(app.row('L3-CHK')).toBeVisible();
+    await begin();
+    await app.input(name).fill('Slips');
+    for (const choice of choices) await app.row(choice).click();
+    await app.button('Save').click();
+    await app.answer(/^ok$/i);
+    await expect(app.input(name)).toBeHidden();
+    expect(made(server.factory)).toEqual(['Slips', asset_id]);
+
+    while (await app.row('Look at this').isHidden()) await app.back();
+    await app.back();
+    await expect(app.row('L1-FIL')).toBeVisible();
+    await expect(app.input(name)).toHaveValue('Drips');
+    await expect(app.row('valve.png')).toBeVisible();
+    expect(files).toHaveLength(photos);
   });
 }

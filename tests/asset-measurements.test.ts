@@ -1,5 +1,5 @@
 import type { Row } from '../server/rows';
-import { expect, test } from './support';
+import { App, expect, test } from './support';
 
 test('tags that could not be sent wait for their stock-taking, also after a restart', async ({ app, page, server }) => {
   const counted = () => server.log.filter(({ call }) => call.startsWith('POST assets/inventory/INV-0006/results'));
@@ -126,6 +126,30 @@ test('a page that is left stops the reader and sends what it has read; a label c
   await expect(app.row('6. Finished')).toBeVisible();
   await expect(app.row('Not synced')).toContainText('1');
   await expect(app.button(/^Scan$/)).toHaveCount(0);
+});
+
+test('what two tabs have counted without a network reaches the server from either', async ({ app, page, server }) => {
+  await app.signIn('sven', '/assets/asset-inventory/INV-0006');
+  const other = new App(await page.context().newPage(), server);
+  await other.open('/assets/asset-inventory/INV-0006');
+  server.set({ match: 'POST assets/inventory', answer: 'none' });
+  for (const [tab, label] of [
+    [app, 'L3-FIL'],
+    [other, 'L3-CAP'],
+  ] as const) {
+    await tab.button(/^Scan$/).click();
+    await tab.answer('OK', label);
+    await expect(tab.toast('not connected')).toBeVisible();
+  }
+  await page.reload();
+  await expect(app.row('Not synced')).toContainText('2');
+  server.set({ clear: true });
+  await app.button('Send').click();
+  await expect(app.row('Not synced')).toBeHidden();
+  await other.button('Send').click(); // it doesn't know yet
+  await expect(other.row('Not synced')).toBeHidden();
+  const { results } = server.factory.stockTakings.find(({ code }) => code === 'INV-0006')!;
+  expect(results.filter(({ result }: Row) => result === 1)).toHaveLength(2);
 });
 
 test('counts belong to their stock-taking, however late they arrive; what comes too late can be dropped', async ({ app, server }) => {

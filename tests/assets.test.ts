@@ -293,8 +293,14 @@ test('a group waits for a code of its own, and has its assets at once', async ({
   await expect(app.button('Save')).toBeDisabled();
   await app.input('Code').fill('FROST');
   await app.input('Name').click();
+  const { length } = server.factory.assetGroups;
+  server.set({ match: 'POST assets/group', answer: 'lost', times: 1 });
   await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Save').click();
+  await app.answer('Save'); // it has this code by now
   await expect(page).toHaveURL(/asset-group-create\/FROST$/);
+  expect(server.factory.assetGroups).toHaveLength(length + 1);
   server.set({ match: 'POST assets/group_assets', answer: 'lost', times: 1 });
   for (const message of ['not connected', 'updated']) {
     await app.button('Add').click();

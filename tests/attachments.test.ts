@@ -23,6 +23,7 @@ test('a photo is taken, sent with an expired token, seen and deleted', async ({ 
   const uploads = server.log.filter(({ call }) => call === 'POST files/attachments').slice(-3);
   expect(uploads.map(({ body }) => body['watermark'])).toEqual(['true', undefined, undefined]); // place and time, of what was taken here
   const before = names();
+  await expect(app.top.locator('ion-progress-bar')).toHaveCount(0); // their replies have come
   await page.reload();
   const row = app.row(photo);
   await app.row('seal.png').click();
@@ -48,7 +49,8 @@ test('a photo for which the phone ended the app goes to its record, under the na
   const start = async () => {
     await app.open('/tabs');
     await expect(page.locator('ion-tab-bar')).toBeVisible();
-    await page.waitForLoadState('networkidle'); // then the app listens
+    const listens = () => page.evaluate(() => (window as any).Capacitor.Plugins.App.hasListeners('appRestoredResult'));
+    await expect.poll(listens).toBe(true);
     const webPath = `data:${picture.mimeType};base64,${picture.buffer.toString('base64')}`;
     const taken = { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: { webPath } };
     await page.evaluate(
@@ -97,6 +99,29 @@ test('a PDF opens beside the app: a link in it leads nowhere else', async ({ app
   await app.row(document_code).click();
   await manual;
   expect(server.log.at(-1)!.call).toBe(`GET engineering/documents/${document_code}/releases/0`);
+});
+
+test('a file on its way covers nothing, and comes no more once it is given up', async ({ app, page, server }) => {
+  const asked = () => server.log.filter(({ call }) => call.startsWith('GET files/attachments')).length;
+  let opened = 0;
+  page.context().on('page', () => opened++);
+  await app.signIn('martin', '/risks/trainings-list');
+  await app.row('TR-01').click();
+  server.set({ match: 'GET files/attachments', wait: 1500 });
+  const pdf = app.row('five rules.pdf');
+  const isComing = pdf.locator('.orb-busy');
+  for (const giveUp of [() => pdf.click(), () => app.back()]) {
+    await pdf.click();
+    await expect(isComing).toBeVisible();
+    await expect(page.locator('ion-loading')).toHaveCount(0);
+    await giveUp();
+    await expect(isComing).toBeHidden();
+  }
+  await page.waitForTimeout(2000);
+  expect([asked(), opened]).toEqual([2, 0]);
+  await app.row('TR-01').click();
+  await pdf.click();
+  await expect.poll(() => opened).toBe(1);
 });
 
 test('all files of a round stand below their machine and task, and each opens itself', async ({ app, server }) => {

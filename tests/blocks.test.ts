@@ -10,6 +10,20 @@ const drawn = (page: Page) =>
     }),
   );
 
+test('a cover goes with the page whose call it covers', async ({ app, page, server }) => {
+  await app.signIn('martin', '/reports/report-customized-list');
+  await expect(app.row('Work of the year')).toBeVisible();
+  server.set({ match: 'GET reports', answer: 'none', wait: 30_000 });
+  await app.row('Work of the year').click();
+  await expect(page.locator('ion-loading')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('ion-loading')).toHaveCount(0, { timeout: 1000 });
+  server.set({ clear: true });
+  await app.row('Meetings').click();
+  await app.row('Monday meeting').click(); // its own call isn't taken for a second tap
+  await expect(app.top.locator('canvas, table').first()).toBeVisible();
+});
+
 test('an asset is found in the structure', async ({ app }) => {
   await app.signIn('martin', '/blocks');
   await app.row(/^\s*asset /).click();

@@ -200,9 +200,10 @@ test('a talk with one colleague needs no name; another is reported, and one dele
   await app.button('Finish (1)').click();
   await expect(app.button('Finish')).toBeHidden();
   await expect(app.row('Tom Weber')).toBeVisible();
+  server.set({ match: 'DELETE collaboration/discussions', answer: 'lost', times: 1 });
   await app.row('Sven Olsen').getByRole('button', { name: 'Delete' }).click();
   await app.answer('Ok');
-  await expect(app.row('Sven Olsen')).toBeHidden();
+  await expect(app.row('Sven Olsen')).toBeHidden(); // though nobody said that it is gone
   const [{ id }] = server.factory.threads.slice(-1);
   expect(threads()).toEqual([...before.filter(([id]) => id !== 3), [id, 'single']]);
 
@@ -211,11 +212,18 @@ test('a talk with one colleague needs no name; another is reported, and one dele
   await expect.poll(() => calls).toContain('tel:+49305550102');
   await app.button('More').click();
   await page.getByRole('button', { name: 'Report' }).click();
+  await app.top.locator('.ql-editor').fill(' ');
+  await app.button('Report').click();
+  await app.alert('why you report').getByRole('button').click();
   await app.top.locator('.ql-editor').fill('Shouts');
+  server.set({ match: 'POST collaboration/reports', answer: 'lost', times: 1 });
   await app.button('Report').click();
   await app.answer('OK');
-  await expect(app.toast('Successfully updated')).toBeVisible();
-  expect(server.log.at(-1)).toMatchObject({ call: 'POST collaboration/reports', body: { thread_id: 1, report_reason: 'Shouts' } });
+  await expect(app.toast('not connected').last()).toBeVisible();
+  await app.button('Report').click();
+  await app.alert('may have been saved').getByRole('button', { name: 'Cancel' }).click();
+  const reports = server.log.filter(({ call }) => call === 'POST collaboration/reports');
+  expect(reports).toMatchObject([{ body: { thread_id: 1, report_reason: 'Shouts' } }]);
 });
 
 test('nothing is recorded when the finger has left before the phone gives the microphone', async ({ app, server }) => {

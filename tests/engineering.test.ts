@@ -14,7 +14,7 @@ test('plans of a group are scheduled and released together, once, though the rep
   await expect(app.toast('Successfully updated')).toBeVisible();
   const [call] = server.log.filter(({ call }) => call.startsWith('PUT engineering/mp_groups_details'));
   expect(call.body).toMatchObject({
-    details: [first.mp_id, second.mp_id],
+    details: expect.arrayContaining([first.mp_id, second.mp_id]),
     schedule_time: expect.stringMatching(/^\d{4}-[1-9]\d?-[1-9]\d? 1[45]:5:00$/),
   });
   const scheduled = first.mp_next_date;

@@ -1,5 +1,5 @@
 import type { Row } from '../server/rows';
-import { DemoUser, Server, expect, test } from './support';
+import { App, DemoUser, Server, expect, test } from './support';
 
 /** What goes into a row of a form: a text, a duration, a day of the month, or one of a list; and where the server has it then. */
 type Entry = [entered: string | number | [choice: string], field: string, stored?: number];
@@ -244,6 +244,62 @@ for (const [form, [record, entries, user = 'martin']] of Object.entries(forms)) 
       typeof entered === 'number' ? expect.stringMatching(`^\\d{4}-\\d\\d-${entered}`) : String(id ?? entered),
     );
     await expect.poll(now).toEqual(stored);
+  });
+}
+
+/** How a value is entered and saved where it stands already; the row that holds it, under which name, and something else. */
+const corrected: Record<
+  string,
+  [
+    enter: (app: App, value: string) => Promise<unknown>,
+    row: (factory: Server['factory']) => Row,
+    field: string,
+    wrong: string,
+    user?: DemoUser,
+  ]
+> = {
+  '/purchase/requisition/REQ-0068': [
+    async (app, text) => {
+      await app.input('Description').fill(text);
+      await app.button('Save').click();
+    },
+    ({ requisitions }) => requisitions.find(({ requisition_code }) => requisition_code === 'REQ-0068')!,
+    'requisition_description',
+    'For line 3',
+  ],
+  '/operation/scraps/SC-26-001/details/21': [
+    async (app, code) => {
+      await app.choose('设备名称', code);
+      await app.button('Save').click();
+    },
+    ({ operation }) => operation.scraps.rows.at(-1)!['details'][1],
+    'asset_id',
+    'L1-RIN',
+  ],
+  '/maintenance/permits/5': [
+    async (app, text) => {
+      await app.input('Remarks on the place').fill(text);
+      await app.page.keyboard.press('Tab');
+    },
+    ({ permits }) => permits[4]['details'][0]['lines'][5],
+    'line_result',
+    '0 %',
+    'tina',
+  ],
+};
+for (const [address, [enter, row, field, wrong, user = 'martin']] of Object.entries(corrected)) {
+  test(`the former value is stored again when something else may have arrived: ${address}`, async ({ app, server }) => {
+    const asset = server.factory.assets.find(({ asset_id }) => asset_id === row(server.factory)[field]);
+    if (!asset) row(server.factory)[field] = '25 %, STOP';
+    const former = row(server.factory)[field];
+    await app.signIn(user, address);
+    await expect(app.row(/\S/)).toBeVisible();
+    server.set({ match: 'P', answer: 'lost', times: 1 });
+    await enter(app, wrong);
+    await expect(app.toast('not connected')).toBeVisible();
+    expect(row(server.factory)[field]).not.toBe(former);
+    await enter(app, asset?.asset_code ?? former);
+    await expect.poll(() => row(server.factory)[field]).toBe(former);
   });
 }
 

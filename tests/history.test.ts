@@ -36,6 +36,7 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   await app.open('/maintenance/history/944');
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
   await app.row('Tina Brandt').click();
+  await expect(app.row('Allocated hours')).toBeVisible(); // his page; the worked ones stand on the list, too
   await expect(app.row('Worked hours')).toContainText('07:45');
   await app.back();
   await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
@@ -47,4 +48,11 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   await expect(app.row('Asset')).toContainText('PK1-CV3');
   const { asset_id } = server.factory.assets.find(({ asset_code }) => asset_code === 'PK1-CV3')!;
   await expect(page).toHaveURL(new RegExp(`wo_asset_id=${asset_id}&wo_previous_wo_id=944`));
+
+  const next = server.factory.workOrders.find(({ wo_id }) => wo_id === 1074)!;
+  next.wo_previous_wo_id = 1073;
+  await app.open('/maintenance/work-order-execute/1074');
+  await app.row(/^\s*1073 /).click();
+  await expect(page).toHaveURL(/history\/1073$/); // where archived work is read
+  await expect(app.row('Status')).toContainText('8. Archived');
 });

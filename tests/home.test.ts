@@ -333,9 +333,17 @@ test('the password is changed by two texts that only the server can open', async
   await expect(app.button('Save')).toBeDisabled(); // it is the old one
   await change(password, 'Bottling2');
   await expect(app.top).toContainText('Submitted successfully');
+  await app.button('Ok').click();
+
+  await app.row('Password').click();
+  server.set({ match: 'PUT admin/employees', answer: 'lost', times: 1 });
+  await change('Bottling2', 'Bottling3');
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Save').click();
+  await expect(app.top.getByRole('alert')).toContainText('the new one may count already');
   const sent = server.log.find(({ call }) => call.startsWith('PUT admin/employees/'))!;
   expect(JSON.stringify(sent.body)).not.toContain('Wrong');
-  expect(server.factory.people.find(({ login }) => login === 'tina')!.password).toBe('Bottling2');
+  expect(server.factory.people.find(({ login }) => login === 'tina')!.password).toBe('Bottling3');
 });
 
 test('favourites change when they are saved, not before', async ({ app, page }) => {
@@ -365,4 +373,8 @@ test('a dialog answers at its own address too, and leads to the tabs when it clo
     await app.row(choice).click();
     await expect(page).toHaveURL(/tabs/);
   }
+  await app.open('/home');
+  await expect(page).toHaveURL(/tabs/);
+  await app.open('/homepage-modal'); // a list of which kind?
+  await expect(app.top).toContainText('no results');
 });

@@ -127,6 +127,9 @@ test('an incident is written, described, carried out and confirmed', async ({ ap
   const incident = stored(server, page.url().split('/').pop());
   expect(incident).toMatchObject({ ur: 250, wo_type_id: 10, wo_schedule_time: expect.stringMatching(/^\d{4}-/) });
   await app.button('Edit').click();
+  await app.top.locator('.ql-editor').fill(' ');
+  await app.button(/^Save$/).click();
+  await expect(app.toast('mandatory')).toBeVisible(); // blanks say nothing
   await app.top.locator('.ql-editor').fill('Below the press');
   await app.button(/^Save$/).click();
   await expect(app.top.locator('.ql-editor')).toBeHidden();

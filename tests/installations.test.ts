@@ -203,6 +203,28 @@ test('a check list shows what the server has, and is submitted with its last ans
   expect(details[4].result).toBe(1);
 });
 
+test('an answer that got no reply is taken back on a check list, whose points stay where they are', async ({ app, server }) => {
+  const { code, details } = server.factory.lifeCycle.preAcceptances.rows.find(({ status }) => status === 0)!;
+  const at = `life_cycle/pre_acceptances/${code}`;
+  const points = app.top.locator('app-check-items h2');
+  const answer = (name: string) => app.top.getByRole('radio', { name }).first().click();
+  for (const line of details) Object.assign(line, { result: 0, remark: 'One switch is stuck' });
+  await app.signIn('martin', `/life_cycle/pre-acceptance/${code}`);
+  await expect(points).toHaveCount(details.length);
+  const order = await points.allInnerTexts();
+  const first = details.find(({ item }: any) => item === order[0]);
+  server.set({ match: `PATCH ${at}/details`, answer: 'lost', late: 500, times: 1 });
+  await answer('是');
+  await expect.poll(() => first.result).toBe(1);
+  server.set({ match: `GET ${at}`, answer: 'none', times: 1 });
+  await expect(app.toast('not connected')).toBeVisible();
+  details.reverse();
+  await answer('否');
+  await expect.poll(() => first.result).toBe(0);
+  await expect(app.row(first.item).locator('ion-icon')).toHaveAccessibleName(/否/);
+  await expect(points).toHaveText(order);
+});
+
 test('a declined preliminary acceptance gets another asset, and stays what and whose it was', async ({ app, server }) => {
   const record = server.factory.lifeCycle.preliminaryAcceptances.rows.find(({ status }) => status === 1)!;
   const { code, name, asset_code, added_by, added_time } = record;
@@ -225,6 +247,26 @@ test('a declined preliminary acceptance gets another asset, and stays what and w
   expect(record).toMatchObject({ code, name, status: 1, added_by, added_time, asset_code: 'L1-RIN', preliminary_acc_ff_2: 71.5 });
   expect(record).toMatchObject({ preliminary_acc_ff_11: '' });
 });
+
+/** What a choice brings along belongs to it, also where it says the same as before. */
+const choices = [
+  ['preliminaryAcceptances', 'preliminary-acc', 'Accepted asset', 'L1-RIN', { asset_id: 11, asset_code: 'L2-FIL', location: 'Roof' }],
+  ['preAcceptances', 'pre-acceptance', 'Purchase', 'PR-26-0033', { purchase_id: 35, purchase: 'PR-26-0035', project_code: 'PJ 9' }],
+] as const;
+for (const [kind, path, field, choice, theirs] of choices) {
+  test(`${field}: a colleague's choice stands with all that belongs to it`, async ({ app, server }) => {
+    const record = server.factory.lifeCycle[kind].rows.find(({ status }) => status === 1)!;
+    await app.signIn('martin', `/life_cycle/${path}/${record.code}`);
+    await app.choose(field, choice);
+    await expect(app.row(field)).toContainText(choice);
+    Object.assign(record, theirs);
+    await app.button('Save').click();
+    await app.alert(choice).getByRole('button').click();
+    await expect(app.row(field)).toContainText(String(Object.values(theirs)[1]));
+    await expect(app.button('Save')).toBeHidden();
+    expect(record).toMatchObject(theirs);
+  });
+}
 
 test('a new pre-acceptance starts with the department, and takes what purchase and material bring along', async ({ app, page, server }) => {
   await app.signIn('martin', '/life_cycle/pre-acceptance-list');

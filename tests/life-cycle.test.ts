@@ -90,6 +90,8 @@ test('colleagues hand a level on, decline with a reason, and agree once the crea
   await openApproval(app, 'tina', address);
   await app.input('反馈').fill('Ask for a discount');
   await app.button('转审').click();
+  await expect(app.row('Tom Weber')).toBeVisible();
+  await expect(app.row('Tina Brandt').locator('ion-item')).toHaveAttribute('aria-disabled', 'true'); // it is hers
   await app.row('Tom Weber').click();
   await expect(app.alert('was not sent')).toContainText('Ask for a discount');
   await app.answer('Close');
@@ -157,6 +159,32 @@ test('an answer counts once, and what was written too late can still be read', a
   expect(second.status).toBe(6);
 });
 
+/** An answer belongs to one round: whoever is asked again answers again, to a changed paper once he has seen it. */
+for (const change of ['as it was', 'with another number']) {
+  test(`a decline that got no answer doesn't stand for a document that is submitted again ${change}`, async ({ app, server }) => {
+    const arrival = server.factory.lifeCycle.arrivals.rows.find(isNew)!;
+    const { approval, code, details } = arrival;
+    approval.next_level = 2;
+    await openApproval(app, 'tina', `/life_cycle/arrivals/${code}`);
+    await app.input('反馈').fill('One is missing');
+    await signUnheard(app, server, '驳回', code);
+    expect(arrival.status).toBe(1);
+    Object.assign(arrival, { status: 5 }).approval.next_level = 2;
+    if (change !== 'as it was') {
+      details[0].factory_code = 'SN 777';
+      await app.button('驳回').click();
+      await app.alert('Look at it again').filter({ hasText: '到货明细' }).getByRole('button').click();
+      await expect(app.row('SN 777')).toBeVisible();
+      await app.row('审批流程').click();
+      await expect(app.input('反馈')).toHaveValue('One is missing');
+    }
+    await app.button('驳回').click();
+    await expect(app.toast('saved')).toBeVisible();
+    expect(arrival.status).toBe(1);
+    expect(approval.list).toHaveLength(2);
+  });
+}
+
 test('nobody signs a document that was changed after he had opened it', async ({ app, server }) => {
   const purchase = server.factory.lifeCycle.purchases.rows.find(isNew)!;
   const { approval, details } = purchase;
@@ -201,7 +229,6 @@ test('what is being decided changes no more, not even from a page that was opene
   await app.input('采购订单名称').fill('Something else');
   purchase.status = 5;
   await app.row('审批流程').click();
-  await app.button('Close').click();
   await app.alert('not saved').getByRole('button').click();
   await expect(app.row('采购订单名称')).toContainText(name);
   for (const [step, status] of [
@@ -246,6 +273,10 @@ test('who approves without the right to the lists reads what was chosen', async 
   await app.signIn('rosa', '/life_cycle/projects/PRJ-26-005');
   await expect(app.row('项目类别')).toContainText('Safety');
   await expect(app.row('项目属性')).toContainText('Unplanned');
+  const others = { data: { items: [] }, purchases_types: [{ id: 9, label: 'Others' }] };
+  server.set({ match: 'GET life_cycle/purchases?', answer: 200, body: others });
+  await app.signIn('martin', '/life_cycle/purchases/PR-26-0033');
+  await expect(app.row('类别')).toContainText('New equipment'); // it isn't offered any more
 });
 
 test('the department is that of the person chosen last, also when it is told first', async ({ app, server }) => {

@@ -55,9 +55,9 @@ for (const [answer, outcome] of [
     await expect(app.toast('not connected')).toBeVisible();
     await app.button('Back').click();
     await app.answer('Ok');
+    if (answer === 'lost') await expect(app.row('SP-1003')).toBeVisible(); // its page has shown it: that's settled
     await open();
-    if (answer === 'lost') await app.answer('Yes');
-    else {
+    if (answer !== 'lost') {
       await expect(app.alert('stands here again')).toBeVisible();
       await app.answer('OK');
       await page.reload(); // it isn't sent yet
@@ -79,6 +79,77 @@ for (const [answer, outcome] of [
     expect(added()).toHaveLength(answer === 'lost' ? 1 : 0);
   });
 }
+
+const since: Record<string, (added: any[]) => void> = {
+  'corrected it': ([line]) => (line.wo_sp_planned_quantity = 3),
+  'deleted it': (lines) => lines.splice(0),
+};
+for (const [what, change] of Object.entries(since)) {
+  test(`a line without an answer is settled once its page has shown it, also when somebody has ${what} since`, async ({ app, server }) => {
+    const { sp } = workOrder(server);
+    const before = sp.length;
+    await app.signIn('martin', `/lines/${wo_id}`);
+    await app.button(/Spare Parts/).click();
+    await app.button('Add').click();
+    await app.choose('Spare Part', 'SP-1003');
+    await app.input('Planned Quantity').fill('2');
+    server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, answer: 'lost', times: 1 });
+    await app.button('Save').click();
+    await expect(app.toast('not connected')).toBeVisible();
+    await app.button('Back').click();
+    await app.answer('Ok');
+    await expect(app.row('SP-1003')).toContainText('2 pc');
+    const added = sp.splice(before);
+    change(added);
+    sp.push(...added);
+    await app.button('Add').click();
+    await expect(app.input('Planned Quantity')).toHaveValue('');
+    await app.page.waitForTimeout(500);
+    await expect(app.alert()).toHaveCount(0);
+  });
+}
+
+test('another part, chosen after a line got no answer, is another line', async ({ app, page, server }) => {
+  await app.signIn('martin', `/lines/${wo_id}`);
+  await app.button(/Spare Parts/).click();
+  await app.button('Add').click();
+  server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, answer: 'lost', times: 1 });
+  for (const [part, quantity] of Object.entries({ 'SP-1003': '2', 'SP-1020': '4' })) {
+    await app.choose('Spare Part', part);
+    await app.input('Planned Quantity').fill(quantity);
+    await app.button('Save').click();
+    if (quantity === '2') await expect(app.toast('not connected')).toBeVisible();
+  }
+  await expect(page).toHaveURL(/lines\/\d+$/);
+  expect(workOrder(server).sp.map(({ sp_id, wo_sp_planned_quantity }: any) => [sp_id, Number(wo_sp_planned_quantity)])).toEqual([
+    [3, 2],
+    [20, 4],
+  ]);
+});
+
+test('a second tap on "Save", before the page has gone, stores no empty line', async ({ app, page, server }) => {
+  const [{ renewals }] = server.factory.certificates as any[];
+  const { length } = renewals;
+  await app.signIn('martin', '/risks/certificate/1');
+  await app.button(/Renewals/).click();
+  await app.button('Add').click();
+  await app.input('Issuer').fill('TÜV');
+  const save = await app.button('Save').elementHandle();
+  await app.button('Save').click();
+  const tap = (button: Element | null) => {
+    const end = Date.now() + 1500;
+    const again = () => {
+      if (!document.querySelector('ion-loading')) (button as HTMLElement).click();
+      if (Date.now() < end) requestAnimationFrame(again);
+    };
+    again();
+  };
+  await page.evaluate(tap, save);
+  await expect(page).toHaveURL(/certificate\/1$/);
+  await page.waitForTimeout(1500);
+  await expect(page).toHaveURL(/certificate\/1$/);
+  expect(renewals).toHaveLength(length + 1);
+});
 
 test('a line that begins with a choice has made it when it stands there again', async ({ app, page, server }) => {
   const { code } = server.factory.lifeCycle.acceptances.rows.find(({ status }) => status === 0)!;

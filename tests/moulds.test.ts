@@ -14,7 +14,7 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await expect(app.row('Asset')).toContainText('L1-FIL Filler L1');
   await expect(app.button('Add')).toBeHidden(); // it is in one machine at a time
   await app.button('Finish Current Use').click();
-  await app.input('Quantity').fill('5200');
+  await app.input('Quantity').fill('5,200');
   const ending = { match: 'PUT assets/moulds/MLD-05/used_in', times: 1 };
   server.set({ ...ending, answer: 200, body: { data: { rowCount: 0 } } });
   await app.button('Save').click();
@@ -27,7 +27,7 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await expect(app.row('Asset')).toBeHidden();
   expect(uses.find(({ used_in_id }) => used_in_id === 500)).toMatchObject({
     is_finished: true,
-    use_quantity: '5200',
+    use_quantity: 5200,
     use_end_time: expect.stringMatching(/^\d{4}-/),
   });
 
@@ -67,9 +67,31 @@ test('a use that a colleague has ended meanwhile is neither changed nor doubled'
   await app.choose('Asset', 'L2-CAP');
   uses[0]['is_finished'] = false;
   await app.button('Save').click();
-  await app.answer('Close');
+  await app.alert('L1-FIL').getByRole('button').click(); // where a colleague has put it
   expect(uses).toHaveLength(37);
   expect(uses[0]['use_remarks']).toBe('Runs quietly.');
+});
+
+test('a use that got no answer is settled once its page has shown it', async ({ app, server }) => {
+  const uses: Row[] = server.factory.mouldUses;
+  uses[0]['is_finished'] = true;
+  await app.signIn('martin', '/assets/moulds/MLD-05');
+  await app.button('Add').click();
+  await app.choose('Asset', 'L2-CAP');
+  server.set({ match: 'POST assets/moulds/MLD-05/used_in', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Close').click();
+  await app.answer('Ok');
+  await expect(app.row('Asset')).toContainText('L2-CAP');
+  await app.button('Finish Current Use').click();
+  await app.button('Save').click();
+  await app.button('Add').click();
+  await app.choose('Asset', 'L1-RIN'); // no question stands before it
+  await app.button('Save').click();
+  await expect(app.row('Asset')).toContainText('L1-RIN');
+  expect(uses.filter(({ to_asset_code }) => to_asset_code === 'L2-CAP')).toHaveLength(1);
+  expect(uses[0]).toMatchObject({ to_asset_code: 'L1-RIN' });
 });
 
 test('a new mould gets its code from the server, then a picture, which saving leaves alone', async ({ app, page, server }) => {
@@ -103,11 +125,11 @@ test('a place that a document has given a mould meanwhile stays', async ({ app, 
   const { location_id } = mould;
   mould['location_id'] = null;
   await app.signIn('martin', '/assets/moulds-create/MLD-05');
-  await app.choose('Location', 'WS Workshop');
+  await app.choose('Location', 'H2 Packing hall');
   await app.input('Model').fill('H7');
   mould['location_id'] = location_id;
   await app.button('Save').click();
-  await expect(app.alert("can't be changed any more")).toContainText('WS Workshop');
+  await expect(app.alert("can't be changed any more")).toContainText('H2 Packing hall');
   await expect.poll(() => mould).toMatchObject({ location_id, asset_model: 'H7' });
 });
 

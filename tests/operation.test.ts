@@ -108,10 +108,7 @@ test('who approves a disposal without the right to its layout looks at the machi
   await expect(app.button('保存')).toHaveCount(0);
 });
 
-test('a line sent without an answer keeps nothing of an asset that was taken back, and nobody submits lines unseen', async ({
-  app,
-  server,
-}) => {
+test('another asset, chosen after a line got no answer, is another line; and nobody submits lines unseen', async ({ app, server }) => {
   const { assets, operation } = server.factory;
   const scrap = operation.scraps.rows.find(({ status }) => status === 1)!;
   const [first, second] = ['L1-RIN', 'L2-FIL'].map((code) => assets.find(({ asset_code }: any) => asset_code === code)!);
@@ -128,14 +125,17 @@ test('a line sent without an answer keeps nothing of an asset that was taken bac
   await expect(app.toast('not connected')).toBeVisible();
   await app.choose('设备名称', 'L2-FIL');
   await app.button('Save').click();
-  await app.answer('Yes'); // nobody else knows whose it is
-  await expect(app.row('Worn out')).toContainText(second.asset_name);
-  expect(scrap.details).toMatchObject([{ asset_id: second.asset_id, asset_model: '', used_years: 0 }]);
+  await expect(app.row(second.asset_name)).toContainText('Worn out');
+  await expect(app.row(first.asset_name)).toContainText('Worn out');
+  expect(scrap.details).toMatchObject([
+    { asset_id: first.asset_id, asset_model: first.asset_model, used_years: 0 },
+    { asset_id: second.asset_id, asset_model: '', used_years: 0 },
+  ]);
 
-  Object.assign(scrap.details[0], { asset_id: first.asset_id, asset: first.asset_name }); // on his tablet
+  Object.assign(scrap.details[1], { asset_id: assets[0].asset_id, asset: assets[0].asset_name }); // on his tablet
   await app.button('发起审批').click();
   await app.alert('Look at it again').getByRole('button').click();
-  await expect(app.row('Worn out')).toContainText(first.asset_name);
+  await expect(app.row(assets[0].asset_name)).toContainText('Worn out');
   expect(scrap.status).toBe(1);
   await app.button('发起审批').click();
   await expect(app.row('Status')).toContainText('5. 审核中');

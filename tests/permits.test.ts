@@ -85,6 +85,7 @@ test('each level is signed after its checks, and only what the server has taken 
   for (let tap = 1; tap <= 2; tap++) await app.row('Neighbours told').click();
   await app.button('Save').click();
   await expect(app.row('Measures taken')).toContainText('Area fenced off, Main switch locked');
+  await app.input('Who watches').fill('  ');
   await sign(app);
   await app.alert('mandatory').getByRole('button').click();
   server.set({ match: 'PATCH maintenance/permits', answer: 412, body: { message: 'Somebody else edits it.' }, times: 2 });

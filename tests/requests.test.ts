@@ -53,6 +53,8 @@ test('a failure is reported, validated, planned and handed to people', async ({ 
   await app.button('Schedule Work Order').click();
   await expect.poll(() => workOrder.wo_responsible_id).toBe(5);
   expect(workOrder.wo_speciality_id).toBe(4);
+  const plans = server.log.filter(({ call }) => call.endsWith('/schedule')).map(({ body }) => Object.keys(body).length);
+  expect(plans).toEqual(plans.map(() => 10)); // always whole
 
   // One of the people works on it already: he stays on the list, with the reason.
   await app.button('Add').click();
@@ -180,6 +182,7 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
 
   await app.button('Decline').click();
   await app.answer('Ok', ' ');
+  await app.alert('did not fill the reason').getByRole('button').click();
   await app.button('Decline').click();
   await app.answer('Ok', 'Reported twice');
   await expect(app.row('Belt torn')).toBeHidden();
@@ -366,8 +369,12 @@ test('where requests are validated in two steps, the first gives the priority', 
   server.set({ match: 'PATCH requests/request', answer: 412, body: { message: 'Somebody else edits it.' }, times: 1 });
   await app.choose('Priority · Required', 'Today');
   await app.alert('Somebody else').getByRole('button').click();
+  server.set({ match: 'PATCH requests/request', answer: 'none' });
   await app.choose('Priority · Required', 'Today');
-  await expect(app.row('P2 Today')).toBeVisible();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('back').click();
+  await app.answer('Cancel'); // it isn't stored yet
+  server.set({ clear: true }); // each step sends it first
   await app.button('Pre-valid').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('Pre-validated');

@@ -113,7 +113,8 @@ for (const { list, name, prefix, records } of renewed) {
     expect({ ...rest, renewals: before.renewals }).toEqual(before);
 
     await app.top.getByRole('button', { name: 'Renewals (2)' }).click();
-    await app.top.locator('app-lines .orb-row').nth(1).getByRole('button', { name: 'Delete' }).click();
+    const undated = app.top.locator('app-lines .orb-row').filter({ hasNotText: /\d/ }); // the new one
+    await undated.getByRole('button', { name: 'Delete' }).click();
     await app.answer('Ok');
     await expect.poll(() => record.renewals).toEqual(before.renewals);
   });
@@ -127,7 +128,7 @@ test('certificates are found by whose they are; a training is added to what some
   await app.open('/risks/skills/E003');
   await app.top.getByRole('button', { name: 'Certificates' }).click();
   await app.row('C-2018').click();
-  await expect(app.row('C-2018')).toBeVisible();
+  await expect(app.row('Review Date')).toBeVisible();
   await app.back();
   await app.top.getByRole('button', { name: 'Trainings (2)' }).click();
   await app.button('Add').click();
@@ -194,6 +195,17 @@ test('a kind of work permit has a name and a code of its own; a colleague change
   await app.button('Save').click(); // before the code is known to be taken
   await expect(app.button('Save')).toBeDisabled();
   expect(types.filter(({ wp_code }) => wp_code === 'HGT')).toHaveLength(1);
+
+  await app.input('Code').fill('ROOF');
+  await app.input('Name').click(); // its code is asked about
+  server.set({ match: 'POST risks/work_permits', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.input('Name').fill('Work on steep roofs');
+  await app.button('Save').click();
+  await app.answer('Save');
+  const stored = () => types.filter(({ wp_code }) => wp_code === 'ROOF').map(({ wp_name }) => wp_name);
+  await expect.poll(stored).toEqual(['Work on steep roofs']); // its own code is no other's
 
   await app.open('/risks/work-permits/HGT');
   await app.button('Add').click();

@@ -88,3 +88,19 @@ for (const [call, body, message] of [
     expect(server.refused).toEqual([expect.stringContaining(call)]);
   });
 }
+
+test('what is refused keeps nothing of itself: neither the rest of a change, nor a return of more than was issued', async () => {
+  const { issues, returns } = server.factory;
+  const { issue_id, issue_code, details } = issues.find(({ issue_status }) => issue_status === 6)!;
+  const { return_code } = Object.assign(returns[0], { issue_id, details: [] });
+  const before = JSON.stringify(server.factory);
+  const line = { sp_id: details[0].sp_id, return_qty: details[0].issue_qty + 900 };
+  expect((await ask(`POST stock/returns/${return_code}/details`, line)).message).toMatch(/^Only \d+ of this part/);
+  expect((await ask(`PUT stock/issues/${issue_code}`, { issue_status: 0, issue_to_other: 'Kept?' })).status).toBe(400);
+  expect(JSON.stringify(server.factory)).toBe(before);
+});
+
+test('a part in one store: what that one holds', async () => {
+  const [part] = (await ask('GET stock/spare_parts?stock_id=102&q=SP-1002')).data.items;
+  expect(part.sp_current_quantity).toBe(2);
+});

@@ -1,4 +1,4 @@
-import { App, expect, password, test } from './support';
+import { App, expect, password, picture, test } from './support';
 
 // As in a user's browser: a page that was left stays in its memory.
 test.use({
@@ -88,4 +88,97 @@ test('all tabs of a browser belong to who signed in last, and to nobody once he 
   await expect(page).toHaveURL(/tabs\/tab1/);
   await me.click();
   await expect(app.top.getByText('Martin Keller')).toBeVisible();
+});
+
+for (const [how, reason] of [
+  ['a call', /session has expired/],
+  ['the poll', /another device: Acme Rugged 5, 08:15/],
+  ['another tab', /session has expired/],
+] as const) {
+  test(`what was entered is found again after signing in, when ${how} finds the session gone`, async ({ app, page, server }) => {
+    server.set({ config: { 29: 1 } });
+    await page.clock.install();
+    await app.signIn('tom', '/purchase/requisition');
+    await app.input('Description').fill('Like this one');
+    await app.choose('Location', 'L2');
+    const chooser = page.waitForEvent('filechooser');
+    await app.button('Open album').click();
+    await (await chooser).setFiles(picture);
+    await expect(app.row('valve.png')).toBeVisible();
+
+    const keys = { manufacturer: 'Acme', model: 'Rugged 5', time: '08:15' };
+    if (how === 'a call') {
+      server.set({ match: 'POST purchase/requisitions', answer: 401, times: 1 });
+      await app.button('Create').click();
+    } else if (how === 'the poll') {
+      server.set({ match: 'GET admin/employees/', answer: 401, body: { keys }, times: 1 });
+      await page.clock.runFor(61_000);
+    } else {
+      const second = new App(await page.context().newPage(), server);
+      await second.open('/tabs/tab4');
+      await second.button('Log Out').click();
+      await second.answer('OK');
+      await expect(second.button('Sign in')).toBeVisible();
+    }
+    await expect(app.alert(reason)).toBeVisible();
+    await app.answer('Sign in', 'wrong');
+    await expect(app.alert('password is wrong')).toBeVisible();
+    await app.answer('Sign in', password);
+    await app.button('Create').click();
+    await expect(page).toHaveURL(/requisition\/REQ-0069$/);
+    await expect(app.row('valve.png')).toBeVisible();
+    expect(server.factory.requisitions[0]).toMatchObject({ requisition_description: 'Like this one' });
+    await expect.poll(() => server.factory.files.filter(({ name }) => name === 'valve.png')).toHaveLength(1);
+  });
+}
+
+for (const [who, entered, next] of [
+  ['nobody', 'wrong', 'Sign in'],
+  ['somebody else', password, 'Home'],
+] as const) {
+  test(`when ${who} signs in again, nothing stays of what the former user had entered`, async ({ app, page, server }) => {
+    await app.signIn('tom', '/purchase/requisition');
+    await app.input('Description').fill('Like this one');
+    await app.choose('Location', 'L2');
+    const login = JSON.stringify({ username: 'martin' }); // has signed in last, in another tab
+    await page.evaluate((login) => localStorage.setItem('CapacitorStorage.login', login), login);
+    server.set({ match: 'POST purchase/requisitions', answer: 401, times: 1 });
+    await app.button('Create').click();
+    await app.answer('Sign in', entered);
+    if (who === 'nobody') {
+      await app.answer('Close');
+      await app.answer('Ok');
+    }
+    await expect(app.top.getByText(next, { exact: true }).first()).toBeVisible();
+    await expect(app.input('Description')).toHaveCount(0);
+    expect(server.factory.requisitions[0].requisition_description).not.toBe('Like this one');
+  });
+}
+
+test('he signs in again also while the app waits for what finds the session gone', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1074)!;
+  const [part] = (work.sp = [{ wo_spare_part_id: 900, sp_id: 3, sp: 'SP-1003', wo_sp_cond_ok: null, wo_sp_remarks: '' }]);
+  await app.signIn('martin', '/lines/1074');
+  await app.button(/Check/).click();
+  await app.input('Remarks').fill('Scratched');
+  server.set({ match: 'PATCH', answer: 401, late: 1000 });
+  await app.button('back').click();
+  await expect(app.alert(/session has expired/)).toBeVisible();
+  server.set({ clear: true });
+  await app.answer('Sign in', password);
+  await expect(app.alert(/session has expired/)).toHaveCount(0);
+  await app.answer('Cancel'); // stays on the page
+  await app.input('Remarks').fill('Scratched, too');
+  await app.input('Remarks').blur();
+  await expect.poll(() => part.wo_sp_remarks).toBe('Scratched, too');
+});
+
+test('whoever signs out is signed out, however soon he closes the app', async ({ app, page, server }) => {
+  await app.signIn('tina', '/tabs/tab4');
+  server.set({ match: 'POST auth/logout', answer: 'none', wait: 30_000 });
+  await app.button('Log Out').click();
+  await app.answer('OK');
+  const kept = () => page.evaluate(() => localStorage.getItem('CapacitorStorage.mobile_refresh_token'));
+  await expect.poll(kept, { timeout: 3000 }).toBeNull(); // the next start looks there
+  await expect(app.button('Sign in')).toBeVisible();
 });

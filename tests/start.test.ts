@@ -41,6 +41,11 @@ test('over a slow line, the first page waits for few files', async ({ app, page,
   expect(login.flat().length).toBeLessThanOrEqual(18);
   expect(login).toHaveLength(3);
   expect([home.join(), login.join()]).toEqual([expect.not.stringContaining('/login-'), expect.not.stringContaining('/home-')]);
+
+  await page.evaluate(() => localStorage.clear()); // nobody has ever used the app here
+  const first = await rounds(page, server.url, app.button('Agree'));
+  expect(first.flat().length).toBeLessThanOrEqual(18);
+  expect(first).toHaveLength(3);
 });
 
 test.describe('first run in Chinese', () => {
@@ -131,6 +136,27 @@ test.describe('signing in', () => {
     await host.fill(`${own.url}/ `); // pasted whole
     await app.top.getByRole('button', { name: 'Test' }).first().click();
     await app.answer('Close');
+    await signIn(app, 'tina');
+    await expect(page).toHaveURL(/tabs\/tab1/);
+    expect(own.log.map(({ call }) => call)).toContain('POST login');
+    expect(server.log).toHaveLength(0);
+    await own.close();
+  });
+
+  test('all tabs of a browser go to the server that was chosen last', async ({ app, page, server }) => {
+    const own = await startServer();
+    await signIn(app, 'tina', 'Factory2'); // fails, and the page stays
+    await app.answer('OK');
+    const second = new App(await page.context().newPage(), server);
+    await second.open('/login');
+    await second.button('Server and language').click();
+    await expect(second.button('Valid')).toBeVisible();
+    await second.top.locator('ion-input input').first().fill(own.url);
+    await second.top.getByRole('button', { name: 'Test' }).first().click();
+    const reloaded = page.waitForEvent('load');
+    await second.answer('Close');
+    await reloaded;
+    server.log.length = 0;
     await signIn(app, 'tina');
     await expect(page).toHaveURL(/tabs\/tab1/);
     expect(own.log.map(({ call }) => call)).toContain('POST login');

@@ -79,6 +79,24 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await expect(app.row('ISS-0039')).toBeHidden(); // it is for something else
 });
 
+test('a planned part that a colleague adds while others are on their way is not added again', async ({ app, server }) => {
+  const { issues, workOrders } = server.factory;
+  const issue: Row = issues.find(({ issue_code }) => issue_code === 'ISS-0040')!;
+  Object.assign(issue, { issue_destination: 0, wo_id: 1074, details: [] });
+  const work: Row = workOrders.find(({ wo_id }) => wo_id === 1074)!;
+  work.sp = [3, 5, 7].map((sp_id, i) => ({ wo_spare_part_id: 900 + i, sp_id, wo_sp_planned_quantity: 2, total_issue_qty: null }));
+  await app.signIn('sven', '/stock/issue/ISS-0040');
+  await app.button('Spare parts of the work order').click();
+  await app.top.getByRole('checkbox', { name: 'Select all' }).click();
+  server.set({ match: 'POST stock/issues/ISS-0040/details', wait: 1000 });
+  await app.button('Add Spare Part (3)').click();
+  await expect.poll(() => issue.details).toHaveLength(1);
+  issue.details.push({ ...issue.details[0], issue_details_id: 999, sp_id: 7, sp_code: 'SP-1007' });
+  await app.alert('SP-1007').getByRole('button').click();
+  await expect(app.top.getByText('No result')).toBeVisible();
+  expect(issue.details.map(({ sp_id }: Row) => sp_id).sort()).toEqual([3, 5, 7]);
+});
+
 test('where issues are looked at twice, each level is asked in its turn, and who declines says why', async ({ app, server }) => {
   server.set({ config: { 66: 1 } });
   const issue: Row = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0040')!;
@@ -253,10 +271,10 @@ test('parts picked for one issue or store never land on another, nor does a coun
   await expect(app.row('SP-1009')).toContainText('Counted Quantity: 7');
   await app.button('Add').click();
   await app.choose('Code', 'SP-1020');
-  await expect(app.row('Current Quantity')).toContainText('18 ');
+  await expect(app.row('Current Quantity')).toContainText('12 '); // of 18, the other store has 6
   await app.input('Counted Quantity').fill('9');
   await app.button('Save').click();
-  await expect.poll(() => details.at(-1)).toMatchObject({ sp_id: 20, adjustment_qty_expected: 18, adjustment_qty_counted: 9 });
+  await expect.poll(() => details.at(-1)).toMatchObject({ sp_id: 20, adjustment_qty_expected: 12, adjustment_qty_counted: 9 });
 });
 
 test('where an issue goes is one choice, whoever makes it', async ({ app, server }) => {

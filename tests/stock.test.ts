@@ -248,6 +248,36 @@ test('a new repairable comes into the store that is chosen, another one goes the
   await expect.poll(() => goes).toMatchObject({ movement_to: 'to_warehouse', movement_to_stock_id: 102 });
 });
 
+test('a number that can be two is stored as its writer says, and a price is always one', async ({ app, page, server }) => {
+  const movement = server.factory.repairableMovements.find(({ movement_id }) => movement_id === 528)!;
+  await app.signIn('martin');
+  await page.evaluate(() => localStorage.setItem('CapacitorStorage.lang', '"de"'));
+  await app.open('/stock/movements/528');
+  const price = app.input('Einzelpreis');
+  for (const [choice, meant] of [
+    ['1500', 1500],
+    ['1,5', 1.5],
+  ] as const) {
+    await price.fill('1.500');
+    await expect(app.row('Einzelpreis')).toContainText('Welche Zahl ist gemeint?');
+    await expect(app.button('Speichern')).toBeDisabled();
+    await app.button(choice).click();
+    await expect(price).toHaveValue(String(meant));
+    await app.button('Speichern').click();
+    await expect.poll(() => movement.repairable_price).toBe(meant);
+    await expect(app.button('Speichern')).toBeHidden();
+  }
+  Object.assign(movement, { repairable_price: '12.500' }); // as servers write 12.5
+  await page.reload();
+  await expect(price).toHaveValue('12.5');
+
+  await app.signIn('martin', '/assets/repairables-edit/REP-002');
+  await app.input('Acquisition Price').fill('1,250.00');
+  await app.button('Save').click();
+  await expect(app.toast('updated')).toBeVisible();
+  expect(server.factory.assets.find(({ asset_code }) => asset_code === 'REP-002')).toMatchObject({ asset_acquisition_price: 1250 });
+});
+
 test('an article without a code gets one, and a profile follows the manufacturer that is picked', async ({ app, page, server }) => {
   const { articles, profiles } = server.factory;
   server.set({

@@ -35,7 +35,7 @@ export class App {
   }
   /** Is tapped and filled only when no cover lies over it, and is looked for anew if the page has changed meanwhile. */
   reachable(target: Locator): Locator {
-    const isFree = () => !document.querySelector('.orb-shield, ion-loading');
+    const isFree = () => !document.querySelector('.orb-held, ion-loading');
     const once = async (act: (timeout: number) => Promise<void>, tries = 4): Promise<void> => {
       await this.page.waitForFunction(isFree);
       return act(4000).catch((e) => {
@@ -45,8 +45,18 @@ export class App {
     };
     const click = target.click.bind(target);
     const fill = target.fill.bind(target);
+    /** A tap that has landed is none that failed, however late the page is to say so: it isn't repeated. */
+    const tap = async (timeout: number, options?: object) => {
+      const tap = `tap-${Math.random()}`;
+      const note = (element: Element, tap: string) =>
+        element.addEventListener('click', () => sessionStorage.setItem('tap', tap), { once: true, capture: true });
+      await target.evaluate(note, tap, { timeout });
+      await click({ timeout, ...options }).catch(async (e) => {
+        if ((await this.page.evaluate(() => sessionStorage.getItem('tap'))) !== tap) throw e;
+      });
+    };
     return Object.assign(target, {
-      click: (options?: object) => once((timeout) => click({ timeout, ...options })),
+      click: (options?: object) => once((timeout) => tap(timeout, options)),
       fill: (text: string) => once((timeout) => fill(text, { timeout })),
     });
   }

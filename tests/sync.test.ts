@@ -1,40 +1,11 @@
 import type { Factory } from '../server/factory';
 import { startServer } from '../server/server';
-import { App, expect, password, picture, test } from './support';
+import { allSent, breakStorage, choosePhoto, fillNew, sync, waiting } from './offline';
+import { App, expect, password, test } from './support';
 
 const WO = 1077;
 /** The app lies in the pocket, where it sends nothing by itself: here the user does. */
 test.beforeEach(({ context }) => context.addInitScript(() => Object.defineProperty(document, 'hidden', { get: () => true })));
-
-const sync = (app: App) => app.button('Click to sync');
-const waiting = (app: App, count: number) => expect(app.button(`Details (${count})`)).toBeVisible();
-/** The bar is gone from the page itself: behind a dialog that still closes, no button can be found anyway. */
-const allSent = (app: App) => expect(app.page.locator('app-sync-bar ion-footer')).toHaveCount(0);
-const choosePhoto = async (app: App, name = picture.name) => {
-  const chooser = app.page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles({ ...picture, name });
-};
-/** The page of a new work order, ready to be saved. */
-const fillNew = async (app: App, name: string) => {
-  await app.signIn('tina', '/maintenance/work-order-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
-  await app.input('Work order name').fill(name);
-  await app.choose('Type', 'Breakdown');
-  await app.choose('Priority', 'Today');
-  await app.choose('Speciality', 'Mechanics');
-  await choosePhoto(app);
-  await expect(app.row('valve.png')).toBeVisible();
-};
-/** The phone's storage fails, as the app's own script sees it; until the page loads anew, or so many times. */
-const breakStorage = ([method, times]: ['get' | 'put', number?]) => {
-  const store = IDBObjectStore.prototype as any;
-  const works = store[method];
-  let left = times ?? Infinity;
-  store[method] = function (...args: any[]) {
-    if (String(args[0].path ?? args[0]).includes('offline_queue') && left-- > 0) throw new DOMException('Full', 'QuotaExceededError');
-    return works.apply(this, args);
-  };
-};
 
 test('what was entered without a network survives every fault on the way; what is refused stays and is named', async ({
   app,
@@ -183,87 +154,6 @@ test('a photo whose upload the phone cut short is sent by the next run', async (
   expect(server.factory.files.filter(({ name }) => name === 'valve.png')).toHaveLength(1);
 });
 
-test('a work order made without a network is carried out and signed there, and arrives whole', async ({ app, server }) => {
-  test.slow();
-  server.set({ config: { 21: '0', 62: '0', 89: 1 } });
-  await fillNew(app, 'Belt slips');
-  server.set({ match: '', answer: 'none' });
-  await app.button('Save').click();
-  await app.answer('Ok');
-  server.set({ clear: true });
-
-  // Somebody else takes the phone.
-  await app.signIn('tom', '/maintenance/work-order-list/execute');
-  await expect(app.row('Monthly service')).toBeVisible();
-  await expect(app.row('Not synced')).toBeHidden();
-  await allSent(app);
-
-  await app.signIn('tina', '/maintenance/work-order-list/i_created');
-  await app.row('Belt slips').click();
-  await app.choose('Priority', 'This week');
-  await app.choose('Type', 'Corrective');
-  await app.row('More').click();
-  for (const field of ['Downtime', 'Production Losses']) {
-    await app.row(field).click();
-    await app.input('Hour').fill('1');
-    await app.input('Minute').fill('0');
-    await app.button('Ok').click();
-    await expect(app.row(field)).toContainText('01:00');
-  }
-  await choosePhoto(app, 'belt.png');
-  await expect(app.row('belt.png')).toBeVisible();
-  await app.back();
-  await app.row('Belt slips').click();
-  await expect(app.row('belt.png')).toBeVisible();
-  await app.input('Feedback').fill('Needs a new belt');
-  await app.button('Save').click();
-  await app.draw();
-  const accept = () => app.top.getByRole('button', { name: 'Save' }).last().click();
-  await accept();
-  for (const question of ['not started yet', 'Confirm start']) await app.alert(question).getByRole('button', { name: 'Ok' }).click();
-  await expect(app.button('Start')).toBeDisabled();
-  for (const step of ['On hold', 'Start']) {
-    await app.button(step).click();
-    await app.answer('Ok');
-  }
-  await accept();
-  await app.alert('already finished').getByRole('button').click();
-  await sync(app).click();
-  await allSent(app);
-
-  const [made] = server.factory.workOrders;
-  expect(made).toMatchObject({ wo_name: 'Belt slips', wo_type_id: 1, wo_priority_id: 3, wo_status: 6, acceptance: { found: true } });
-  expect(made).toMatchObject({ wo_downtime: '01:00', wo_prod_losses: '01:00', wo_last_start_time: expect.stringMatching(/^\d/) });
-  expect(made.wo_feedback).toEqual([expect.objectContaining({ feedback: 'Needs a new belt' })]);
-  const files = server.factory.files.filter(({ kind, owner }) => kind === 'wo' && owner === String(made.wo_id));
-  expect(files.map(({ name }) => name)).toEqual(['valve.png', 'belt.png']);
-  expect(server.factory.workOrders.filter(({ wo_name }) => wo_name === 'Belt slips')).toHaveLength(1);
-  await expect(app.row('Belt slips')).toContainText(String(made.wo_id));
-});
-
-test('the app dies while a feedback and a new work order with its photo are first sent', async ({ app, page, server }) => {
-  const dieDuring = async (call: string) => {
-    await expect.poll(() => server.log.at(-1)!.call).toBe(call);
-    await page.goto('about:blank');
-  };
-  server.set({ match: 'POST maintenance/work_orders', answer: 'none', wait: 3000 });
-  await fillNew(app, 'Pump leaks');
-  await app.button('Save').click();
-  await dieDuring('POST maintenance/work_orders');
-  await app.open(`/queue/${WO}`);
-  await app.button('feedback').click();
-  await dieDuring(`POST maintenance/work_orders/${WO}/feedback`);
-  server.set({ clear: true });
-  await app.open(`/queue/${WO}`);
-  await waiting(app, 2);
-  await sync(app).click();
-  await allSent(app);
-  const { workOrders, files } = server.factory;
-  expect(workOrders[0]).toMatchObject({ wo_name: 'Pump leaks' });
-  expect(files.at(-1)).toMatchObject({ name: 'valve.png', owner: String(workOrders[0].wo_id) });
-  expect(workOrders.find(({ wo_id }) => wo_id === WO)!.wo_feedback.at(-1)).toMatchObject({ feedback: 'Belt changed' });
-});
-
 test('what the server took without an answer is not sent again', async ({ app, server }) => {
   await fillNew(app, 'Valve stuck');
   for (const match of ['POST maintenance', 'POST assets', 'POST files']) server.set({ match, answer: 'lost' });
@@ -288,32 +178,6 @@ test('what the server took without an answer is not sent again', async ({ app, s
   const said = workOrders.find(({ wo_id }) => wo_id === WO)!.wo_feedback.map(({ feedback }: any) => feedback);
   expect(said.filter((text: string) => text === 'Belt changed')).toHaveLength(1);
   expect(parameters.flatMap(({ readings }) => readings).filter(({ reading }) => reading === 42)).toHaveLength(1);
-});
-
-test('which new work order is his is asked with its number, and a step that ends meanwhile leaves no cover', async ({ app, server }) => {
-  await fillNew(app, 'Lamp out');
-  server.set({ match: 'POST maintenance/work_orders', answer: 'lost' });
-  await app.button('Save').click();
-  await app.answer('Ok');
-  server.set({ clear: true });
-  const { files, workOrders } = server.factory;
-  const [made] = workOrders;
-  made.wo_priority_id = 1; // by the planner
-  await app.open(`/maintenance/work-order-execute/${WO}`);
-  await expect(app.button('Start')).toBeVisible();
-  server.set({ match: 'GET maintenance/work_orders', late: 1500 });
-  await sync(app).click();
-  await app.button('Start').click();
-  await app.answer('Ok');
-  await expect(app.alert('Lamp out')).toContainText('Is it yours?');
-  await expect.poll(() => workOrders.find(({ wo_id }) => wo_id === WO)!.wo_status).toBe(5);
-  server.set({ clear: true });
-  await expect(app.page.locator('app-sync-bar')).toBeAttached();
-  await app.answer(new RegExp(`^${made.wo_id} .* Created$`));
-  await allSent(app);
-  await app.button('On hold').click(); // nothing lies over it
-  expect(workOrders.filter(({ wo_name }) => wo_name === 'Lamp out')).toEqual([made]);
-  expect(files.at(-1)).toMatchObject({ name: 'valve.png', owner: String(made.wo_id) });
 });
 
 test('a photo on its way to one work order holds up nothing on another, and who signs out hears of it', async ({ app, page, server }) => {
@@ -509,7 +373,7 @@ for (const [change, happens, told] of meanwhile) {
   });
 }
 
-test('a refused photo is named once and holds up the end of the work no longer; the clock of somebody taken off never does', async ({
+test('a refused photo is named once and holds up the end of the work no longer; nor does the clock of somebody taken off, who hears of it', async ({
   app,
   server,
 }) => {
@@ -529,6 +393,9 @@ test('a refused photo is named once and holds up the end of the work no longer; 
   server.set({ clear: true });
   work.employees.splice(0, 1);
   await app.open(path);
+  await sync(app).click();
+  await expect(app.alert('Worked')).toContainText('1010');
+  await app.answer('Close');
   server.set({ match: 'POST files', answer: 413 });
   await choosePhoto(app);
   await app.answer('Close');
@@ -538,36 +405,6 @@ test('a refused photo is named once and holds up the end of the work no longer; 
   await waiting(app, 1);
   await finish();
   await expect.poll(() => work.wo_status).toBe(6);
-});
-
-test('a work order that its user deletes under the details takes its page with it', async ({ app, server }) => {
-  await fillNew(app, 'Fan loud');
-  server.set({ match: 'P', answer: 'none' });
-  await app.button('Save').click();
-  await app.answer('Ok');
-  await app.open('/maintenance/work-order-list/i_created');
-  await app.row('Fan loud').click();
-  await expect(app.button('Start')).toBeVisible();
-  await app.button('Details').click();
-  await app.row('Work Order').getByRole('button', { name: 'Delete' }).click();
-  await app.answer('Ok');
-  await app.button('Close').click();
-  await expect(app.page).toHaveURL(/work-order-list/);
-  await expect(app.row('Fan loud')).toBeHidden();
-});
-
-test('the session ends while a work order is saved: its user finds it after signing in', async ({ app, server }) => {
-  await fillNew(app, 'Chain loose');
-  server.set({ expire: true, match: 'POST auth/refresh', answer: 401 });
-  await app.button('Save').click();
-  await app.answer('Close');
-  await expect(app.input(/^Password/)).toBeVisible();
-  server.set({ clear: true });
-  await app.signIn('tina', '/maintenance/work-order-list/i_created');
-  await expect(app.row('Chain loose')).toContainText('Not synced');
-  await sync(app).click();
-  await allSent(app);
-  expect(server.factory.workOrders[0]).toMatchObject({ wo_name: 'Chain loose' });
 });
 
 test('the phone is full during a sync and restarts: nothing is sent twice, and no old value comes back', async ({ app, page, server }) => {

@@ -154,7 +154,7 @@ const decisions: Case[] = [
   ['martin', '/maintenance/wo-improvement/main/709', 'Finish Work order', yes, planPart(709), '/ 7.00'],
   ['martin', '/maintenance/wo-issue/main/755', 'Cancel work order', reason, wo(755, { wo_asset_id: 11 }), 'L2-FIL'],
 
-  ['martin', '/maintenance/permits/3', 'Confirm', yes, permit(3, { permit_ff_1: 312 }), '312'],
+  ['martin', '/maintenance/permits/3', 'Confirm', yes, permit(3, { permit_ff_1: 312 }), '312', { names: 'Gas measured: 312' }],
   ['martin', '/maintenance/permits/3', 'Confirm', yes, permit(3, { validators: [] }, 'details', 0), 'Level 1', { barred: 'level 1' }],
   ['martin', '/maintenance/permits/2', /^Sign$/, yes, permit(2, { permit_ff_1: 312 }), '312', { given: check('Complete') }],
   [
@@ -276,8 +276,30 @@ const decisions: Case[] = [
     yes,
     set('plans', 'MP-001', { mp_next_date: '2031-05-06 07:00:00' }),
     '2031/05/06',
+    { names: 'Maintenance Plans' },
   ],
 ];
+
+const removeFile: Change = ({ files }) => files.splice(-1);
+const addFile =
+  (kind: string, owner: number): Change =>
+  ({ files }) =>
+    files.push({ id: 900, kind, owner, name: 'Escape plan.pdf', ext: 'pdf', base64: '' });
+const addToPermit = addFile('permit', 2);
+const safe: Change = (factory) => [addToPermit, check('Complete')].forEach((change) => change(factory));
+const arrivalOf = ({ lifeCycle }: Factory) => lifeCycle.arrivals.rows.find(({ code }) => code === 'AR-26-006')!;
+decisions.push(
+  ['martin', '/maintenance/permits/2', /^Sign$/, yes, removeFile, 'Level 2', { given: safe, names: 'Attachments' }],
+  [
+    'sven',
+    '/life_cycle/arrivals/AR-26-006',
+    ['审批流程', '同意'],
+    null,
+    removeFile,
+    'AR-26-006',
+    { given: (factory) => addFile('lf_arrival', arrivalOf(factory).id)(factory), names: 'Attachments' },
+  ],
+);
 
 const underWay = { given: wo(1047, { wo_status: 5 }) };
 
@@ -472,6 +494,7 @@ const sideBySide: Case[] = [
   ],
   ['martin', work(1063), 'Delete', yes, say(1063), 'Hoses are here'], // its photo
   ['martin', '/engineering/projects/PRJ-033', 'Validate project', null, wo(1077, { wo_project_id: 33 }), '5. '],
+  ['martin', '/maintenance/permits/2', /^Sign$/, yes, addToPermit, 'Escape plan', { given: check('Complete') }],
 ];
 
 const tables = {
@@ -600,6 +623,53 @@ const rows: [by: DemoUser, at: string, way: Tap[], taps: Tap[], meanwhile: Chang
     'Lent to plant 2',
   ],
 ];
+/** A line is one statement: another part is never saved with the quantity that a colleague has entered for the former one. */
+rows.push(
+  [
+    'sven',
+    '/stock/issue/ISS-0040/details/4000',
+    ['Spare Parts', 'SP-1020'],
+    ['Save'],
+    line('issues', 'ISS-0040', { issue_qty: 5 }),
+    'Quantity: 5',
+  ],
+  [
+    'sven',
+    '/stock/receipt/REC-0034/details/3400',
+    ['Code', 'SP-1020'],
+    ['Save'],
+    line('receipts', 'REC-0034', { receipt_qty: 500 }),
+    'Quantity: 500',
+  ],
+  [
+    'martin',
+    work(1003),
+    ['SP-1003', 'Select a spare part', 'SP-1020'],
+    ['Save'],
+    wo(1003, { wo_sp_planned_quantity: 50 }, 'sp', 0),
+    'Planned Quantity: 50',
+  ],
+);
+rows.push(
+  [
+    'martin',
+    '/operation/disposal/DI-26-004/details/80',
+    ['Book value = 777'],
+    ['保存'],
+    line('disposals', 'DI-26-004', { scrap_desciption: 'Sold to Rosa' }),
+    'Remark: Sold to Rosa',
+    'Sold to Rosa',
+  ],
+  [
+    'martin',
+    '/operation/disposal/DI-26-004/details/80',
+    ['Remark = 777'],
+    ['保存'],
+    line('disposals', 'DI-26-004', { asset_id: 11, code: 'L2-FIL', name: 'Filler L2' }),
+    'L2-FIL',
+    'L2-FIL',
+  ],
+);
 for (const [by, at, way, taps, meanwhile, told, shows, given] of rows) {
   test(`${at}: a colleague's value isn't replaced unseen (${told})`, async ({ app, page, server }) => {
     const sent = () => server.log.filter(({ call }) => !/^GET|^POST auth/.test(call));
@@ -626,6 +696,87 @@ for (const [by, at, way, taps, meanwhile, told, shows, given] of rows) {
     await expect.poll(() => sent().at(-1)?.status).toBe(200);
   });
 }
+
+const answerSecond = ({ top }: App) => top.getByRole('radio', { name: '否' }).nth(1).click();
+/** Opens the work order of a request, and comes back. */
+const lookAtWork = async (app: App) => {
+  await app.top.locator('app-request-schedule').getByRole('link').click();
+  await expect(app.button('Start')).toBeVisible();
+  await app.back();
+};
+/** What comes with readings that nobody has asked for: he was at work elsewhere on the page, and hears it before he decides. */
+const silently: [by: DemoUser, at: string, own: Tap[], meanwhile: Change, last: string | RegExp, told: string, given?: Change][] = [
+  [
+    'martin',
+    '/maintenance/permits/2',
+    ['Protective equipment', 'Complete'],
+    permit(2, { permit_ff_1: 900 }),
+    /^Sign$/,
+    'Gas measured: 900',
+  ],
+  [
+    'martin',
+    '/life_cycle/pre-acceptance/PA-26-004',
+    [answerSecond],
+    line('preAcceptances', 'PA-26-004', { remark: 'The guard is missing' }),
+    '发起审批',
+    '备注: The guard is missing',
+  ],
+  ['martin', '/life_cycle/pre-acceptance/PA-26-004', [answerSecond], line('preAcceptances', 'PA-26-004', { result: 0 }), '发起审批', '否'],
+  [
+    'martin',
+    '/request/request-view/543',
+    ['Responsible', 'Tom Weber', lookAtWork],
+    wo(1078, { wo_responsible_id: 3 }),
+    'Schedule Work Order',
+    'Responsible: E003 Tina Brandt',
+  ],
+];
+for (const [by, at, own, meanwhile, last, told, given] of silently) {
+  test(`${at}: what was read silently is told before "${last}" (${told})`, async ({ app, server }) => {
+    given?.(server.factory);
+    await app.signIn(by, at);
+    await expect(app.button(last)).toBeVisible();
+    meanwhile(server.factory);
+    for (const tap of own) await press(app, tap);
+    await expect(app.alert()).toHaveCount(0);
+    if (own[0] !== 'Responsible') await expect(app.toast(/saved|updated/)).toBeVisible();
+    server.log.length = 0;
+    await app.button(last).click();
+    await app.alert('Look at it again').filter({ hasText: told }).getByRole('button').click();
+    expect(server.log.filter(({ call }) => !call.startsWith('GET'))).toEqual([]);
+    await app.button(last).click();
+    if (last instanceof RegExp) await app.answer('Ok');
+    await expect.poll(() => server.log.filter(({ call }) => /^P/.test(call)).at(-1)?.status).toBe(200);
+  });
+}
+
+test('what a colleague changes while a signature is refused is told before the next try', async ({ app, server }) => {
+  check('Complete')(server.factory);
+  await app.signIn('martin', '/maintenance/permits/2');
+  server.set({
+    match: 'POST maintenance/permits_signatures/2',
+    wait: 500,
+    answer: 412,
+    body: { message: 'The server restarts.' },
+    times: 1,
+  });
+  const tries = () => server.log.filter(({ call }) => call.startsWith('POST maintenance/permits_signatures/2')).length;
+  const sign = async () => {
+    await app.button(/^Sign$/).click();
+    await app.answer('Ok');
+  };
+  await sign();
+  await expect.poll(tries).toBe(1);
+  permit(2, { permit_ff_1: 900 })(server.factory);
+  await app.alert('The server restarts').getByRole('button').click();
+  await expect(app.row('Gas measured')).toContainText('900');
+  await app.button(/^Sign$/).click();
+  await app.alert('Look at it again').filter({ hasText: 'Gas measured: 900' }).getByRole('button').click();
+  expect(tries()).toBe(1);
+  await sign();
+  await expect.poll(tries).toBe(2);
+});
 
 test('a remark on somebody who is taken off the work while he is rated can be copied', async ({ app, server }) => {
   const [record] = server.factory.workOrders.filter(({ wo_id }) => wo_id === 1006);
@@ -734,11 +885,22 @@ for (const [way, last, at, asks, done] of unanswered) {
   });
 }
 
-test('where nothing answers, nobody waits long for the reading before a step', async ({ app, server }) => {
-  await app.signIn('martin', '/stock/issue/ISS-0035');
-  await expect(app.button('Validation')).toBeVisible();
-  server.set({ match: 'GET', late: 30_000 });
-  await app.button('Validation').click();
-  await app.answer('Ok');
-  await expect(app.toast('Timeout')).toBeVisible({ timeout: 8000 });
+test('a slow server is waited for; where nothing answers at all, nobody waits long', async ({ app, page, server }) => {
+  const open = async () => {
+    await app.signIn('martin', '/stock/issue/ISS-0035');
+    await expect(app.button('Validation')).toBeVisible();
+  };
+  const validate = async () => {
+    await app.button('Validation').click();
+    await app.answer('Ok');
+  };
+  await open();
+  await page.route('**/*', () => {}); // never answered
+  await validate();
+  await expect(app.toast('Timeout')).toBeVisible({ timeout: 6000 });
+  await page.unroute('**/*');
+  await open();
+  server.set({ match: 'GET', late: 4000 });
+  await validate();
+  await expect(app.row('6. Validated')).toBeVisible();
 });

@@ -195,43 +195,6 @@ test('people are added to several work orders; without a network the choice stay
   for (const { employees } of chosen) expect(employees).toMatchObject([{ employee: 'E005 Tom Weber', wo_employee_speciality_id: 4 }]);
 });
 
-test('two tabs that work on one new work order keep what was entered in both', async ({ app, page, server }) => {
-  await app.signIn('tina', '/maintenance/work-order-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
-  await app.input('Work order name').fill('Belt slips');
-  await app.choose('Type', 'Breakdown');
-  await app.choose('Priority', 'Today');
-  await app.choose('Speciality', 'Mechanics');
-  server.set({ match: 'POST maintenance', answer: 'none' });
-  await app.button('Save').click();
-  await app.alert('Timeout').getByRole('button').click();
-  await app.open('/maintenance/work-order-list/i_created');
-  await app.row('Belt slips').click();
-  await expect(app.button('Start')).toBeVisible();
-  const say = async (tab: App, text: string) => {
-    await tab.input('Feedback').fill(text);
-    await tab.button('Save').click();
-    await expect(tab.input('Feedback')).toHaveValue('');
-  };
-  const other = new App(await page.context().newPage(), server);
-  await other.page.goto(page.url());
-  await other.input('Description').fill('Belt was torn');
-  await say(other, 'Spare ordered');
-
-  await app.button('On hold').click();
-  await app.row('2 Waiting outsource').click();
-  await app.alert('Are You Sure').getByRole('button', { name: 'Ok' }).click();
-  await app.alert('NA# 2').getByRole('button', { name: 'Ok' }).click();
-  await app.button('Start').click();
-  await app.answer('Ok');
-  await expect(app.button('Start')).toBeDisabled();
-  await say(app, 'Running again');
-  await page.waitForTimeout(2000); // until the phone has stored it
-  await page.reload();
-  await expect(app.button('Start')).toBeDisabled();
-  await expect(app.input('Description')).toHaveValue('Belt was torn');
-  for (const text of ['Spare ordered', 'Running again']) await expect(app.top.getByText(text)).toBeVisible();
-});
-
 test('a label that can not be looked up leaves no other asset in its place', async ({ app, server }) => {
   await app.signIn('tina', '/maintenance/work-order-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
   await expect(app.row('L1-FIL')).toBeVisible();

@@ -43,6 +43,10 @@ export default (factory: Factory): Area => {
     return {
       ...alike,
       ...entry,
+      checkLines(document, line) {
+        alike.checkLines(document);
+        entry.checkLines?.(document, line);
+      },
       steps: {
         presubmit: to(1),
         prevalid: to(2, (_, user) => ({ prevalidated_by: user, prevalidated_time: now() })),
@@ -174,11 +178,22 @@ export default (factory: Factory): Area => {
   };
   const issueOf = (document: Row) => pick(issues, 'issue_id', document.issue_id);
   const issuedLine = (document: Row, line: Row): Row => pick(issueOf(document).details ?? [], 'sp_id', line.sp_id);
+  const checkReturned = (document: Row, line: Row) => {
+    const most = returnable(issueOf(document), issuedLine(document, line));
+    if (Number(line.return_qty) > most) throw new Refused(412, { message: `Only ${most} of this part can come back.` });
+  };
   const returned = document(
     'return',
     returns,
     {
       path: 'stock/returns',
+      checkLines: checkReturned,
+      steps: {
+        valid(document) {
+          for (const line of document.details) checkReturned(document, line);
+          return {};
+        },
+      },
       view: (document) => ({
         ...flat(document),
         issue_code: issueOf(document).issue_code ?? null,

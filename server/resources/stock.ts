@@ -1,12 +1,17 @@
 import type { Factory } from '../factory';
 import { flat, label, pick, Row } from '../rows';
-import type { Area } from '../store';
+import type { Area, Call } from '../store';
 import { filesOf } from './files';
 import { sparePartView } from './views';
 
 /** Spare parts and where they lie. */
 export default (factory: Factory): Area => {
   const { articles, assets, codes, spareParts, stocks, workOrders } = factory;
+  /** In the store that was asked for, or in all. */
+  const quantity = ({ sp_id }: Row, { query }: Call): number => {
+    const part = pick(spareParts, 'sp_id', sp_id);
+    return Number(query.stock_id) ? (pick(part.stocks, 'location_id', query.stock_id).stock_quantity ?? 0) : part.sp_current_quantity;
+  };
   return {
     entries: [
       {
@@ -15,7 +20,7 @@ export default (factory: Factory): Area => {
         id: 'sp_id',
         rows: spareParts,
         view: (part) => flat(sparePartView(factory, part)),
-        row: (part) => ({
+        row: (part, call) => ({
           id: part.sp_id,
           code: part.sp_code,
           sp_code: part.sp_code,
@@ -24,14 +29,14 @@ export default (factory: Factory): Area => {
           sp_specification: part.sp_specification,
           bin: part.sp_storage_bin,
           unit: part.sp_unit,
-          qty: part.sp_current_quantity,
-          sp_current_quantity: part.sp_current_quantity,
+          qty: quantity(part, call),
+          sp_current_quantity: quantity(part, call),
           sp_unit_price: part.sp_unit_price,
           base64: part.base64,
           has_pic: part.base64 ? 1 : 0,
         }),
         filter: {
-          qty_over_0: (part, value) => value !== '1' || part.sp_current_quantity > 0,
+          qty_over_0: (part, value, call) => value !== '1' || quantity(part, call) > 0,
           stock_id: (part, value) => value === '0' || part.stocks.some((stock: Row) => String(stock.location_id) === value),
           not_in_wo_id: (part, value) => !pick(workOrders, 'wo_id', value).sp?.some((line: Row) => line.sp_id === part.sp_id),
           // the bill of materials of an asset

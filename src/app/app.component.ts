@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, ViewChild, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { App } from '@capacitor/app';
 import { Capacitor } from '@capacitor/core';
@@ -7,11 +7,13 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { filter } from 'rxjs';
+import { SessionEnd } from './core/session-end.service';
 import { StatusBarService } from './core/status-bar.service';
 import { StorageService } from './core/storage.service';
 import { TranslationService } from './core/translation.service';
 import { UserService } from './core/user.service';
 import { NotificationService } from './shared/messages/notification.service';
+import { findByAddress } from './shared/page/page-stack';
 
 /** Pages whose head is in the brand's red: the status bar's text is white there. */
 const redPages = ['/', '/login', '/tabs', '/tabs/tab1', '/tabs/tab2', '/tabs/tab4'];
@@ -48,9 +50,13 @@ export class RootComponent {
   private statusBar = inject(StatusBarService);
   /** The cover lies over the first pages of a run, not over those after a sign-out, which loads the app anew. */
   loaded = sessionStorage.getItem(STARTED) !== null;
+  @ViewChild(IonRouterOutlet, { static: true }) set outlet(outlet: IonRouterOutlet) {
+    findByAddress(outlet, this.router);
+  }
 
   constructor() {
     inject(NotificationService); // follows the session
+    inject(SessionEnd);
     if (!this.loaded) setTimeout(() => this.uncover(), 3000);
     const platform = inject(Platform);
     platform.ready().then(() => {

@@ -107,7 +107,9 @@ export default class AccountsPage extends EmployeePage {
     return this.dialogCtrl.open(MediaViewerModalComponent, { attachments: [picture], initialIndex: 0 }, 'orb-viewerModal');
   }
   async changePicture() {
-    if (this.canChangePicture && (await this.avatars.openActionSheet(this.item!.employee_id!, 'Back'))) await this.reload();
+    if (!this.canChangePicture) return;
+    await this.avatars.openActionSheet(this.item!.employee_id!, 'Back');
+    await this.readQuietly(); // without an answer it may be stored
   }
 
   async resetPassword() {

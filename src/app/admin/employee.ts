@@ -64,7 +64,7 @@ export const scopes: ScopeKind[] = [
     label: 'ENTITY',
     key: 'employee_location_id',
     text: 'location',
-    pick: (pickers) => pickers.location(),
+    pick: (pickers) => pickers.entityLocation(),
     add: (accounts, code, id) => accounts.addLocation(code, id),
     remove: (accounts, code, id) => accounts.deleteLocation(code, id),
   },
@@ -116,7 +116,7 @@ export const employeeFields = (isForm: boolean, pickers: Pickers, translate: Tra
       { key: 'employee_email', label: 'EMAIL', required: true, inputmode: 'email', readonly: exists },
       { key: 'employee_phone', label: 'PHONE', inputmode: 'tel', phone: employee_phone },
       { key: 'employee_hire_date', label: 'EMPLOYEE_P.HIRE_DATE', kind: isForm ? 'date' : 'text' },
-      { key: 'employee_location', id: 'employee_location_id', label: 'ENTITY', required: 'marked', pick: pickers.location },
+      { key: 'employee_location', id: 'employee_location_id', label: 'ENTITY', required: 'marked', pick: pickers.entityLocation },
       {
         key: 'employee_scope_locked',
         label: 'EMPLOYEE_P.LOCATION_LOCKED',

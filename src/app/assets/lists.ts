@@ -56,7 +56,6 @@ export const lists = [
   recordList({
     ...ofKind(parameters),
     query: () => ({ data_type: 'select' }),
-    tile: ({ label }) => ({ text: label }),
     scanToOpen: 'PARAMETER_P.SELECT_A_PARAMETER',
   }),
   {

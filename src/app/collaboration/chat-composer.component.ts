@@ -231,6 +231,10 @@ export class ChatComposerComponent {
     const author = this.userService.getEmployee();
     return new ChatMessage({ thread_id, thread_name, thread_type, author, author_push_id: this.chats.my_push_id, ...content });
   }
+  /** Goes with a file: should no answer come, it is looked for behind the newest message of now. */
+  private optionsFor(message: ChatMessage) {
+    return { message: { ...message, after: this.chats.discussions[message.thread_id!]?.at(-1)?.id ?? 0 } };
+  }
 
   displayContainer(panel: 'emoji' | 'multi') {
     this.panel = this.panel === panel ? '' : panel;
@@ -261,7 +265,7 @@ export class ChatComposerComponent {
 
   async takePicture() {
     const message = this.newMessage({ type: 'image' });
-    const picture = await this.native.getPicture(DISCUSSION, '', this.thread.id, { message });
+    const picture = await this.native.getPicture(DISCUSSION, '', this.thread.id, this.optionsFor(message));
     if (picture) await this.sendFile(message, picture);
   }
   async sendVoice({ content, duration }: RecordedVoice) {
@@ -273,7 +277,7 @@ export class ChatComposerComponent {
     this.uploads++;
     this.moved.emit();
     try {
-      const data = await this.native.fileTransferService.upload(file, DISCUSSION, message.thread_id!, { message });
+      const data = await this.native.fileTransferService.upload(file, DISCUSSION, message.thread_id!, this.optionsFor(message));
       if (message.type === 'image') message.base64 = file.src!; // until the server's copy comes
       this.chats.sendText_update(message, { data });
       this.moved.emit();

@@ -1,7 +1,7 @@
 import { Component, Input, OnDestroy, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
 import { Id } from '../core/id';
-import { Api, url } from '../services/api';
+import { url } from '../services/api';
 import { FileTransferService } from '../services/device/file-transfer';
 import { PictureComponent } from '../shared/files/picture.component';
 import { ChatCustomObject, ChatMessage, ChatThread, ChatsService } from '../shared/messages/chats.service';
@@ -172,7 +172,6 @@ const shared = {
   `,
 })
 export class ChatMessagesComponent implements OnDestroy {
-  private api = inject(Api);
   private dialogCtrl = inject(DialogService);
   private transfer = inject(FileTransferService);
   chats = inject(ChatsService);
@@ -182,8 +181,10 @@ export class ChatMessagesComponent implements OnDestroy {
   shared: Partial<Record<string, (typeof shared)['wo']>> = shared;
 
   private player = new Audio();
-  /** The voice message that is heard. */
+  /** The voice message that is heard, … */
   playing?: ChatMessage;
+  /** … and the one that was tapped last. */
+  private wanted?: ChatMessage;
   private left = false;
 
   constructor() {
@@ -206,15 +207,14 @@ export class ChatMessagesComponent implements OnDestroy {
     const { playing } = this;
     this.stop();
     if (message === playing) return;
-    await this.dialogCtrl.run(async () => {
-      const content = await this.api.file(this.pathOf(message));
-      if (this.left) return;
-      this.player.src = URL.createObjectURL(content);
-      await this.player.play().catch((e) => {
-        if (!this.left) throw e;
-      });
-      this.playing = message;
+    this.wanted = message;
+    const content = await this.transfer.fetch(this.pathOf(message));
+    if (!content || this.left || this.wanted !== message) return;
+    this.player.src = URL.createObjectURL(content);
+    await this.player.play().catch((e) => {
+      if (!this.left) throw e;
     });
+    this.playing = message;
   }
   private stop() {
     this.player.pause();

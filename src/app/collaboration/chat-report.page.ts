@@ -1,8 +1,10 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
 import { RichTextEditorComponent } from '../shared/form/rich-text-editor.component';
+import { Unanswered } from '../shared/lines/unanswered';
 import { ChatThread, ChatsService } from '../shared/messages/chats.service';
 import { UI } from '../shared/ui';
+import { isBlank } from '../shared/values';
 
 /** A complaint about a thread. */
 @Component({
@@ -25,6 +27,7 @@ import { UI } from '../shared/ui';
 export class ChatReportPage {
   private chats = inject(ChatsService);
   private dialogCtrl = inject(DialogService);
+  private unanswered = new Unanswered();
   /** At its own address there is none. */
   @Input() thread?: ChatThread;
   newFeedback = '';
@@ -33,14 +36,17 @@ export class ChatReportPage {
     this.dialogCtrl.guard(() => this.isFormDirty());
   }
   isFormDirty(): boolean {
-    return !!this.newFeedback.trim();
+    return !isBlank(this.newFeedback);
   }
 
   async report() {
     const reason = this.newFeedback.replace(/<[^>]+>/g, '');
-    if (!reason.trim()) return void (await this.dialogCtrl.alert('CHAT_P.SORRY_NO_REPORT_REASON', 'OK'));
-    if (!(await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-    const send = () => this.chats.report(this.thread!.id, reason);
+    if (isBlank(reason)) return void (await this.dialogCtrl.alert('CHAT_P.SORRY_NO_REPORT_REASON', 'OK'));
+    const { id } = this.thread!;
+    const name = `complaint about ${id}`;
+    const isNew = (await this.unanswered.of(name)) !== reason; // else it is asked whether to send it again
+    if (isNew && !(await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+    const send = () => this.unanswered.sendOnce(name, () => this.chats.report(id, reason), reason);
     if (!(await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
     this.newFeedback = '';
     await this.dialogCtrl.close();

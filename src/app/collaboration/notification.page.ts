@@ -145,6 +145,7 @@ export default class NotificationPage {
   async deleteDiscussion({ id }: ChatThread) {
     if (!(await this.dialogCtrl.stdConfirm('ALERT', 'Are you sure to delete this discussion ', 'OK', 'CANCEL'))) return;
     const remove = () => this.chats.deleteDiscussion(id);
-    if (await this.dialogCtrl.run(remove, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' })) await this.chats.list.doRefresh();
+    await this.dialogCtrl.run(remove, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+    await this.chats.list.doRefresh().catch(() => {}); // without an answer it may be gone; a failure was told
   }
 }

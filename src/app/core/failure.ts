@@ -18,6 +18,14 @@ export class HttpErrorInfo extends Error {
     return this.name === 'TimeoutError' || isForeign(this.status);
   }
 }
+/** Why the sign-in server refuses somebody, by the code of its 403. */
+export const refusals: Record<string, string> = {
+  590: 'DIALOG.ACCOUNT_LOCKED',
+  591: 'DIALOG.EXTERNAL_ACCESS_UNAUTHORIZED',
+};
+/** … and why it refused a sign-in: a 401 without a password is a session that has ended. */
+export const refusalOf = ({ status, error }: HttpErrorInfo, isTyped: boolean): string | undefined =>
+  status === 403 ? refusals[error?.code] : isTyped && status === 401 ? 'DIALOG.LOGIN_FAILED' : undefined;
 /** Not the server's own reply, but that of a gateway, or a page that can't be read, as a guest network shows it (200). */
 export const isForeign = (status?: number): boolean => status !== undefined && (status < 400 || [502, 503, 504, 511].includes(status));
 

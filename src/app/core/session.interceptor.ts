@@ -24,9 +24,9 @@ export const sessionInterceptor: HttpInterceptorFn = (request, next) => {
       from(readable(failure)).pipe(
         switchMap((e) => {
           const { keys } = e.error ?? {};
-          const expired = e.status === 401 && (keys === false || keys === 'L109' || bearer === 'offline_token');
+          const renewed = !!user.access_token && bearer !== user.access_token; // while this one was on its way
+          const expired = e.status === 401 && (renewed || keys === false || keys === 'L109' || bearer === 'offline_token');
           if (!expired) throw e;
-          const renewed = bearer !== user.access_token; // by another call, while this one was on its way
           return from(renewed ? Promise.resolve() : user.refreshJWT(keys)).pipe(switchMap(send));
         }),
       ),

@@ -18,10 +18,10 @@ export class StorageService {
   remove(key: string): Promise<void> {
     return Preferences.remove({ key });
   }
-  /** Calls when another tab of the browser removes a value. */
-  onRemovedElsewhere(key: string, call: () => void) {
+  /** Calls when another tab of the browser changes a value, or removes it. */
+  onChangedElsewhere(key: string, call: (isRemoved: boolean) => void) {
     addEventListener('storage', (change) => {
-      if (change.key === `CapacitorStorage.${key}` && change.newValue === null) call();
+      if (change.key === `CapacitorStorage.${key}`) call(change.newValue === null);
     });
   }
 

@@ -36,6 +36,11 @@ export class UrlService {
     this.names = names ?? {};
   });
 
+  constructor() {
+    // Another tab has chosen another server: what this one has read, or is about to send, is none of that.
+    this.storage.onChangedElsewhere(KEY, () => location.reload());
+  }
+
   getUrl(): Promise<ServerConfig | null> {
     return this.storage.get<ServerConfig>(KEY);
   }

@@ -168,11 +168,21 @@ describe('UserService', () => {
     await storage.setSecret('mobile_refresh_token', 'renewed by another tab', { inBrowser: true });
     expect(await get('a')).toMatchObject({ data: {} });
     expect([renewedWith, await storage.get('lang')]).toEqual(['renewed by another tab', 'en']); // the phone's language
+  });
 
+  // Nothing but the sign-in server's own refusal says that a session has ended: whatever was to be sent can wait.
+  it.each([
+    ['401', { status: 401 }, 401, false],
+    ['403, locked', { status: 403, body: { code: 590 } }, 401, false],
+    ['403, from outside', { status: 403, body: { code: 591 } }, 0, true],
+    ['500', { status: 500 }, 0, true],
+    ['no answer', { status: 0 }, 0, true],
+  ])('tells all calls the same when renewing the session gives %s', async (_, reply, status, noAnswer) => {
+    await userService.login(credentials);
     jwt++;
-    answers = { [REFRESH]: { status: 401 } };
+    answers = { [REFRESH]: reply };
     const failures = await Promise.all(['a', 'b', 'c'].map((path) => get(path).catch((e) => e)));
-    expect(failures.map((e) => e.status)).toEqual([401, 401, 401]);
+    expect(failures).toEqual(Array(3).fill(expect.objectContaining({ status, noAnswer })));
   });
 
   it("speaks the phone's language", () => {

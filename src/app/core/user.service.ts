@@ -4,7 +4,7 @@ import { Subject } from 'rxjs';
 import { AuthService, LoginCredentials } from './auth.service';
 import { BasicService } from './basic.service';
 import { DialogService } from './dialog.service';
-import { HttpErrorInfo, answer } from './failure';
+import { HttpErrorInfo, answer, refusalOf } from './failure';
 import { StatusBarService } from './status-bar.service';
 import { StorageService } from './storage.service';
 import { TimeService } from './time.service';
@@ -15,13 +15,10 @@ const STORED_USER = 'mobile_user';
 /** The bearer while the server has not yet answered: its first 401 makes the app renew it. */
 const OFFLINE = 'offline_token';
 export const SIGNED_OUT = 'orb_signed_out';
+const NOBODY = new User().id;
 const SHORT_LIMIT = 5000;
-/** Why the server refuses a sign-in, by status or, for 403, by the reply's code. */
-const REFUSALS: Record<string, string> = {
-  401: 'DIALOG.LOGIN_FAILED',
-  590: 'DIALOG.ACCOUNT_LOCKED',
-  591: 'DIALOG.EXTERNAL_ACCESS_UNAUTHORIZED',
-};
+/** Nobody waits to be signed out. */
+const FAREWELL = 1000;
 
 /** The session: who is signed in, with which rights, in which language. */
 @Injectable({ providedIn: 'root' })
@@ -60,9 +57,7 @@ export class UserService {
   navbarColor = 'rgba(0, 132, 193, 0)';
 
   constructor() {
-    this.dialogCtrl.leaveSession = () => this.logoutLocally();
     this.setTimeFormat();
-    this.storage.onRemovedElsewhere(REFRESH_TOKEN, () => this.logoutLocally({ elsewhere: true }));
     // The browser's way back brings a page to life as it was left, whoever used it then.
     addEventListener('pageshow', ({ persisted }) => {
       if (!persisted) return;
@@ -76,6 +71,19 @@ export class UserService {
    * on what is stored. False: nobody signed in here before.
    */
   async login(credentials?: LoginCredentials): Promise<boolean> {
+    try {
+      return await this.signIn(credentials);
+    } catch (e) {
+      const message = refusalOf(e as HttpErrorInfo, !!credentials);
+      if (message) {
+        Object.assign(e as object, { catched: true });
+        await this.dialogCtrl.stdAlert('DIALOG.ERROR', message, 'OK');
+      }
+      throw e;
+    }
+  }
+  /** The same, and nobody is told why it failed. */
+  async signIn(credentials?: LoginCredentials): Promise<boolean> {
     if (!credentials) {
       this.refresh_token = await this.storage.getSecret(REFRESH_TOKEN);
       if (!this.refresh_token) return false;
@@ -102,21 +110,13 @@ export class UserService {
       this.access_token = this.refresh_token = null;
       if (held && (credentials || (e as HttpErrorInfo).status === 401)) await this.storage.setSecret(REFRESH_TOKEN, null);
       await language.catch(() => {}); // whoever shows it needs the texts
-      await this.explain(e as HttpErrorInfo, !!credentials);
       throw e;
     }
-  }
-  /** Three refusals have words of their own. A 401 without a password is a session that has ended, as everywhere. */
-  private async explain(e: HttpErrorInfo, typed: boolean) {
-    const message = REFUSALS[e.status === 403 ? e.error?.code : typed && e.status];
-    if (!message) return;
-    e.catched = true;
-    await this.dialogCtrl.stdAlert('DIALOG.ERROR', message, 'OK');
   }
   /** The tabs of a browser share one session: when somebody else signs in, it ends in those of the former user. */
   private async replaceUser(user: Partial<User>) {
     const former = await this.storage.get<Partial<User>>(STORED_USER);
-    if (former?.id === user.id) return;
+    if (String(former?.id) === String(user.id)) return;
     this.ended.next(); // the former session may just have run out
     await this.storage.setSecret(REFRESH_TOKEN, null);
   }
@@ -184,8 +184,10 @@ export class UserService {
       this.checkSession();
       const reply = await this.auth.refresh(stored ?? this.refresh_token);
       this.checkSession();
-      await this.take(reply);
+      await this.take(reply, !!stored);
       if (wasOffline) this.online.next();
+    } catch (e) {
+      throw renewalFailed(e as HttpErrorInfo);
     } finally {
       this.refreshing = undefined;
     }
@@ -194,17 +196,23 @@ export class UserService {
   private checkSession() {
     if (!this.refresh_token) throw Object.assign(new HttpErrorInfo('SignedOut'), { catched: true });
   }
-  private async take({ refresh_token, data }: LoginReply) {
+  /** A token that is forgotten already, as the user signs out, isn't stored again. */
+  private async take({ refresh_token, data }: LoginReply, isKept = true) {
+    const former = this.user.id;
     this.access_token = data.jwt;
     this.refresh_token = refresh_token;
     this.setUser(data.user);
-    await this.storage.setSecret(REFRESH_TOKEN, refresh_token, { inBrowser: true }); // a reload needs it
+    if (isKept) await this.storage.setSecret(REFRESH_TOKEN, refresh_token, { inBrowser: true }); // a reload needs it
+    if (former === NOBODY || String(former) === String(this.user.id)) return;
+    location.assign('/tabs'); // nothing that the former user has entered may go out under his name
+    await new Promise(() => {});
   }
 
-  /** Signs out, whether or not the server hears of it. */
+  /** Signs out: the phone forgets first, whether or not the server hears of it. */
   async logout(): Promise<void> {
-    await answer(this.http.post('api/v1/auth/logout?no_error=true', {}), SHORT_LIMIT).catch(() => {});
     sessionStorage.setItem(SIGNED_OUT, '1'); // the login page says so
+    await this.storage.setSecret(REFRESH_TOKEN, null);
+    await this.dialogCtrl.run(() => answer(this.http.post('api/v1/auth/logout?no_error=true', {}), FAREWELL).catch(() => {}));
     await this.logoutLocally();
   }
   /**
@@ -212,11 +220,10 @@ export class UserService {
    * signed him out, and what is stored by now may be the next user's.
    */
   async logoutLocally({ elsewhere = false } = {}): Promise<void> {
-    const signedIn = this.access_token !== null;
     this.access_token = this.refresh_token = null;
     this.ended.next();
     if (!elsewhere) await this.storage.setSecret(REFRESH_TOKEN, null);
-    if (signedIn) location.assign('/login');
+    if (this.user.id !== NOBODY) location.assign('/login');
   }
 
   muteNotififcations(): Promise<unknown> {
@@ -322,4 +329,11 @@ export class UserService {
     this.header_class = '';
     this.statusBar.textColor(this.light_mode ? 'black' : 'white');
   }
+}
+
+/** Only the sign-in server's own refusal ends a session. After every other failure nobody knows: what was to be sent can wait. */
+function renewalFailed(e: HttpErrorInfo): HttpErrorInfo {
+  const isRefused = e.status === 401 || (e.status === 403 && e.error?.code === 590);
+  if (e.catched || e.name === 'TimeoutError') return e;
+  return new HttpErrorInfo(e.name, isRefused ? 401 : 0, e.error);
 }

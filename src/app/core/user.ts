@@ -3,6 +3,15 @@ import { Id } from './id';
 /** Where the token lies that opens the next session. */
 export const REFRESH_TOKEN = 'mobile_refresh_token';
 
+/** Where the name lies with which the last user signed in by password. */
+export const SAVED_LOGIN = 'login';
+export interface SavedLogin {
+  username: string;
+  remember_me: boolean | 'true';
+  /** Only in records of earlier versions; now it lies in the protected store. */
+  password?: string;
+}
+
 /** The user's right on one feature: page id, module, level 0 none, 1 read, 2 write. */
 export interface UserRight {
   p: number;

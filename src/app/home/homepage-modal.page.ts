@@ -81,7 +81,7 @@ const lists: Record<string, { title: string; kind: keyof typeof kinds; role?: 0 
   selector: 'app-homepage-modal',
   imports: [UI],
   template: `
-    <app-header [title]="entry?.title ?? ''" />
+    <app-header [title]="entry?.title ?? 'HOMEPAGE'" />
     @if (entry) {
       <app-list [list]="list" [searchable]="false">
         <ng-template [rowOf]="list" let-row>
@@ -95,6 +95,8 @@ const lists: Record<string, { title: string; kind: keyof typeof kinds; role?: 0 
           </ion-item>
         </ng-template>
       </app-list>
+    } @else {
+      <ion-content><app-loading-status [noResult]="true" /></ion-content>
     }
   `,
 })

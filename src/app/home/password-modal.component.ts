@@ -1,7 +1,7 @@
 import { Component, Input, OnDestroy, OnInit, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
-import { Refusal } from '../core/failure';
+import { HttpErrorInfo, Refusal } from '../core/failure';
 import { StatusBarService } from '../core/status-bar.service';
 import { UserService } from '../core/user.service';
 import { AccountsService } from '../services/records/accounts.service';
@@ -136,6 +136,8 @@ export class PasswordModalComponent implements OnInit, OnDestroy {
   pwdEqualCheck = true;
   errorTip1 = '';
   reset_pwd_success = false;
+  /** The old password, as it was sent without an answer: it may count no longer. */
+  private replaced?: string;
 
   ngOnInit() {
     this.userService.normalHeader();
@@ -165,11 +167,17 @@ export class PasswordModalComponent implements OnInit, OnDestroy {
     await this.dialogCtrl.run(async () => {
       const { code } = this.userService.user;
       const public_key = (await this.accounts.read(code)).data['public_key'];
-      const { data } = await this.admin.employeesPassword(code, {
-        old_password_hashed: await encryptData(this.oldPassword, public_key),
+      const { oldPassword } = this;
+      const passwords = {
+        old_password_hashed: await encryptData(oldPassword, public_key),
         new_password_hashed: await encryptData(this.newPassword, public_key),
+      };
+      const { data } = await this.admin.employeesPassword(code, passwords).catch((e: HttpErrorInfo) => {
+        if (e.noAnswer) this.replaced = oldPassword;
+        throw e;
       });
       this.errorTip1 = refusals[data.error ?? ''] ?? '';
+      if (data.error === 'OLD_PASSWORD_NOT_GOOD' && this.replaced === oldPassword) this.errorTip1 = 'EMPLOYEE_P.MAY_BE_CHANGED';
       if (data.error && !this.errorTip1) throw new Refusal('DIALOG.UNKNOWN_ERROR');
       this.reset_pwd_success = !data.error;
     });

@@ -99,7 +99,7 @@ const DEBUG_PAUSE = 1000;
           <ion-item>
             <ion-icon slot="start" name="moon-outline" />
             <ion-toggle [checked]="!userService.light_mode" (ionChange)="swtichMode($event.detail.checked)">
-              {{ 'EMPLOYEE_P.TOGGLE_DARK_MODE' | translate }}
+              <span class="orb-wrap">{{ 'EMPLOYEE_P.TOGGLE_DARK_MODE' | translate }}</span>
             </ion-toggle>
           </ion-item>
           <ion-item>
@@ -222,8 +222,10 @@ export default class Tab4Page implements OnInit {
   }
 
   async changeEmployeeBase64() {
-    const uploaded = await this.avatars.openActionSheet(this.userService.user.id, 'Front');
-    if (uploaded) this.employee_base64 = uploaded.base64_pic;
+    const { id, code } = this.userService.user;
+    const uploaded = await this.avatars.openActionSheet(id, 'Front');
+    const stored = async () => this.avatars.getAvatar(code).catch(() => this.employee_base64); // also where no answer came
+    this.employee_base64 = uploaded?.base64_pic ?? (await stored());
   }
   openLanguageModal() {
     this.userService.normalHeader();

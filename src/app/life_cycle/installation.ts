@@ -5,9 +5,10 @@ import { Path, url } from '../services/api';
 import { TagService } from '../services/records/tag.service';
 import { ListReply } from '../services/resource';
 import { LifeCycleDocument } from '../shared/approved-documents/document';
-import { Choices, LifeCycleService, select } from '../shared/approved-documents/document.service';
+import { Choices, LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
+import { select } from '../shared/form/named-field';
 import type { PageQuery } from '../shared/list/paged-list';
 import { isEmpty } from '../shared/values';
 
@@ -137,11 +138,9 @@ export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfIn
               result: (row) => row,
             });
             if (!asset) return undefined;
-            Object.assign(page.item!, { asset_code: asset.code }); // machines of one arrival often share their name
-            return { id: asset.id, label: asset.name };
+            const unknown = { manufacturer: '', supplier: '', asset_model: '', factory_code: '' }; // but to the server
+            return { id: asset.id, label: asset.name, brings: { asset_code: asset.code, ...unknown } };
           },
-          // the server knows them; those of the former asset must not stay
-          after: (line) => Object.assign(line, { manufacturer: '', supplier: '', asset_model: '', factory_code: '' }),
         },
         { key: 'location', id: 'location_id', label: '安装位置', required: 'marked', pick: pickers.location },
         { key: 'installation_date', label: '安装日期', kind: 'date' },
@@ -172,9 +171,9 @@ export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfIn
           readonly: isEmpty(line.class_id),
           pick: () => pickers.assetType(line.class_id),
         },
-        { key: 'criticality_id', label: '关键性', ...select(choices['criticalities'], line.criticality) },
-        { key: 'cost_center_id', label: '成本中心', ...select(choices['cost_centers'], line.cost_center) },
-        { key: 'function_id', label: '功能', ...select(choices['functions'], line.asset_function) },
+        { key: 'criticality_id', label: '关键性', ...select(choices['criticalities'], line.criticality_id, line.criticality) },
+        { key: 'cost_center_id', label: '成本中心', ...select(choices['cost_centers'], line.cost_center_id, line.cost_center) },
+        { key: 'function_id', label: '功能', ...select(choices['functions'], line.function_id, line.asset_function) },
         { key: 'result', label: '运行结果', required: true },
         { key: 'opinion', label: '整改意见' },
         { key: 'manufacturer', label: '生产厂家', readonly: true },

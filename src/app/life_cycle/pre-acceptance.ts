@@ -76,7 +76,6 @@ export const preAcceptance: ConfiguredKind<LfPreAcceptanceService> = {
   path: '/life_cycle/pre-acceptance',
   newPath: '/life_cycle/pre-acceptance',
   service: LfPreAcceptanceService,
-  linked: ['purchase_id', 'purchase', 'material_id', 'material_code', 'material_name', 'material_model'],
   older: true,
   fields: (page) => [
     { key: 'added_by' },
@@ -105,16 +104,16 @@ export const preAcceptance: ConfiguredKind<LfPreAcceptanceService> = {
         });
         if (!purchase) return undefined;
         const { id, project_code, supplier } = purchase;
-        Object.assign(page.item, { project_code, supplier });
-        return { id, label: codeAndName(purchase) };
+        const noMaterial = { material_id: null, material_code: '', material_name: '', material_model: '' };
+        const isOther = String(id) !== String(page.item.purchase_id);
+        return { id, label: codeAndName(purchase), brings: { project_code, supplier, ...(isOther && noMaterial) } };
       },
-      after: (document) => Object.assign(document, { material_id: null, material_code: '', material_name: '', material_model: '' }),
     },
     {
       key: 'material_name',
       id: 'material_id',
       pick: async () => {
-        const from_purchase_id = page.item.purchase_id;
+        const { purchase_id: from_purchase_id, purchase } = page.item;
         const material = await page.pickers.pick<MaterialRow, MaterialRow>({
           title: '选择物料',
           browse: (query) => page.service.browseMaterial({ ...query, from_purchase_id }),
@@ -124,9 +123,12 @@ export const preAcceptance: ConfiguredKind<LfPreAcceptanceService> = {
         });
         if (!material) return undefined;
         const { id, code, name, model, manufacturer_name, project_code, requisition_code, eta_arrival_date } = material;
-        Object.assign(page.item, { material_code: code, material_model: model });
-        Object.assign(page.item, { manufacturer_name, project_code, requisition_code, eta_arrival_date });
-        return { id, label: name };
+        const known = { manufacturer_name, project_code, requisition_code, eta_arrival_date };
+        return {
+          id,
+          label: name,
+          brings: { purchase_id: from_purchase_id, purchase, material_code: code, material_model: model, ...known },
+        };
       },
     },
     { key: 'material_model' },

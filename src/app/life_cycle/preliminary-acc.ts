@@ -69,8 +69,7 @@ export const preliminaryAcc: ConfiguredKind<LfPreliminaryAccService> = {
         const read = async () => (data = await page.service.readRegister(picked!.item.id));
         if (!picked || !(await page.dialogCtrl.run(read)) || !data) return undefined;
         const own = page.sections.freeFields.map(({ name }) => [name, '']); // there may be more than the register knows
-        Object.assign(page.item, Object.fromEntries(own), data);
-        return { id: data.asset_id, label: data.asset_code };
+        return { id: data.asset_id, label: data.asset_code, brings: { ...Object.fromEntries(own), ...data } };
       },
     },
     { key: 'asset_model' },

@@ -2,9 +2,10 @@ import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { CallOptions, Path, Query, url } from '../services/api';
 import { LifeCycleDocument } from '../shared/approved-documents/document';
-import { LifeCycleService, select } from '../shared/approved-documents/document.service';
+import { LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
+import { select } from '../shared/form/named-field';
 
 class LfProject extends LifeCycleDocument {
   name = '';
@@ -103,14 +104,14 @@ export const project: DocumentKind<LfProject, LfProjectLine> = {
   title: '项目',
   path: '/life_cycle/projects',
   service: LfProjectService,
-  fields: ({ project_type_name, project_attribute_name }, page) => [
+  fields: ({ project_type, project_type_name, project_attribute, project_attribute_name }, page) => [
     { key: 'name', label: '项目名称', required: true },
     ...personFields(page, 'promoter', true, { required: true }),
     { key: 'promote_date', label: '发起时间', kind: 'date', required: true },
     { key: 'project_manager', id: 'project_manager_id', label: '项目经理', pick: page.pickers.employee },
-    { key: 'project_type', label: '项目类别', ...select(page.choices['types'], project_type_name) },
+    { key: 'project_type', label: '项目类别', ...select(page.choices['types'], project_type, project_type_name) },
     { key: 'investment_decision_date', label: '投资决策时间', kind: 'date' },
-    { key: 'project_attribute', label: '项目属性', ...select(page.choices['attributes'], project_attribute_name) },
+    { key: 'project_attribute', label: '项目属性', ...select(page.choices['attributes'], project_attribute, project_attribute_name) },
     { key: 'exp_tech_agree_date', label: '技术协议期望完成时间', kind: 'date' },
     { key: 'exp_negotiatioin_date', label: '商务洽谈期望完成日期', kind: 'date' },
     { key: 'exp_contract_date', label: '合同期望完成日期', kind: 'date' },

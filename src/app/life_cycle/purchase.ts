@@ -2,9 +2,10 @@ import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { CallOptions, Query, url } from '../services/api';
 import { LifeCycleDocument } from '../shared/approved-documents/document';
-import { LifeCycleService, select } from '../shared/approved-documents/document.service';
+import { LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
+import { select } from '../shared/form/named-field';
 
 class LfPurchase extends LifeCycleDocument {
   name = '';
@@ -97,10 +98,10 @@ export const purchase: DocumentKind<LfPurchase, LfPurchaseLine> = {
   title: '采购申请',
   path: '/life_cycle/purchases',
   service: LfPurchaseService,
-  fields: ({ purchase_type }, page) => [
+  fields: ({ purchase_type_id, purchase_type }, page) => [
     ...personFields(page, 'promoter', true, { required: 'marked' }),
     { key: 'promoter_date', label: '发起时间', kind: 'date', required: true },
-    { key: 'purchase_type_id', label: '类别', ...select(page.choices['types'], purchase_type), required: true },
+    { key: 'purchase_type_id', label: '类别', ...select(page.choices['types'], purchase_type_id, purchase_type), required: true },
     { key: 'name', label: '采购订单名称', required: true },
     { key: 'asset_type', id: 'asset_type_id', label: '资产类别', required: true, pick: page.pickers.lfAssetType },
     { key: 'supplier', id: 'supplier_id', label: '供应商', pick: page.pickers.supplier },

@@ -46,7 +46,7 @@ export default guarded([
   },
   {
     path: 'work-order-not-synced/:id',
-    above: 'maintenance/work-order-not-synced',
+    above: 'maintenance/work-order-list',
     loadComponent: () => import('./orders/work-order-not-synced.page'),
   },
   { path: 'work-order-execute', above: 'maintenance/work-order-list', loadComponent: () => import('./execution/work-order-execute.page') },

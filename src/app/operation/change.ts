@@ -77,7 +77,6 @@ export const change: DocumentKind<LfChange, LfChangeLine, LfChangeService> = {
     record: LfChangeLine,
     same: ['asset_id'],
     once: true,
-    linked: ['asset_id', 'asset', 'pre_location_id', 'pre_location', 'pre_status_id', 'pre_status'],
     card: [
       ['资产', 'asset'],
       ['变更原因', 'change_reason'],

@@ -38,10 +38,11 @@ export const operatedAsset = (
       await page.dialogCtrl.alert('DIALOG.ON_LIST_ALREADY');
       return undefined;
     }
+    let brings: object | undefined;
     const read = async () => {
       const { data } = await page.service.openAsset(asset.id);
-      Object.assign(page.item!, Object.fromEntries(known.map((field) => [field, data[field]])));
+      brings = Object.fromEntries(known.map((field) => [field, data[field]]));
     };
-    return (await page.dialogCtrl.run(read)) ? { id: asset.id, label: asset.name } : undefined;
+    return (await page.dialogCtrl.run(read)) ? { id: asset.id, label: asset.name, brings } : undefined;
   },
 });

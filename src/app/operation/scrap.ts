@@ -64,7 +64,6 @@ export const scrap: DocumentKind<LfScrap, LfScrapLine, LfScrapService> = {
     record: LfScrapLine,
     same: ['asset_id'],
     once: true,
-    linked: ['asset_id', 'asset', 'asset_model'],
     card: [
       ['设备', 'asset'],
       ['报废原因', 'scrap_reason'],

@@ -9,7 +9,7 @@ import { lists, supplierList } from './lists';
 import { rights } from './rights';
 import { contracts, suppliers } from './suppliers/record-kinds';
 
-/** Without the right there is no list and no form. Single records show to everybody: whoever approves one may lack the right. */
+/** Suppliers are listed, and they and orders written, only with the right. Single records show to everybody who approves them. */
 const sees =
   (right: number): CanActivateFn =>
   () =>

@@ -8,7 +8,8 @@ import { Id } from '../core/id';
 import { words } from '../core/labels';
 import { TimeService } from '../core/time.service';
 import { Attachment } from '../services/attachment';
-import { isSince, minute } from '../services/offline/arrivals';
+import { minute } from '../services/offline/arrivals';
+import { ServerClock } from '../services/server-clock';
 import { Field, isComplete } from '../shared/form/form.component';
 import { FormGroupComponent } from '../shared/form/form-group.component';
 import { freeFieldRows } from '../shared/form/freefields.component';
@@ -19,7 +20,7 @@ import { RecordPage } from '../shared/page/record-page';
 import { FailureAnalysisPickers } from '../shared/pickers/failure-analysis';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
-import { MaintenanceRequest, RequestSections } from './request';
+import { MaintenanceRequest, RequestSections, RequestTile } from './request';
 import { RequestChoice, choose, chosen, requestChoices } from './request-choices';
 import { RequestLogicService } from './request-logic.service';
 import { RequestSettings } from './request-settings';
@@ -96,6 +97,7 @@ type Report = MaintenanceRequest & { files?: Attachment[] };
 })
 export default class RequestCreatePage extends RecordPage<MaintenanceRequest, RequestSections> {
   private basic = inject(BasicService);
+  private clock = inject(ServerClock);
   private failures = inject(FailureAnalysisPickers);
   private logic = inject(RequestLogicService);
   private pickers = inject(Pickers);
@@ -171,8 +173,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   ];
 
   protected override get forms() {
-    const chosen = this.choices.map(({ kind, label }) => ({ key: `${kind}_name`, id: `mr_${kind}_id`, label }));
-    return [this.head, chosen, this.details, this.freeFields, this.description];
+    return [this.choices.map(({ kind, label }) => ({ key: `${kind}_name`, id: `mr_${kind}_id`, label }))];
   }
   protected async load() {
     return this.id ? (await this.rqService.read(this.id)).data : { item: this.newRequest(), attachments: [] };
@@ -253,24 +254,29 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     isOwn: (stored, sent) => minute(stored.mr_failure_time) === minute(sent.mr_failure_time), // all that are read are the user's
     unanswered: new Unanswered(),
     given: () => [this.asset_id, this.mr_previous_wo_id].filter((id) => id !== undefined),
+    shownOn: '/request/request-view/',
+    restore: async ({ files = [], ...item }) => {
+      Object.assign(this.item!, item);
+      this.sent.add(item.mr_name ?? '');
+      const held = await Promise.all(files.map((file) => this.native.seen(file)));
+      this.newFiles = held.filter(({ src }) => src);
+    },
+    hasArrived: (stored) => {
+      this.rqService.reported.push(stored);
+      this.sendFiles('request', stored.mr_id!, this.rqService.at(stored.mr_id!));
+    },
   });
+  /** The names of what has left from here. */
+  private sent = new Set<string>();
   private async reportedSince(since: number): Promise<MaintenanceRequest[]> {
     const { items } = (await this.rqService.browse({ p: 1, itemsPerPage: 30, q: '', page_type: 'my_mr', mr_status_tab: '' })).data;
-    const recent = items.filter(({ time }) => isSince(time, since));
-    return Promise.all(recent.map(async ({ id }) => (await this.rqService.read(id)).data.item));
-  }
-  protected override async restore({ files = [], ...item }: Report) {
-    await super.restore(item);
-    const held = await Promise.all(files.map((file) => this.native.seen(file)));
-    this.newFiles = held.filter(({ src }) => src);
-  }
-  protected override hasArrived(stored: Report) {
-    this.rqService.reported.push(stored);
-    this.sendFiles('request', stored.mr_id!, this.rqService.at(stored.mr_id!));
+    const mayBeIt = ({ name, time }: RequestTile) => this.sent.has(name) && this.clock.isSince(time, since - 120_000) !== false;
+    return Promise.all(items.filter(mayBeIt).map(async ({ id }) => (await this.rqService.read(id)).data.item));
   }
   private async add() {
     let id: Id;
     const add = async (item: MaintenanceRequest) => {
+      this.sent.add(item.mr_name);
       id = await this.sending.add({ ...item, files: this.newFiles }, () => this.rqService.add(item));
       this.rqService.reported.push({ ...item, mr_id: id });
     };

@@ -145,15 +145,20 @@ export class RequestScheduleComponent extends RecordPage<RequestSchedule> implem
     const schedule = async () => {
       const plan = this.item!;
       const isGiven = 'mr_speciality_id' in this.edits() || (this.justValidated && !this.request.mr_speciality_id);
-      const { mr_speciality_id, wo_speciality, ...others } = plan;
-      await this.woService.scheduleWorkOrder(this.request.wo_id!, isGiven ? plan : others); // else the work order keeps its own
+      const { mr_speciality_id, wo_speciality } = plan;
+      await this.woService.scheduleWorkOrder(this.request.wo_id!, isGiven ? plan : { ...plan, ...(await this.ownSpeciality()) });
       this.planned = { mr_speciality_id, wo_speciality };
-      this.take(plan);
       this.justValidated = false; // from now on the server's plan counts
     };
-    if (!(await this.page.act(schedule, { besides: /^wo_feedback$/, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    if (!(await this.page.act(() => this.saveAsPart(schedule), { besides: /^wo_feedback$/, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
     this.show_allocate = this.settings.allocates;
     if (this.settings.plannerWorks) this.addTechnicians([{ id: this.userService.getUserId()!, label: this.userService.getEmployee() }]);
+  }
+
+  /** What nobody has chosen here goes as the work order has it by now. */
+  private async ownSpeciality() {
+    const { wo_speciality_id, speciality } = (await this.woService.read(this.request.wo_id!)).data.item;
+    return { mr_speciality_id: wo_speciality_id, wo_speciality: speciality };
   }
 
   async openModalUserMul() {

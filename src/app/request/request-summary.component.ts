@@ -2,6 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { splitLabel } from '../core/labels';
 import { Field } from '../shared/form/form.component';
 import { UI } from '../shared/ui';
+import { isEmpty } from '../shared/values';
 import { MaintenanceRequest } from './request';
 import { RequestSettings } from './request-settings';
 
@@ -53,7 +54,7 @@ export class RequestSummaryComponent {
         key: 'error_message',
         label: 'ERROR_MESSAGE',
         link: error ? ['/engineering/error-message', error] : undefined,
-        hidden: error === null || this.hides('errorMessage'),
+        hidden: isEmpty(error) || this.hides('errorMessage'),
       },
     ];
   };

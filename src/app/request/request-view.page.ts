@@ -5,10 +5,12 @@ import { BasicService } from '../core/basic.service';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { WorkOrderService } from '../services/records/work-order.service';
 import { Field, FieldChange } from '../shared/form/form.component';
+import { select } from '../shared/form/named-field';
 import { Unanswered } from '../shared/lines/unanswered';
 import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { UI } from '../shared/ui';
+import { isBlank, isEmpty } from '../shared/values';
 import { confirmationResults } from '../shared/work-order/confirmation-result.component';
 import { WorkOrderConfirmEvaluationComponent } from '../shared/work-order/work-order-confirm-evaluation.component';
 import { WorkOrderConfirmComponent } from '../shared/work-order/work-order-confirm.component';
@@ -75,7 +77,7 @@ import { TimelineComponent } from './timeline.component';
             </ion-item>
           </div>
           <div class="orb-actions">
-            <ion-button fill="outline" [disabled]="!inputFeedback" (click)="saveReFeedBack()">{{ 'SAVE' | translate }}</ion-button>
+            <ion-button fill="outline" [disabled]="isBlank(inputFeedback)" (click)="saveReFeedBack()">{{ 'SAVE' | translate }}</ion-button>
           </div>
         }
         @if (item.wo_status > 6 && item.wo_confirmation && item.wo_confirmation_time) {
@@ -116,27 +118,20 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   /** The work order has just been made here: its plan starts with what is proposed. */
   justValidated = false;
   inputFeedback = '';
+  isBlank = isBlank;
   freeFields = this.basic
     .getFreefields('mr_list')
     .map(({ name, description }): Field<MaintenanceRequest> => ({ key: name as `mr_ff_${number}`, label: description, named: true }));
 
-  priority: Field<MaintenanceRequest>[] = [
-    {
-      key: 'mr_priority_id',
-      label: 'MR_P.PRIORITY',
-      kind: 'select',
-      required: 'marked',
-      options: offered(this.basic.basic_data.priorities).map(({ id, name }) => ({ id, label: name })),
-    },
+  private priorities = offered(this.basic.basic_data.priorities).map(({ id, name }) => ({ id, label: name }));
+  priority = ({ mr_priority_id, priority_name }: MaintenanceRequest): Field<MaintenanceRequest>[] => [
+    { key: 'mr_priority_id', label: 'MR_P.PRIORITY', required: 'marked', ...select(this.priorities, mr_priority_id, priority_name) },
   ];
 
   get result() {
     return confirmationResults.find(({ value }) => value === this.item!.wo_confirmation);
   }
 
-  protected override get forms() {
-    return [this.priority];
-  }
   protected async load() {
     return (await this.rqService.read(this.id)).data;
   }
@@ -145,16 +140,34 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
     return !this.logic.showPriority({ item, ...sections });
   }
   override isFormDirty(): boolean {
-    return !!this.inputFeedback || !!this.schedule?.changed;
+    return super.isFormDirty() || !!this.inputFeedback || !!this.schedule?.changed;
+  }
+  /** The priority, … */
+  override formsBefore() {
+    return [this];
+  }
+  /** … which the server names. */
+  override async areStored() {
+    const areStored = await super.areStored();
+    if (areStored) await this.refresh('answered');
+    return areStored;
+  }
+
+  /** With what is planned. */
+  protected override get onScreen() {
+    return { ...this.open, item: { ...this.item, ...this.typedIn(this.schedule ? [this.schedule] : []) } };
   }
 
   async setPriority(change: FieldChange) {
-    const patch = () => this.rqService.patch(this.id, change.fieldName, change.fieldValue);
-    if (await this.patch(change, patch, 'DIALOG.SUCCESSFULLY_SAVED')) await this.reload(); // the server names it
+    const patch = async () => {
+      await this.rqService.patch(this.id, change.fieldName, change.fieldValue);
+      void this.readQuietly('answered'); // the server names it
+    };
+    await this.patch(change, patch, 'DIALOG.SUCCESSFULLY_SAVED');
   }
   get steps(): Step[] {
     const { open, logic, rqService, settings, id } = this;
-    const blocked = () => settings.validatorGivesPriority && this.item!.mr_priority_id === null && 'DIALOG.MANDATORY_FIELD_EMPTY';
+    const blocked = () => settings.validatorGivesPriority && isEmpty(this.item!.mr_priority_id) && 'DIALOG.MANDATORY_FIELD_EMPTY';
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return [
       {

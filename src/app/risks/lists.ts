@@ -59,9 +59,5 @@ export const lists = [
     badge: 'exam',
     filters: [0, 5, 6],
   }),
-  recordList({
-    ...ofKind(workPermits),
-    query: () => ({ data_type: 'tablesorter' }),
-    tile: ({ wp_code, wp_name }) => ({ code: wp_code, text: words(wp_code, wp_name) }),
-  }),
+  recordList({ ...ofKind(workPermits), query: () => ({ data_type: 'tablesorter' }) }),
 ];

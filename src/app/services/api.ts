@@ -1,8 +1,10 @@
 import { HttpClient, HttpErrorResponse, HttpEvent, HttpEventType, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Observable, Subject, catchError, filter, map, tap, timeout } from 'rxjs';
+import { Observable, Subject, catchError, filter, fromEvent, map, takeUntil, tap, timeout } from 'rxjs';
 import { HttpErrorInfo, answer, isForeign } from '../core/failure';
+import { UrlService } from '../core/url.service';
 import { Attachment, filesIn } from './attachment';
+import { numbered } from './numbered';
 
 /** A path under api/v1/ with every value encoded as one segment. Only `url` makes one. */
 export type Path = string & { readonly made: 'by url' };
@@ -39,6 +41,7 @@ const STALLED = 60_000;
 @Injectable({ providedIn: 'root' })
 export class Api {
   private http = inject(HttpClient);
+  private urls = inject(UrlService);
   private replies = new Map<string, { at: number; text: string }>();
   private sources = new WeakMap<Attachment[], Path>();
   private silentSince = 0;
@@ -98,9 +101,10 @@ export class Api {
     return this.counted(moved(told));
   }
 
-  /** A file's bytes. */
-  file(path: Path): Promise<Blob> {
-    return moved(this.http.get(path, { responseType: 'blob', observe: 'events', reportProgress: true }));
+  /** A file's bytes, unless the user gives it up. */
+  file(path: Path, { signal: givenUp } = new AbortController()): Promise<Blob> {
+    const events = this.http.get(path, { responseType: 'blob', observe: 'events', reportProgress: true });
+    return moved(events.pipe(takeUntil(fromEvent(givenUp, 'abort'))));
   }
 
   /** Nothing has answered for a moment. */
@@ -109,6 +113,15 @@ export class Api {
   }
   set isSilent(isSilent) {
     this.silentSince = isSilent ? Date.now() : 0;
+  }
+
+  /** Whether the server can be reached at all, however long it takes for what it is asked. */
+  isThere(limit: number): Promise<boolean> {
+    const greeting = fetch(this.urls.purl, { method: 'HEAD', mode: 'no-cors', signal: AbortSignal.timeout(limit) });
+    return greeting.then(
+      () => true,
+      () => false,
+    );
   }
 
   clearCache() {
@@ -141,7 +154,7 @@ export class Api {
 
   private async ask<T>(call: Observable<T>, { timeout = this.limit, again }: CallOptions): Promise<T> {
     try {
-      const reply = await answer(again ? twice(call) : call, timeout);
+      const reply = numbered(await answer(again ? twice(call) : call, timeout));
       const wasSilent = this.silentSince > 0;
       this.isSilent = false;
       if (wasSilent) this.answers.next();

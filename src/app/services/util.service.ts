@@ -40,10 +40,5 @@ export function secondsToHHMM(seconds: number | null | undefined): string {
   return [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
 }
 
-/** Seconds from `time` until now; 0 for a time to come. */
-export function nbSecondsSince(time: string): number {
-  return Math.max(0, dayjs().diff(dayjs(time), 'second', true));
-}
-
 /** The phone's time for file names: "YYYY-MM-DD HH mm ss". */
 export const now = (): string => dayjs().format('YYYY-MM-DD HH mm ss');

@@ -1,10 +1,19 @@
-/** Nothing was entered: null, undefined or ''; 0, false and a blank are something. */
+/** There is no value: null, undefined or ''; 0, false and a blank are something. */
 export const isEmpty = (value: unknown): value is null | undefined | '' => value === null || value === undefined || value === '';
+/** Nobody has entered anything where something is asked for: blanks say nothing. */
+export const isBlank = (value: unknown): boolean => isEmpty(typeof value === 'string' ? value.trim() : value);
 
 /** A value as the server may write it: "3.00" is 3, "10:00:00" is 10:00, and nothing is the empty text. */
 export function asText(value: unknown): string {
   const typed = String(value ?? '').trim();
   return typed === '' || isNaN(Number(typed)) ? typed.replace(/(\d\d:\d\d):00$/, '$1') : String(Number(typed));
+}
+
+/** Rows of a new reading stay where they stood: a tap mustn't hit another one. */
+export function inPlace<Row extends { id: unknown }>(rows: Row[], before: readonly Row[] = []): Row[] {
+  const ids = before.map(({ id }) => String(id));
+  const place = ({ id }: Row) => (ids.includes(String(id)) ? ids.indexOf(String(id)) : ids.length);
+  return [...rows].sort((a, b) => place(a) - place(b));
 }
 
 /** A switch that is on for all (1), for none (0), or for the type codes it lists. */

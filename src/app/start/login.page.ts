@@ -14,17 +14,10 @@ import { DialogService } from '../core/dialog.service';
 import { StatusBarService } from '../core/status-bar.service';
 import { StorageService } from '../core/storage.service';
 import { TranslationService } from '../core/translation.service';
+import { SAVED_LOGIN, SavedLogin } from '../core/user';
 import { SIGNED_OUT, UserService } from '../core/user.service';
 import * as icons from './icons';
 
-interface SavedLogin {
-  username: string;
-  remember_me: boolean | 'true';
-  /** Only in records of earlier versions; now it lies in the protected store. */
-  password?: string;
-}
-
-const SAVED = 'login';
 const SAVED_PASSWORD = 'login_password';
 const COVER_MS = 3000;
 
@@ -172,7 +165,7 @@ export default class LoginPage implements OnInit {
       language.then(() => this.dialogCtrl.presentToast('DIALOG.LOG_OUT_SUCCESSFULLY'));
     }
 
-    const saved = await this.storage.get<SavedLogin>(SAVED);
+    const saved = await this.storage.get<SavedLogin>(SAVED_LOGIN);
     if (!saved) return;
     this.username = saved.username;
     this.remember_me = String(saved.remember_me) === 'true';
@@ -186,7 +179,7 @@ export default class LoginPage implements OnInit {
     const signedIn = await this.dialogCtrl.run(() => this.userService.login({ username, password }));
     if (!signedIn) return;
     // Not waited for: a store that fails keeps nobody out.
-    this.storage.set(SAVED, { username, remember_me });
+    this.storage.set(SAVED_LOGIN, { username, remember_me });
     this.storage.setSecret(SAVED_PASSWORD, remember_me ? password : null);
     await this.nav.navigateRoot('/tabs', { replaceUrl: true });
   }

@@ -7,6 +7,7 @@ export const start: Routes = [
   {
     path: 'home',
     children: [
+      { path: '', pathMatch: 'full', redirectTo: '/login' },
       { path: 'change-logs', loadComponent: () => import('./change-logs.page') },
       { path: 'password-lost', loadComponent: () => import('./password-lost.page') },
       { path: 'privacy-acceptance', loadComponent: () => import('./privacy-acceptance.page') },

@@ -15,11 +15,7 @@ import { tools } from './tools/tools';
 const MINE = 'TOOL_P.I_TOOK';
 
 export const lists = [
-  recordList({
-    ...ofKind(articles),
-    query: () => ({ data_type: 'select' }),
-    tile: ({ label }) => ({ text: label }),
-  }),
+  recordList({ ...ofKind(articles), query: () => ({ data_type: 'select' }) }),
   recordList({
     ...ofKind(profiles),
     query: () => ({ data_type: '' }),

@@ -82,5 +82,6 @@ export const groups: RecordKind<AssetGroup> = {
     },
   ],
   canCancel: true,
+  toast: 'DIALOG.SUCCESSFULLY_UPDATED',
   opens: 'form',
 };

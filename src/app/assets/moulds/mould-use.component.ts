@@ -1,5 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { Notice } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { TranslationService } from '../../core/translation.service';
@@ -39,7 +40,7 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     { key: 'use_remarks', label: 'REMARK' },
     { key: 'use_start_time', label: 'WO_P.START_TIME', kind: 'date-time', required: true },
     { key: 'use_end_time', label: 'TOOL_P.END', kind: 'date-time' },
-    { key: 'use_quantity', label: 'QUANTITY', unit: this.translate.instant('MOULD_P.UNITS') },
+    { key: 'use_quantity', label: 'QUANTITY', kind: 'number', whole: true, unit: this.translate.instant('MOULD_P.UNITS') },
   ];
   protected isLocked(): boolean {
     return false; // which use is open tells `load`
@@ -84,7 +85,8 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     return ended;
   }
   protected async add(use: MouldUse) {
-    if (this.sections.lines.length) throw new Notice('DIALOG.LOOK_AGAIN');
+    const [begun] = this.sections.lines;
+    if (begun) throw new Notice('DIALOG.LOOK_AGAIN', [words(begun.to_asset_code, begun.to_asset_name)]); // a colleague has put it there
     return this.moulds.addUse(this.asset_code, use);
   }
   protected update(use: MouldUse) {

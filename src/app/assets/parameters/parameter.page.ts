@@ -84,6 +84,7 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
     unanswered: new Unanswered(),
     shown: () => readingsOf(this.sections.chart, this.type),
     read: async () => readingsOf((await this.load()).chart, this.type),
+    restore: async ({ reading = null }) => (this.entry = { reading }),
   });
 
   get type(): number {
@@ -91,10 +92,6 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
   }
   override isFormDirty(): boolean {
     return this.entry.reading !== null || !isReadable(this.entry);
-  }
-
-  protected override async restore({ reading = null }: Partial<Reading>) {
-    this.entry = { reading };
   }
 
   async saveParameterReadingValue() {
@@ -105,7 +102,7 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
         await this.sending.add({ reading }, () => this.parameters.postReadingValue(this.item!.parameter_code, reading));
       } catch (e) {
         // Without an answer it may be booked: what is typed next must not be booked beside it.
-        const isBooked = (e as HttpErrorInfo).noAnswer && (await this.lookFor({ reading }).catch(() => undefined));
+        const isBooked = (e as HttpErrorInfo).noAnswer && (await this.sending.findSoon().catch(() => undefined));
         if (!isBooked) throw e;
       }
       this.entry = { reading: null };

@@ -167,9 +167,6 @@ export default class RegisterPage extends RecordPage<Asset, { details: AssetDeta
     { key: 'asset_disposal_by', label: '报废核准人', hidden: this.disposalStatus !== 6 },
     { key: 'asset_disposal_time', label: '报废核准时间', hidden: this.disposalStatus !== 6 },
   ];
-  protected override get forms() {
-    return [this.identity, this.attributes, this.disposal_freefields];
-  }
   override formsBefore() {
     return [this];
   }

@@ -113,6 +113,7 @@ export const instruments: RecordKind<SpecialAsset> = {
     return isForm ? [fields, own] : [(instrument) => [...fields(instrument), ...own(instrument), description]];
   },
   linked: [assetClass],
+  toast: 'DIALOG.SUCCESSFULLY_UPDATED',
 };
 
 export const itAssets: RecordKind<SpecialAsset> = {
@@ -150,5 +151,6 @@ export const itAssets: RecordKind<SpecialAsset> = {
     ];
   },
   linked: [assetClass],
+  toast: 'DIALOG.SUCCESSFULLY_UPDATED',
   opens: 'form',
 };

@@ -15,8 +15,6 @@ import { ResultKind, StockTaking, StockTakingIndicators, StockTakingScan, StockT
 interface Sections {
   indicators: StockTakingIndicators;
   count: Count;
-  /** What is confirmed: the indicators, once nobody counts any more. */
-  outcome?: StockTakingIndicators;
 }
 const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STOP_READING';
 
@@ -126,7 +124,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
   private stockTakings = inject(StockTakingService);
   counting = inject(CountingService);
   protected override right = rights.stockTaking;
-  protected override readonly besides = /^(count|indicators)$/; // colleagues count, too
+  protected override readonly besides = /^count$/; // it lies on this phone
   @Input() id = '';
 
   /** What the latest reading has found; nothing before the first one. */
@@ -154,7 +152,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
   protected async load() {
     const [{ data }, count] = await Promise.all([this.stockTakings.read(this.id), this.counting.open(this.id)]);
     const { item, indicators } = data;
-    return { item, indicators, count, outcome: this.isLocked(item) ? indicators : undefined };
+    return { item, indicators, count };
   }
   /** Assets are counted only while it is on. */
   protected override isLocked({ status }: StockTaking): boolean {
@@ -164,12 +162,14 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     const { id, stockTakings, hasRight } = this;
     const status = Number(this.item!.status);
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    const besides = /^indicators$/; // colleagues count, too
     return [
-      { label: 'START', shown: hasRight && status <= 4, ...asked, call: () => stockTakings.start(id) },
+      { label: 'START', shown: hasRight && status <= 4, besides, ...asked, call: () => stockTakings.start(id) },
       {
         label: 'CHAT_P.FINISH',
         color: 'success',
         shown: this.canWrite,
+        besides,
         ...asked,
         blocked: () => this.counting.isReading && READING,
         call: async () => {
@@ -185,7 +185,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
   /** Nobody hears the reader any more: it stops, and what it has read is sent. */
   override ionViewWillLeave() {
     super.ionViewWillLeave();
-    if (this.counting.isReading) this.stopScanRfid(false);
+    if (this.counting.isReading) this.stopScanRfid();
   }
   async scanRfid(results: HTMLElement) {
     if (this.counting.isReading) return; // a second tap
@@ -195,12 +195,12 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     await this.dialogCtrl.run(() => this.counting.start(count, tags), { overlay: false });
   }
   /** It may read for another stock-taking still: each gets its own tags. */
-  async stopScanRfid(overlay = true) {
+  async stopScanRfid() {
     const stop = async () => {
       const count = await this.counting.stop();
       if (count) await this.sendScans(count);
     };
-    await this.upload(stop, overlay);
+    await this.upload(stop);
   }
   async scanQRcode() {
     const asset_code = await this.barcodeScanner.scan();
@@ -218,8 +218,9 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     else if (this.isLocked((await this.stockTakings.read(count.code)).data.item)) throw new Notice('DIALOG.LOCKED_MEANWHILE');
     await this.counting.send(count, scans);
   }
-  private upload(call: () => Promise<void>, overlay = true) {
-    return this.dialogCtrl.run(call, { overlay, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+  /** He goes on counting meanwhile: what doesn't arrive waits here. */
+  private upload(call: () => Promise<void>) {
+    return this.dialogCtrl.run(call, { overlay: false, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   /** What came too late is never taken. */
   drop() {

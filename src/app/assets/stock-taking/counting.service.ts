@@ -4,6 +4,7 @@ import { StorageService } from '../../core/storage.service';
 import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
 import { RfidService } from '../../services/device/rfid';
+import { Turns } from '../../services/offline/turns';
 import { StockTakingScan, StockTakingService } from './stock-taking.service';
 
 /** What was counted for one stock-taking. */
@@ -13,6 +14,9 @@ export interface Count {
   key: string;
   /** What the server doesn't have yet. The list is replaced, not changed: who sends or drops it means what it held then. */
   waiting: readonly StockTakingScan[];
+  /** What lay on the phone when this tab last looked: by it one tells what another tab has counted or sent since. */
+  stored: readonly StockTakingScan[];
+  turns: Turns;
   /** It will be stored soon. */
   storing?: ReturnType<typeof setTimeout>;
 }
@@ -48,10 +52,17 @@ export class CountingService {
   /** What was counted for a stock-taking, also before the app was started. */
   async open(code: string): Promise<Count> {
     const key = `counted_${this.userService.getUserId()}_${this.urls.serverAt()}_${code}`;
-    const waiting = (await this.storage.get<StockTakingScan[]>(key)) ?? [];
-    const count = this.counts.get(key) ?? { code, key, waiting };
+    const count: Count = this.counts.get(key) ?? { code, key, waiting: [], stored: [], turns: new Turns(key, () => this.catchUp(count)) };
     this.counts.set(key, count);
+    await count.turns.take(async () => {});
     return count;
+  }
+  private async catchUp(count: Count): Promise<void> {
+    const there = (await this.storage.get<StockTakingScan[]>(count.key)) ?? [];
+    const { stored, waiting } = count;
+    const sent = without(stored, there);
+    count.waiting = [...without(waiting, sent), ...without(there, [...stored, ...waiting])];
+    count.stored = there;
   }
 
   /** Reads tags until it is stopped, and gathers them. */
@@ -84,8 +95,7 @@ export class CountingService {
 
   /** Answers the scan that waits: the same one may have come before. */
   add(count: Count, scan: StockTakingScan): StockTakingScan {
-    const isSame = (other: StockTakingScan) => other.epc_rfid === scan.epc_rfid && other.asset_code === scan.asset_code;
-    const before = count.waiting.find(isSame);
+    const before = count.waiting.find((other) => nameOf(other) === nameOf(scan));
     if (before) return before;
     count.waiting = [...count.waiting, scan];
     count.storing ??= setTimeout(() => this.store(count), PAUSE);
@@ -110,9 +120,18 @@ export class CountingService {
   private store(count: Count): Promise<void> {
     clearTimeout(count.storing);
     count.storing = undefined;
-    const { key, waiting } = count;
-    return waiting.length ? this.storage.set(key, waiting) : this.storage.remove(key);
+    return count.turns.take(async () => {
+      const { key, waiting } = count;
+      await (waiting.length ? this.storage.set(key, waiting) : this.storage.remove(key));
+      count.stored = waiting;
+    });
   }
+}
+
+const nameOf = ({ epc_rfid, asset_code }: StockTakingScan) => JSON.stringify([epc_rfid, asset_code]);
+function without(scans: readonly StockTakingScan[], others: readonly StockTakingScan[]): StockTakingScan[] {
+  const names = new Set(others.map(nameOf));
+  return scans.filter((scan) => !names.has(nameOf(scan)));
 }
 
 let audio: AudioContext | undefined;

@@ -53,8 +53,8 @@ interface StockTakingResultGroup {
   rows: Pick<StockTakingResult, 'id' | 'asset' | 'remarks'>[];
 }
 
-/** Thousands of tags leave at once. */
-const LONG = 120_000;
+/** Thousands of tags leave at once: each has so many milliseconds more. */
+const EACH = 50;
 
 @Injectable({ providedIn: 'root' })
 export class StockTakingService extends Resource<StockTaking, StockTakingTile, { indicators: StockTakingIndicators }> {
@@ -90,7 +90,7 @@ export class StockTakingService extends Resource<StockTaking, StockTakingTile, {
   }
   /** An asset has one result: it does no harm to send it twice. */
   upload(code: string, results: readonly StockTakingScan[]): Promise<{ data: { indicators: StockTakingIndicators } }> {
-    return this.api.post(this.at(code, 'results'), { results }, { timeout: LONG });
+    return this.api.post(this.at(code, 'results'), { results }, { timeout: Math.min(10_000 + EACH * results.length, 120_000) });
   }
   saveRemarks(code: string, result: Id, value: string) {
     return this.api.patch(this.at(code, 'details', result), { field: 'remarks', value });

@@ -22,6 +22,9 @@ const own: (keyof WorkOrder)[] = [
 ];
 /** The server takes no empty value for others: what it has comes back. */
 const clearable = ['wo_downtime', 'wo_prod_losses'];
+/** Durations travel in seconds; losses in a unit of their own have no colon. */
+export const storedValue = (field: string, value: unknown): unknown =>
+  clearable.includes(field) && String(value).includes(':') ? hhmmToSecond(value) : value;
 
 /** Rows of the open work order, free fields among them, that are saved one by one as they are edited. */
 @Component({
@@ -67,7 +70,7 @@ export class SavedFieldsComponent extends RecordPage<Values> implements DoCheck 
     const { woService } = this;
     const { wo_id } = this.store;
     const shown = Object.fromEntries(fields.map((name) => [name, this.item![name]]));
-    const value = clearable.includes(field) && String(fieldValue).includes(':') ? hhmmToSecond(fieldValue) : fieldValue;
+    const value = storedValue(field, fieldValue);
     const isOwn = own.includes(field as keyof WorkOrder);
     const call = () => (isOwn ? woService.patch(wo_id, field, value) : woService.patchFreefield(wo_id, field, value));
     const entry = isOwn ? ({ kind: 'field', wo_id, field, value, shown } as const) : ({ kind: 'freefield', wo_id, field, value } as const);

@@ -55,8 +55,9 @@ export interface WorkOrderData {
 /** Archived or cancelled: nobody changes it any more, and no step brings it back. */
 export const isClosed = ({ wo_status }: Pick<WorkOrder, 'wo_status'>): boolean => wo_status! > 7;
 
-/** Nobody decides on these: stamps, the labels of ids that stand beside them, and where it was read. */
-export const besides = /^(isCopy|.*_label|(wo_)?error_message|(wo_|wo_task_result_)updater|wo_last_update_time)$/;
+/** Nobody decides on these: files, stamps, the labels of ids that stand beside them, and where it was read. */
+export const besides =
+  /^(isCopy|attachments|unsaveFeedback|.*_label|(wo_)?error_message|(wo_|wo_task_result_)updater|wo_last_update_time)$/;
 
 /** What several people work on at the same time: it doesn't matter to who starts, pauses, plans or hands on the work. */
 export const sideBySide =

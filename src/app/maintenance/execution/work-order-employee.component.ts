@@ -3,6 +3,7 @@ import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import { ServerClock } from '../../services/server-clock';
 import { Field, FormComponent } from '../../shared/form/form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -10,7 +11,7 @@ import { UI } from '../../shared/ui';
 import { WorkOrderSettings } from '../work-order-settings';
 import { isClosed } from './work-order-data';
 import type { WorkOrderStore } from './work-order-store';
-import { allocated, worked } from './work-order-times';
+import { allocated } from './work-order-times';
 
 export type EmployeeResult =
   { result: 'added' | 'updated'; item: WorkOrderEmployee } | { result: 'batch_added'; item: WorkOrderEmployee[] };
@@ -47,6 +48,7 @@ const INCIDENTS = 250;
   `,
 })
 export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
+  private clock = inject(ServerClock);
   private settings = inject(WorkOrderSettings);
   private pickers = inject(Pickers);
   private time = inject(TimeService);
@@ -132,7 +134,7 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
         kind: 'duration',
         required: required[3],
         readonly,
-        between: worked(item),
+        between: [this.clock.here(item.wo_worked_time)],
       },
     ];
     return [person, ...(this.page_id === INCIDENTS ? incident : planning), ...work];

@@ -1,7 +1,7 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
-import { DialogService, shield } from '../../core/dialog.service';
-import { TimeService } from '../../core/time.service';
+import { DialogService } from '../../core/dialog.service';
 import { UserService } from '../../core/user.service';
+import { Entry, isRow } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -10,7 +10,6 @@ import { othersThan } from './work-order-data';
 import { EmployeeResult, WorkOrderEmployeeComponent } from './work-order-employee.component';
 import { WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
-import { elapsed } from './work-order-times';
 
 /** Who works on the open work order, and for how long: everybody has a clock. */
 @Component({
@@ -67,7 +66,6 @@ export class WorkOrderEmployeesComponent {
   private dialogCtrl = inject(DialogService);
   private store = inject(WorkOrderStore);
   private sync = inject(SyncWorkorderService);
-  private time = inject(TimeService);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
   rules = inject(WorkOrderRules);
@@ -104,18 +102,17 @@ export class WorkOrderEmployeesComponent {
     if (done && done.result !== 'updated') await this.dialogCtrl.run(() => store.page.reload());
   }
 
-  async calculateWorkedHour({ wo_employee_id, wo_worked_time }: WorkOrderEmployee, mode: 'start' | 'stop') {
+  async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {
     if (this.store.data.item.wo_status! < 5) return this.startWorkOrder.emit();
-    shield(); // a double tap would start the clock and stop it
-    const changed = mode === 'start' ? { wo_worked_time: this.time.now() } : { wo_worked_hour: elapsed(wo_worked_time!) };
-    await this.dialogCtrl.run(() => this.store.keepClock(wo_employee_id!, changed, mode), { overlay: false });
+    await this.dialogCtrl.run(() => this.store.keepClock(wo_employee_id!, mode), { overlay: false });
   }
   /** What waits on the phone for this row goes with it. */
   deleteEmployee({ wo_employee_id }: WorkOrderEmployee) {
     const { queue } = this.sync;
+    const isHis = (entry: Entry) => isRow(entry) && String(entry.item.wo_employee_id) === String(wo_employee_id);
     const remove = async () => {
       await this.woService.deleteEmployee(this.store.wo_id, wo_employee_id!);
-      await queue.remove(queue.own('sync_fa').filter((entry) => entry.type === 'emp' && entry.item.wo_employee_id === wo_employee_id));
+      await queue.remove(queue.waiting.filter(isHis));
     };
     return this.store.page.act(remove, { besides: othersThan('employees'), confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }

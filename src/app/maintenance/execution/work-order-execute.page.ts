@@ -13,6 +13,7 @@ import { SignaturePadComponent } from '../../shared/inputs/signature-pad.compone
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { Action, RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
+import { prepared } from '../../shared/workflow/workflow';
 import { levelOnWork, rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 import { BrowseAttachmentsComponent } from './browse-attachments.component';
@@ -201,7 +202,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
         }
       </ion-footer>
     }
-    <app-sync-bar (synced)="reload()" />
+    <app-sync-bar (synced)="readQuietly()" />
   `,
 })
 export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
@@ -255,11 +256,11 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     try {
       const read = (await this.woService.read(this.id)) as unknown as { data: WorkOrderData; apiVersion: number };
       const isNewest = writes === this.api.writes;
-      if (isNewest) await this.sync.renewCopy(read).catch(() => {}); // on a full phone the older one stays
+      if (isNewest) await this.sync.copies.renew(read).catch(() => {}); // on a full phone the older one stays
       const { data, apiVersion } = await this.sync.withWaiting(read);
-      return { item: { ...data, apiVersion } };
+      return { item: { ...data, workflow: prepared(data.workflow), apiVersion } };
     } catch (e) {
-      const copy = (e as HttpErrorInfo).noAnswer && !this.item && (await this.sync.getStorageWo(this.id));
+      const copy = (e as HttpErrorInfo).noAnswer && !this.item && (await this.sync.copies.read(this.id));
       if (!copy) throw e;
       this.dialogCtrl.presentToast('PATROL.WORK_ORDER_LOADED_OFFLINE');
       const { data, apiVersion } = copy as unknown as { data: WorkOrderData; apiVersion: number };

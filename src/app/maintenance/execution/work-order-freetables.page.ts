@@ -51,7 +51,7 @@ import type { WorkOrderStore } from './work-order-store';
                 <th></th>
               }
             </tr>
-            @for (line of item.items; track $index) {
+            @for (line of item.items; track line[data.freetable + '_id']) {
               <tr (click)="canWrite && edit(line)">
                 @for (column of item.fields; track column.field_name) {
                   <td>{{ line[column.field_name] }}</td>

@@ -88,6 +88,7 @@ it.each([
   ['a step that is hidden', { 11: '1,1,1,0' }, { ...repair, wo_maintenance_activity_id: 0 }, {}, ''],
   ['a type that is not analysed', { 21: 'CM,PM' }, { ...repair, wo_failure_mode_id: null }, {}, ''],
   ['a comment, analysed or not', { 21: '0', 27: '2,0,0,0' }, repair, {}, 'ANALYSIS'],
+  ['a comment of blanks', { 21: '0', 27: '2,0,0,0' }, repair, { wo_freefields: { wo_failure_mode_comment: '  ' } }, 'ANALYSIS'],
   ['planned work needs neither, nor losses', { 6: '1', 7: '0,3', 21: '1', 27: '2,2,2,2' }, planned, tasks([1, 4]), ''],
   ['one task without a result', {}, planned, tasks([1], [2, 0]), 'TASKS'],
   ['tasks that nobody asks for', { 22: '0' }, planned, tasks([0]), ''],

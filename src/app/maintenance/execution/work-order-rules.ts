@@ -3,8 +3,9 @@ import { BasicService } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues, isOpenPermit } from '../../services/records/work-order';
+import { ServerClock } from '../../services/server-clock';
 import { Field } from '../../shared/form/form.component';
-import { covers, isEmpty } from '../../shared/values';
+import { covers, isBlank, isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderData } from './work-order-data';
 import { sinceFailure } from './work-order-times';
@@ -28,6 +29,7 @@ export const COMMENTS = {
 @Injectable({ providedIn: 'root' })
 export class WorkOrderRules {
   private basic = inject(BasicService);
+  private clock = inject(ServerClock);
   private settings = inject(WorkOrderSettings);
   private userService = inject(UserService);
 
@@ -74,7 +76,7 @@ export class WorkOrderRules {
     const obstacles: [exists: boolean | undefined, message: string, asks?: boolean][] = [
       [(item.wo_status ?? 0) < 5, NOT_STARTED],
       [
-        fields && type_code === 'OUT' && isEmpty(fields['wo_ff_14']),
+        fields && type_code === 'OUT' && isBlank(fields['wo_ff_14']),
         '尚未完成外协申请审批，无法完成工单\nWO_P.DIALOG.OUTSOURCING_NOT_APPROVED',
       ],
       [repair && (this.lacksAnalysis(item) || this.lacksComment(fields)), 'WO_P.DIALOG.FAILURE_ANALYSIS_NOT_FILLED'],
@@ -101,12 +103,12 @@ export class WorkOrderRules {
     return this.analysisRequired(item.type_code) && ids.some((id, step) => this.settings.analysis[step] && !Number(id));
   }
   private lacksComment(fields?: WorkOrderFreeFieldValues): boolean {
-    return !!fields && Object.keys(COMMENTS).some((field, step) => this.settings.analysisComments[step] === 2 && isEmpty(fields[field]));
+    return !!fields && Object.keys(COMMENTS).some((field, step) => this.settings.analysisComments[step] === 2 && isBlank(fields[field]));
   }
   private freefieldsFilled(fields: WorkOrderFreeFieldValues, type_code: string): boolean {
     return this.basic
       .getFreefields('wo')
-      .every(({ name, status, required }) => !covers(status, type_code) || !covers(required, type_code) || !isEmpty(fields[name]));
+      .every(({ name, status, required }) => !covers(status, type_code) || !covers(required, type_code) || !isBlank(fields[name]));
   }
 
   /** Losses have a unit of their own, or are a time like the downtime. */
@@ -114,7 +116,8 @@ export class WorkOrderRules {
     const { losses, lossesRequired } = this.settings;
     const { downtime, quantity, unit } = losses;
     const required = (needed: boolean) => needed && item.type_type === 'CORR' && 'marked';
-    const between = sinceFailure(item);
+    const [from] = sinceFailure(item);
+    const between: [string | null | undefined] = [this.clock.here(from)];
     return [
       {
         key: 'wo_downtime',

@@ -1,5 +1,7 @@
-import { Component, Input, OnChanges, inject } from '@angular/core';
+import { Component, Input, OnChanges, OnDestroy, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
+import { DRAFT } from '../../services/offline/entries';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderFeedbackComponent } from './work-order-feedback.component';
 import { WorkOrderStore } from './work-order-store';
 
@@ -18,8 +20,9 @@ import { WorkOrderStore } from './work-order-store';
     />
   `,
 })
-export class WorkOrderSaidComponent implements OnChanges {
+export class WorkOrderSaidComponent implements OnChanges, OnDestroy, OnInit {
   private dialogCtrl = inject(DialogService);
+  private sync = inject(SyncWorkorderService);
   store = inject(WorkOrderStore);
   @Input() title = 'FEEDBACK';
   @Input() saveText = 'SAVE';
@@ -29,6 +32,16 @@ export class WorkOrderSaidComponent implements OnChanges {
 
   constructor() {
     this.store.guard(() => !!this.text);
+  }
+  /** What was typed while the work order had no number yet goes on here. */
+  ngOnInit() {
+    this.text = this.store.data.item[DRAFT] || '';
+  }
+  ngOnDestroy() {
+    this.dropDraft();
+  }
+  private async dropDraft() {
+    if (this.store.data?.item[DRAFT]) await this.sync.keepDraft(this.store.wo_id, '');
   }
   ngOnChanges() {
     if (this.canWrite || !this.text) return;
@@ -41,6 +54,7 @@ export class WorkOrderSaidComponent implements OnChanges {
     this.isSaving = true;
     const isKept = await this.dialogCtrl.run(() => this.store.sendFeedback(text), { overlay: false });
     if (isKept) this.text = this.text.replace(text, ''); // he may be typing the next one
+    if (isKept) await this.dropDraft();
     this.isSaving = false;
   }
 }

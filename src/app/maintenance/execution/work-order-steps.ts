@@ -23,7 +23,6 @@ import { WorkOrderEditComponent } from './work-order-edit.component';
 import { WorkOrderReassignmentPage } from './work-order-reassignment.page';
 import { NOT_STARTED, WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
-import { elapsed } from './work-order-times';
 
 interface StatusReply {
   data: { conflicts?: ConflictEntry[] };
@@ -71,10 +70,14 @@ export class WorkOrderSteps {
       return scans ? this.scanner.scanLabel(asset_code) : this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
     };
     await this.setStatus({
-      ask: async () => ((await isMeant()) ? 5 : undefined),
+      ask: async () => {
+        if (!(await isMeant())) return undefined;
+        this.api.isSilent = false; // a permit may bar it by now: that is worth one reading, however short a while ago nothing answered
+        return 5;
+      },
       asksMuch: scans || photographs,
       besides: sideBySide,
-      blocked: () => this.rules.startRefusal(this.store.data) ?? (this.sync.mayBeBarred(this.store.wo_id) && 'DIALOG.LOOK_AGAIN'),
+      blocked: () => this.rules.startRefusal(this.store.data) ?? (this.sync.copies.mayBeBarred(this.store.wo_id) && 'DIALOG.LOOK_AGAIN'),
     });
   }
 
@@ -133,7 +136,7 @@ export class WorkOrderSteps {
     const { page, wo_id } = this.store;
     let reply: StatusReply | undefined;
     const call = async (status: WorkOrderStatus) => (reply = await this.sendStatus(status));
-    if (!(await page.act(call, { ...action, waits: !this.sync.mayBeBarred(wo_id) }))) return undefined;
+    if (!(await page.act(call, { ...action, waits: !this.sync.copies.mayBeBarred(wo_id) }))) return undefined;
     await this.actions.forgetPhoto(this.store);
     return reply;
   }
@@ -152,11 +155,7 @@ export class WorkOrderSteps {
       .map(({ wo_employee_id }) => ({ wo_employee_id, wo_worked_time: this.time.now() }));
     if (status === 5) return [{ kind: 'status', wo_id, status, clocks }];
     const running = own.filter(({ wo_worked_time, wo_worked_hour }) => !isEmpty(wo_worked_time) && wo_worked_hour === null);
-    const stops = running.map(({ wo_employee_id, wo_worked_time }): Change => {
-      const employee = { wo_employee_id, wo_worked_hour: elapsed(wo_worked_time!) };
-      return { kind: 'employee', wo_id, employee, since: wo_worked_time!, fills: true };
-    });
-    return [{ kind: 'status', wo_id, status }, ...stops];
+    return [{ kind: 'status', wo_id, status }, ...running.map((row): Change => ({ ...this.store.stopOf(row), fills: true }))];
   }
   private async tellConflicts({ data: { conflicts = [] } }: StatusReply) {
     if (!conflicts.length) return;
@@ -257,7 +256,7 @@ export class WorkOrderSteps {
     if (!plan) return;
     const add = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
     const release = () => this.unanswered.sendOnce(`procedure ${plan.mp_code} for ${wo_previous_wo_id}`, add);
-    await this.sync.doubt(wo_previous_wo_id!);
+    await this.sync.copies.doubt(wo_previous_wo_id!);
     if (await this.store.page.act(release, { adds: true }))
       await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
   }

@@ -2,9 +2,11 @@ import { DestroyRef, Injectable, Type, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
+import { TimeService } from '../../core/time.service';
 import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderEmployee, WorkOrderTask } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import { ServerClock } from '../../services/server-clock';
 import type { Action, RecordPage } from '../../shared/page/record-page';
 import { WorkOrderData, isClosed, withTask } from './work-order-data';
 
@@ -24,8 +26,10 @@ export class WoExeService {
  */
 @Injectable()
 export class WorkOrderStore {
+  private clock = inject(ServerClock);
   private dialogCtrl = inject(DialogService);
   private sync = inject(SyncWorkorderService);
+  private time = inject(TimeService);
   private woService = inject(WorkOrderService);
 
   data!: WorkOrderData;
@@ -59,7 +63,8 @@ export class WorkOrderStore {
   actIn<R>(dialog: Type<unknown>, inputs: object, action: Action, part?: unknown): Promise<R | undefined> {
     return this.page.actIn<R>(dialog, inputs, { ...action, first: this.bring }, part);
   }
-  private bring = () => this.sync.bring(this.wo_id);
+  /** Files can follow: the work order still takes them. */
+  private bring = () => this.sync.bring(this.wo_id, { files: false });
 
   /**
    * Shows changes, and keeps them on the phone: nobody waits until the server has them. What can't be stored there any more is
@@ -107,7 +112,7 @@ export class WorkOrderStore {
 
   /** Somebody's row, as it was read last. */
   employee(id: Id): WorkOrderEmployee {
-    const row = this.data.employees.find(({ wo_employee_id }) => wo_employee_id === id);
+    const row = this.data.employees.find(({ wo_employee_id }) => String(wo_employee_id) === String(id));
     if (!row) throw new Notice('DIALOG.LOOK_AGAIN');
     return row;
   }
@@ -120,16 +125,16 @@ export class WorkOrderStore {
     if (reply?.data.employees) this.show({ employees: reply.data.employees });
   }
   /** Starts or stops somebody's clock: nobody waits for the server. */
-  keepClock(id: Id, changed: Partial<WorkOrderEmployee>, clock: 'start' | 'stop') {
-    const { wo_id, woService } = this;
-    const call = async () => {
-      const { employees }: WorkOrderData = (await woService.read(wo_id)).data;
-      const row = employees.find(({ wo_employee_id }) => wo_employee_id === id);
-      return row && woService.updateEmployee(wo_id, id, { ...row, ...changed }, clock); // he may be taken off the work by now
-    };
-    const employee = { ...changed, wo_employee_id: id };
-    const since = clock === 'stop' ? this.employee(id).wo_worked_time! : undefined;
-    return this.keep([{ kind: 'employee', wo_id, employee, since }], 'DIALOG.SUCCESSFULLY_SAVED', call);
+  keepClock(id: Id, clock: 'start' | 'stop') {
+    const started = { wo_employee_id: id, wo_worked_time: this.time.now() };
+    const change: Change = clock === 'start' ? { kind: 'employee', wo_id: this.wo_id, employee: started } : this.stopOf(this.employee(id));
+    return this.keep([change], 'DIALOG.SUCCESSFULLY_SAVED');
+  }
+  /** Somebody's clock stops now. */
+  stopOf({ wo_employee_id, wo_worked_time }: WorkOrderEmployee): Extract<Change, { kind: 'employee' }> {
+    const [since, until] = [wo_worked_time!, this.time.now()];
+    const employee = { wo_employee_id, wo_worked_hour: this.clock.between(since, until) ?? '00:00' };
+    return { kind: 'employee', wo_id: this.wo_id, employee, since, until };
   }
   sendFeedback(text: string) {
     const { wo_id } = this;

@@ -1,5 +1,5 @@
 import { proposed } from '../../shared/inputs/duration';
-import { allocated, sinceFailure, worked } from './work-order-times';
+import { allocated, sinceFailure } from './work-order-times';
 
 const now = new Date('2026-03-10T12:00:00');
 const planned = { wo_schedule_time: '2026-03-10 08:00:00', wo_target_time: '2026-03-10 17:30:00' };
@@ -13,8 +13,6 @@ it.each([
   ['planned times', allocated({}, planned), '09:30'],
   ['times of his own', allocated({ wo_allocated_time: '2026-03-10 16:00:00' }, planned), '01:30'],
   ['no target', allocated({}, { wo_schedule_time: '2026-03-10 08:00:00' }), ':'],
-  ['work since', worked({ wo_worked_time: '2026-03-10 09:30:00' }), '02:30'],
-  ['no work yet', worked({ wo_worked_time: null }), ':'],
 ])('proposes a duration from %s', (_, between, expected) => {
   const { hours, minutes } = proposed({ field: '', between }, now);
   expect(`${hours}:${minutes}`).toBe(expected);

@@ -1,5 +1,4 @@
 import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
-import { nbSecondsSince, secondsToHHMM } from '../../services/util.service';
 import { noDate } from '../../shared/values';
 
 type Between = [from: string | null | undefined, to?: string | null];
@@ -20,7 +19,3 @@ export const allocated = ({ wo_allocated_time }: Partial<WorkOrderEmployee>, wo?
   wo_allocated_time || wo?.wo_schedule_time,
   wo?.wo_target_time ?? null,
 ];
-export const worked = ({ wo_worked_time }: Partial<WorkOrderEmployee>): Between => [wo_worked_time];
-
-/** How long somebody has worked; a clock that runs ahead gives no time at all, which would look as if he never began. */
-export const elapsed = (since: string): string => secondsToHHMM(nbSecondsSince(since)) || '00:00';

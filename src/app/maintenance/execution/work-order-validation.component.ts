@@ -8,7 +8,7 @@ import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field } from '../../shared/form/form.component';
 import type { Send } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
-import { isEmpty } from '../../shared/values';
+import { isBlank, isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderData, isClosed } from './work-order-data';
 import { WorkOrderStore } from './work-order-store';
@@ -52,7 +52,7 @@ export class WorkOrderValidComponent implements OnInit {
     return this.step(() => this.woService.validWorkOrder(this.wo_id, level, remarks!), isSigned);
   }
   async returnWorkOrder() {
-    if (!this.remarks?.trim()) return void this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON');
+    if (isBlank(this.remarks)) return void this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON');
     const isReturned = ({ item }: WorkOrderData) => item.wo_status! < 6;
     await this.step(() => this.woService.returnWorkOrder(this.wo_id, this.remarks!), isReturned);
   }

@@ -13,6 +13,7 @@ import { RecordPage } from '../../shared/page/record-page';
 import { Step, StepsComponent } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { isBlank } from '../../shared/values';
 import { WorkOrderActions } from '../execution/work-order-actions';
 import { WorkOrderData, besides, isClosed, othersThan, sectionNames, sideBySide } from '../execution/work-order-data';
 import { WorkOrderEmployeesComponent } from '../execution/work-order-employees.component';
@@ -294,7 +295,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     this.draft = { wo_description: this.described };
   }
   async saveDescription(text: string) {
-    if (!text) return void this.dialogCtrl.fieldEmpty();
+    if (isBlank(text)) return void this.dialogCtrl.fieldEmpty();
     const patch = () => this.woService.patch(this.wo_id, 'wo_description', text);
     const blocked = () => isClosed(this.store.data.item) && 'DIALOG.LOOK_AGAIN';
     if (await this.act(patch, { besides: sideBySide, blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.draft = undefined;

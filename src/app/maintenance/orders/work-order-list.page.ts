@@ -99,11 +99,11 @@ const titles: Record<string, string> = {
           >
         }
       </app-work-order-sorting>
-      @if (list.loading_status > 1 && sync.wo_downloaded.length) {
+      @if (list.loading_status > 1 && sync.copies.ids.length) {
         <ion-button expand="block" fill="clear" (click)="showDownloaded()">{{ 'PATROL.DISPLAY_OFF_LINE_WO' | translate }}</ion-button>
       }
       <ion-list scrolls>
-        @for (wo of sync.queue.own('sync_new_wo'); track wo.timestamp) {
+        @for (wo of sync.queue.unnumbered; track wo.timestamp) {
           <ion-item button [routerLink]="['/maintenance/work-order-not-synced', wo.timestamp]">
             <ion-icon slot="start" name="cloud-offline-outline" color="warning" />
             <ion-label class="ion-text-wrap">
@@ -120,7 +120,7 @@ const titles: Record<string, string> = {
           @if (batchMode) {
             <ion-icon slot="start" class="orb-mark" [name]="ticked ? 'checkbox' : 'square-outline'" />
           }
-          @if (sync.wo_downloaded.includes(row.wo_id)) {
+          @if (sync.copies.ids.includes(row.wo_id)) {
             <ion-icon
               slot="start"
               aria-hidden="false"
@@ -259,7 +259,7 @@ export default class WorkOrderListPage implements OnInit {
   }
 
   tap({ wo_id }: WorkOrderTile) {
-    if (this.downloadMode) return void this.dialogCtrl.run(() => this.sync.storeInStorage(wo_id));
+    if (this.downloadMode) return void this.dialogCtrl.run(() => this.sync.copies.download(wo_id));
     if (!this.batchMode) return void this.router.navigate(['/maintenance/work-order-execute', wo_id]);
     this.chosen = this.chosen.includes(wo_id) ? this.chosen.filter((id) => id !== wo_id) : [...this.chosen, wo_id];
   }
@@ -306,7 +306,7 @@ export default class WorkOrderListPage implements OnInit {
 
   /** The list itself can't be read: what was downloaded stands in for it. */
   async showDownloaded() {
-    const copies = await Promise.all(this.sync.wo_downloaded.map((id) => this.sync.getStorageWo(id)));
+    const copies = await Promise.all(this.sync.copies.ids.map((id) => this.sync.copies.read(id)));
     const rows = copies.flatMap((copy) => copy?.data.item ?? []);
     this.list.show(
       rows.map(({ wo_id, wo_name, wo_status, wo_schedule_time, asset_code, asset_name, location, priority }) => ({

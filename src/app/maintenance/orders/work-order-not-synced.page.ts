@@ -1,18 +1,21 @@
-import { Component, Input, inject } from '@angular/core';
+import { Component, ElementRef, Input, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { BasicService } from '../../core/basic.service';
 import { Refusal } from '../../core/failure';
-import { TimeService } from '../../core/time.service';
-import { QueuedWorkOrder, WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
-import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
-import { WorkOrderStatus } from '../../services/records/work-order';
-import { Field } from '../../shared/form/form.component';
-import { isReadable } from '../../shared/form/number';
+import { Id } from '../../core/id';
+import { Attachment } from '../../services/attachment';
+import { DRAFT, WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
+import { fileOf } from '../../services/offline/new-work-orders';
+import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
+import { Field, FieldChange } from '../../shared/form/form.component';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { FailureFields } from '../execution/failure-fields';
+import { storedValue } from '../execution/saved-fields.component';
 import { WorkOrderActions } from '../execution/work-order-actions';
 import { WorkOrderFeedbackComponent } from '../execution/work-order-feedback.component';
 import { WorkOrderRules } from '../execution/work-order-rules';
@@ -25,40 +28,24 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
   5: 'WO_P.DIALOG.SURE_START_WO',
   6: 'WO_P.DIALOG.SURE_FINISH_WO',
 };
+const unsigned: WorkOrderSignature = { base64: '', found: false, time: '', uploader: '' };
 
-type Lists = Required<Pick<QueuedWorkOrder, 'attachments' | 'wo_feedback'>>;
-/** Files are known by their paths, feedback by all that it says. */
-const nameOf = (row: object) => ('path' in row ? row.path : JSON.stringify(row));
-/** A list as it is `now`, with what was added and removed here since it was as `before`. */
-function joined<Row extends object>(now: Row[], before: Row[], mine: Row[]): Row[] {
-  const [isThere, wasThere, isMine] = [now, before, mine].map((rows) => {
-    const names = new Set(rows.map(nameOf));
-    return (row: Row) => names.has(nameOf(row));
-  });
-  return [...now.filter((row) => isMine(row) || !wasThere(row)), ...mine.filter((row) => !wasThere(row) && !isThere(row))];
+interface Sections {
+  attachments: Attachment[];
+  wo_feedback: WorkOrderFeedback[];
+  acceptance: WorkOrderSignature;
 }
 
-/** A work order that the server does not know yet. Whatever is done on it is stored at once, and sent with it. */
+/** A work order that the server does not know yet. What is done on it waits under its timestamp, until it has a number. */
 @Component({
   selector: 'app-work-order-not-synced',
   imports: [UI, SignaturePadComponent, SyncBarComponent, WorkOrderFeedbackComponent],
-  styles: `
-    ion-icon[slot='start'] {
-      margin-inline-end: var(--orb-3);
-    }
-  `,
   template: `
     <app-header title="PATROL.WORK_ORDER_NOT_SYNCED" />
     <ion-content>
       @if (item) {
-        @if (sync.numbered.get(item.timestamp); as sent) {
-          <ion-item button class="orb-card" lines="none" [routerLink]="['/maintenance/work-order-execute', sent.id]">
-            <ion-icon slot="start" name="cloud-done-outline" color="success" />
-            {{ 'WORK_ORDER' | translate }} {{ sent.id }}
-          </ion-item>
-        }
         <h2 class="orb-heading">{{ item.wo_name }}</h2>
-        <div class="orb-card"><app-form [fields]="header" [item]="item" [readonly]="!canWrite" (changed)="store()" /></div>
+        <div class="orb-card"><app-form [fields]="header" [item]="item" [readonly]="!canWrite" (changed)="send($event)" /></div>
         <div class="orb-actions">
           <ion-button color="success" [disabled]="!canWrite || status > 4" (click)="changeWoStatus(5)">{{
             'START' | translate
@@ -74,18 +61,18 @@ function joined<Row extends object>(now: Row[], before: Row[], mine: Row[]): Row
         <app-attachments
           page="wo"
           [about]="item.wo_name"
-          [attachments]="item.attachments!"
+          [attachments]="sections.attachments"
           [readonly]="!canWrite"
           [showGetPictureBtn]="settings.album"
-          (changed)="store()"
+          (changed)="keepFiles()"
         />
 
         <app-work-order-feedback
-          [entries]="feedback"
+          [entries]="sections.wo_feedback"
           [canWrite]="canWrite"
           [placeholder]="('ML_P.INPUTS' | translate) + ('FEEDBACK' | translate)"
-          [(text)]="item.unsaveFeedback"
-          (left)="store()"
+          [(text)]="text"
+          (left)="keepDraft()"
           (save)="saveFeedback()"
         />
 
@@ -95,7 +82,7 @@ function joined<Row extends object>(now: Row[], before: Row[], mine: Row[]): Row
               <ion-item slot="header"
                 ><ion-label>{{ 'FAILURE_ANALYSIS' | translate }}</ion-label></ion-item
               >
-              <app-form slot="content" [fields]="analysis" [item]="item" [readonly]="!canWrite" (changed)="store()" />
+              <app-form slot="content" [fields]="analysis" [item]="item" [readonly]="!canWrite" (changed)="send($event)" />
             </ion-accordion>
           }
           @if (losses(item).length) {
@@ -103,7 +90,7 @@ function joined<Row extends object>(now: Row[], before: Row[], mine: Row[]): Row
               <ion-item slot="header"
                 ><ion-label>{{ 'MORE' | translate }}</ion-label></ion-item
               >
-              <app-form slot="content" [fields]="losses" [item]="item" [readonly]="!canWrite" (changed)="store()" />
+              <app-form slot="content" [fields]="losses" [item]="item" [readonly]="!canWrite" (changed)="send($event)" />
             </ion-accordion>
           }
         </ion-accordion-group>
@@ -111,43 +98,42 @@ function joined<Row extends object>(now: Row[], before: Row[], mine: Row[]): Row
         @if (rules.mustBeAccepted(item)) {
           <app-signature-pad
             title="CONFIRMOR"
-            [signatureData]="acceptance"
-            [showActionBtn]="!(acceptance.found && status > 5)"
+            [signatureData]="sections.acceptance"
+            [showActionBtn]="!(sections.acceptance.found && status > 5)"
             (saveSignature)="accept($event.data_URI)"
           />
         }
       }
     </ion-content>
-    <app-sync-bar (synced)="leaveIfGone()" />
+    <app-sync-bar (synced)="moveOn()" />
   `,
 })
-export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> {
-  private basic = inject(BasicService);
+export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sections> {
   private actions = inject(WorkOrderActions);
+  private basic = inject(BasicService);
   private failure = inject(FailureFields);
+  private host: HTMLElement = inject(ElementRef).nativeElement;
   private pickers = inject(Pickers);
-  sync = inject(SyncWorkorderService);
-  private time = inject(TimeService);
+  private router = inject(Router);
+  private sync = inject(SyncWorkorderService);
   rules = inject(WorkOrderRules);
-  /** The timestamp that names the work order. */
-  @Input() id?: string;
-
   settings = inject(WorkOrderSettings);
-  private isUnsaved = false;
-  /** Its lists as they are stored. */
-  private known: Lists = { attachments: [], wo_feedback: [] };
-  acceptance: WorkOrderSignature = { base64: '', found: false, time: '', uploader: '' };
+  /** The timestamp that names the work order. */
+  @Input() id: Id = '';
+
+  /** A feedback while it is typed, … */
+  text = '';
+  /** … and as the phone keeps it. */
+  private draft = '';
+
   override get hasRight(): boolean {
     return levelOnWork(this.userService) === 2;
   }
   get status(): number {
     return this.item?.wo_status ?? 0;
   }
-  get feedback(): WorkOrderFeedback[] {
-    return this.item!.wo_feedback;
-  }
 
-  header: Field<QueuedWorkOrder>[] = [
+  header: Field<WorkOrder>[] = [
     { key: 'asset', label: 'ASSET', readonly: true },
     { key: 'type', id: 'wo_type_id', label: 'MR_P.TYPE', pick: () => this.pickers.type(), after: (item) => this.settleClass(item) },
     { key: 'priority', id: 'wo_priority_id', label: 'MR_P.PRIORITY', pick: this.pickers.priority },
@@ -158,80 +144,82 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
     this.failure.impact('MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION'),
     { key: 'wo_description', label: 'DESCRIPTION', kind: 'area' },
   ];
-  analysis = (item: QueuedWorkOrder) => this.failure.steps(item, 'wo_failure_mode_label');
-  losses = (item: QueuedWorkOrder) => this.rules.lossFields(item);
-
-  /** Once it is sent, what is done here follows it. */
-  private get entry(): QueuedWorkOrder | undefined {
-    const waiting = this.sync.queue.own('sync_new_wo').find(({ timestamp }) => timestamp === Number(this.id));
-    return waiting ?? (this.sync.numbered.get(Number(this.id))?.known as QueuedWorkOrder | undefined);
+  analysis = (item: WorkOrder) => this.failure.steps(item, 'wo_failure_mode_label');
+  losses = (item: WorkOrder) => this.rules.lossFields(item);
+  protected override get forms() {
+    return [this.header, this.analysis, this.losses];
   }
-  /** Its user may have deleted it under "Details". */
-  async leaveIfGone() {
-    if (!this.entry) await this.leave();
-  }
-  /** A copy of the queued entry: entries themselves are never edited. */
-  protected async load() {
-    await this.sync.queue.ready;
-    const { entry } = this;
-    if (!entry) throw new Refusal('DIALOG.NOT_FOUND');
-    const { acceptance, attachments = [], wo_feedback } = entry;
-    if (acceptance) this.acceptance = acceptance;
-    const item = {
-      ...entry,
-      attachments: await Promise.all(
-        attachments.map((file) => this.item?.attachments?.find(({ path }) => path === file.path) ?? this.native.seen(file)),
-      ),
-      wo_feedback: Array.isArray(wo_feedback) ? [...wo_feedback] : [],
-    };
-    this.settleClass(item);
-    return { item };
-  }
-  protected override take(item: QueuedWorkOrder) {
-    super.take(item);
-    this.known = { attachments: [...item.attachments!], wo_feedback: [...item.wo_feedback] };
-  }
-  /** Another tab may have added files and feedback, too. */
-  protected override renew(item: QueuedWorkOrder, sections = {}, typed = this.edits()) {
-    const { attachments, wo_feedback } = this.known;
-    if (typed.attachments) typed.attachments = joined(item.attachments!, attachments, typed.attachments);
-    if (typed.wo_feedback) typed.wo_feedback = joined(item.wo_feedback, wo_feedback, typed.wo_feedback);
-    super.renew(item, sections, typed);
-  }
-  /** Everything is stored at once, unless the phone couldn't. */
-  override isFormDirty(): boolean {
-    return this.isUnsaved || !isReadable(this.item);
-  }
-
-  private settleClass(item: QueuedWorkOrder) {
+  private settleClass(item: WorkOrder) {
     const { types } = this.basic.basic_data;
     for (const group of Object.keys(types) as Class[]) {
       const type = types[group].find(({ id }) => id === item.wo_type_id);
       if (type) Object.assign(item, { type_type: group.toUpperCase(), type_code: type.code });
     }
   }
-  /** What was changed here is laid over the entry as it is now: another tab may have changed it. */
-  async store(): Promise<void> {
-    this.isUnsaved = true;
-    await this.sync.queue.alone(async () => {
-      await this.reload();
-      await this.sync.updateItemSyncNewWo(Object.assign({}, this.item!, { unreadable: undefined }));
-      await this.reload(); // from here on that counts as stored
-    });
-    this.isUnsaved = false;
+
+  override async ionViewWillEnter() {
+    if (!(await this.moveOn())) await super.ionViewWillEnter();
+  }
+  protected async load() {
+    const details = await this.sync.newWorkOrder(this.id);
+    if (!details) throw new Refusal('DIALOG.NOT_FOUND');
+    const { item, wo_feedback, acceptance = unsigned } = details.data;
+    this.settleClass(item);
+    if (!this.item) this.text = this.draft = item[DRAFT];
+    return { item: { ...item, [DRAFT]: '' }, wo_feedback, acceptance, attachments: await this.files() };
+  }
+  /** Those that the page holds already are not read again. */
+  private async files(): Promise<Attachment[]> {
+    const { queue } = this.sync;
+    const shown = this.sections.attachments ?? [];
+    const entries = await queue.filesOf('wo', queue.numberOf(this.id) ?? this.id);
+    return Promise.all(entries.map((entry) => shown.find(({ path }) => path === entry.path) ?? this.native.seen(fileOf(entry))));
+  }
+  /**
+   * Once it has a number it is a work order like any other: its page takes the place of this one, unless something is entered here
+   * that isn't kept yet. One that was deleted is left.
+   */
+  async moveOn(): Promise<boolean> {
+    await this.sync.queue.ready.catch(() => {}); // then it can't be shown either
+    const number = this.sync.queue.numberOf(this.id);
+    if (!number) {
+      if (this.item && !(await this.sync.newWorkOrder(this.id))) await this.leave();
+      return false;
+    }
+    if (this.item && this.dialogCtrl.isPageDirty(this.host)) return false;
+    return this.router.navigate(['/maintenance/work-order-execute', number], { replaceUrl: true });
+  }
+  override isFormDirty(): boolean {
+    return super.isFormDirty() || this.text !== this.draft;
+  }
+
+  /** Stores what is done on it, and shows it then: on a full phone nothing looks as if it were done. */
+  private async keep(...changes: Change[]): Promise<void> {
+    await this.store(...changes);
+    await this.reload();
+  }
+  private async store(...changes: Change[]): Promise<void> {
+    const on = (await this.sync.newWorkOrder(this.id))?.data;
+    await this.sync.keep(changes.map((change) => ({ ...change, on })));
+  }
+  private run(call: () => Promise<unknown>): Promise<boolean> {
+    return this.dialogCtrl.run(call, { overlay: false });
+  }
+  send(change: FieldChange) {
+    const { fieldName: field, fieldValue, fields } = change;
+    const { type_code, type_type } = this.item!;
+    const shown = Object.fromEntries(fields.map((name) => [name, this.item![name as keyof WorkOrder]]));
+    const value = storedValue(field, fieldValue);
+    const store = () => this.store({ kind: 'field', wo_id: this.id, field, value, shown: { ...shown, type_code, type_type } });
+    return this.patch(change, store);
+  }
+  keepFiles() {
+    return this.run(() => this.sync.keepFiles(this.id, this.sections.attachments));
   }
 
   async changeWoStatus(status: WorkOrderStatus) {
     if (!(await this.dialogCtrl.stdConfirm('CONFIRM', questions[status] ?? `NA# ${status}`, 'OK', 'CANCEL'))) return;
-    this.setStatus(status);
-    await this.store();
-  }
-  private setStatus(status: WorkOrderStatus) {
-    const item = this.item!;
-    const now = this.time.now();
-    item.wo_status = status;
-    if (status === 5) item[item.wo_start_time ? 'wo_last_start_time' : 'wo_start_time'] = now;
-    if (status === 6) item.wo_finish_time = now;
+    await this.dialogCtrl.run(() => this.keep({ kind: 'status', wo_id: this.id, status }));
   }
   async hold() {
     if (!this.settings.pauseHasReason) return this.changeWoStatus(4);
@@ -239,35 +227,31 @@ export default class WorkOrderNotSyncedPage extends RecordPage<QueuedWorkOrder> 
     if (status) await this.changeWoStatus(status);
   }
 
+  /** What is typed, and not saved, survives the app's end. */
+  async keepDraft() {
+    const { text } = this;
+    if (text !== this.draft && (await this.run(() => this.sync.keepDraft(this.id, text)))) this.draft = text;
+    await this.moveOn();
+  }
   async saveFeedback() {
-    const item = this.item!;
-    const said: WorkOrderFeedback = {
-      wo_id: item.timestamp,
-      feedback: item.unsaveFeedback,
-      feedback_saved_by: this.userService.getEmployee(),
-      feedback_saved_time: this.time.now(),
-    };
-    Object.assign(item, { wo_feedback: [...this.feedback, said], unsaveFeedback: '' });
-    await this.store().catch((e) => {
-      const wo_feedback = this.feedback.filter((entry) => nameOf(entry) !== nameOf(said));
-      Object.assign(this.item!, { wo_feedback, unsaveFeedback: said.feedback }); // it can be saved again
-      throw e;
-    });
+    const { text } = this;
+    if (!(await this.run(() => this.keep({ kind: 'feedback', wo_id: this.id, text })))) return;
+    this.text = this.text.replace(text, ''); // he may be typing the next one
+    await this.keepDraft();
   }
 
   /** The requester signs that the work is done: that finishes it. */
-  async accept(base64: string) {
+  async accept(data_URI: string) {
     const item = this.item!;
-    const refusal = this.rules.finishObstacles({ item, wo_feedback: this.feedback })[0]?.message;
+    const refusal = this.rules.finishObstacles({ item, wo_feedback: this.sections.wo_feedback })[0]?.message;
     if (refusal) {
       if (refusal !== 'WO_P.DIALOG.WO_NOT_STARTED_WANT_START') return void this.dialogCtrl.stdAlert('ALERT', refusal, 'OK');
       if (await this.dialogCtrl.stdConfirm('ALERT', refusal, 'OK', 'CANCEL')) await this.changeWoStatus(5);
       return;
     }
-    this.setStatus(6);
-    this.acceptance = { base64, found: true, uploader: this.userService.getEmployee(), time: this.time.now() };
-    Object.assign(item, { acceptance: this.acceptance, authorisationImage: base64 });
-    await this.store();
+    const { id: wo_id } = this;
+    const signature: Change = { kind: 'signature', wo_id, data_URI, asset_id: item.wo_asset_id };
+    if (!(await this.dialogCtrl.run(() => this.keep({ kind: 'status', wo_id, status: 6 }, signature)))) return;
     const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id: item.wo_name } };
     await (await this.dialogCtrl.stdAlertParam('DIALOG.SUCCESS', message, 'OK')).onDidDismiss();
     await this.dialogCtrl.pop('/maintenance/work-order-list');

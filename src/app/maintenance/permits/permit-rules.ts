@@ -1,6 +1,6 @@
 import { FreeFieldDefinition } from '../../core/basic.service';
 import { Id } from '../../core/id';
-import { asText, isEmpty } from '../../shared/values';
+import { asText, isBlank } from '../../shared/values';
 import { Permit, PermitLevel, PermitLine } from './permit';
 
 /** 1: for every permit; 0: for none; otherwise wherever the code of the kind occurs in the text, also as a part of another code. */
@@ -37,7 +37,7 @@ export function ticksOver(now: Answer, before: Answer, mine: Answer): Answer {
 }
 /** Something must be answered before the level is signed. */
 export const isIncomplete = ({ lines = [] }: Pick<PermitLevel, 'lines'>): boolean =>
-  lines.some(({ line_is_required, line_result }) => Number(line_is_required) === 1 && isEmpty(answered(line_result)));
+  lines.some(({ line_is_required, line_result }) => Number(line_is_required) === 1 && isBlank(answered(line_result)));
 
 /** What it has seen counts from then on. */
 export const hasAccepted = ({ signatures = [] }: Pick<PermitLevel, 'signatures'>): boolean =>

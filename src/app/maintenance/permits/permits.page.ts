@@ -11,6 +11,7 @@ import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { isBlank } from '../../shared/values';
 import { rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 import { Decision, Permit, PermitLevel, PermitSections, PermitSignature, PermitValidator } from './permit';
@@ -247,7 +248,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
   }
 
   decisionSteps({ level }: PermitLevel): Step[] {
-    const lacksReason = () => !this.remarks.trim() && 'DIALOG.SORRY_NO_REASON';
+    const lacksReason = () => isBlank(this.remarks) && 'DIALOG.SORRY_NO_REASON';
     const lacksAnswer = () =>
       this.sections.details.some((now) => now.level === level && isIncomplete(now)) && 'DIALOG.MANDATORY_FIELD_EMPTY';
     return [

@@ -18,7 +18,7 @@ export class PermitsService extends Resource<Permit | PermitForm, PermitTile, Pe
 
   /** Its work must not start before it is signed. */
   override async add(permit: PermitForm) {
-    await this.sync.doubt(permit.wo_id!);
+    await this.sync.copies.doubt(permit.wo_id!);
     return super.add(permit);
   }
   /** Who may be assigned to a level; the query names it as `sequence`. */

@@ -36,6 +36,7 @@ export const contracts: RecordKind<Contract> = {
       ownFields('pur_contract'),
     ];
   },
+  toast: 'DIALOG.SUCCESSFULLY_UPDATED',
   opens: 'page',
 };
 

@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
-import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
+import { Taps } from '../../core/taps';
 import { Api, Path, url } from '../api';
 import { Attachment, AttachmentOwnerKind, CUSTOMISED, getFileMimeType, mediaKind } from '../attachment';
 import { Arrivals } from '../offline/arrivals';
@@ -37,9 +38,12 @@ type Uploaded = Pick<Attachment, 'id' | 'base64'> & { /** Of a message: 0 once i
 export class FileTransferService {
   private api = inject(Api);
   private arrivals = inject(Arrivals);
-  private dialogCtrl = inject(DialogService);
   private files = inject(FileService);
   private queue = inject(OfflineQueue);
+  private router = inject(Router);
+  private taps = inject(Taps);
+  /** Files on their way to be seen or heard. */
+  private coming = new Map<Path, AbortController>();
 
   /** Brings a file to its record; it waits on the phone until the server has it. */
   upload(file: Attachment, page: AttachmentOwnerKind, id: Id, options: UploadOptions = {}): Promise<Uploaded> {
@@ -80,7 +84,8 @@ export class FileTransferService {
   }
   /** Its author has the discussion before him: one that got no answer is looked for at once. */
   private async sendMessage(entry: QueuedAttachment, message: FileMessage): Promise<Uploaded> {
-    const fields = Object.fromEntries(Object.entries(message).map(([name, value]) => [name, String(value ?? '')]));
+    const { after, ...sent } = message;
+    const fields = Object.fromEntries(Object.entries(sent).map(([name, value]) => [name, String(value ?? '')]));
     try {
       return (await this.send<{ data: Uploaded }>(url`collaboration/discussions/${entry.target_id}/messages`, entry, fields)).data;
     } catch (e) {
@@ -105,8 +110,8 @@ export class FileTransferService {
     return this.api.upload<T>(path, form, progress);
   }
 
-  readAttachment(id: Id): Promise<Blob> {
-    return this.api.file(url`files/attachments/${id}`);
+  readAttachment(id: Id, givenUp?: AbortController): Promise<Blob> {
+    return this.api.file(url`files/attachments/${id}`, givenUp);
   }
   deleteAttachment(id: Id) {
     return this.api.delete(url`files/attachments/${id}`);
@@ -126,8 +131,29 @@ export class FileTransferService {
     return this.open(owner === 'asset' ? pictureOwners.asset(key) : pictureOwners.sp(key), ext);
   }
   /** Reads a file and shows it by whatever program the phone has for it. */
-  open(path: Path, ext: string, name?: string): Promise<boolean> {
-    return this.dialogCtrl.run(async () => this.show(await this.api.file(path), ext, name));
+  async open(path: Path, ext: string, name?: string): Promise<void> {
+    const content = await this.fetch(path);
+    if (content) await this.show(content, ext, name);
+  }
+  /**
+   * Reads a file for which something was tapped: that shows it as long as it is on its way. Nothing when the user gives it up, by
+   * another tap or by leaving the page.
+   */
+  async fetch(path: Path): Promise<Blob | undefined> {
+    const begun = this.coming.get(path);
+    if (begun) return void begun.abort();
+    const givenUp = new AbortController();
+    this.coming.set(path, givenUp);
+    const leaving = this.router.events.subscribe((event) => event instanceof NavigationEnd && givenUp.abort());
+    try {
+      return await this.taps.showBusy(this.api.file(path, givenUp));
+    } catch (e) {
+      if (!givenUp.signal.aborted) throw e;
+      return undefined;
+    } finally {
+      leaving.unsubscribe();
+      this.coming.delete(path);
+    }
   }
 
   private async show(content: Blob, ext: string, name = `file.${safeExt(ext)}`) {

@@ -21,11 +21,11 @@ export interface WorkOrderSignature {
   uploader: string;
 }
 
-/** The message that a file is in a discussion; the rest of its fields travel as they are. */
+/** The message that a file is in a discussion; the rest of its fields travel as they are. `after`: the newest one that stood there. */
 export interface FileMessage {
   type: string | null;
-  sentAt: string;
   duration: number;
+  after?: number;
 }
 
 /** What was changed in a row of a work order. The rest of it stays as the server has it. */
@@ -39,16 +39,10 @@ export interface Step {
 
 /** What waits in each queue, under the names that the server knows. `name`: what the user calls a task; it is not sent. */
 interface Queues {
-  /** A work order that has no number yet: `timestamp` names it. `sent`: as it first left, if it was edited since; `steps`: not sent with it. */
-  sync_new_wo: WorkOrder & {
-    timestamp: number;
-    attachments?: Attachment[];
-    acceptance?: WorkOrderSignature;
-    authorisationImage?: string;
-    sent?: Partial<WorkOrder>;
-    steps?: Step[];
-  };
-  sync_acceptance: { data_URI: string; type: 2; asset_id: Id | null; wo_id: Id };
+  /** A work order without a number, as it was made. Until it has one, `timestamp` names it in all that is done on it. */
+  sync_new_wo: WorkOrder & { timestamp: number };
+  /** The requester's signature, and when he has signed; that is not sent. */
+  sync_acceptance: { data_URI: string; type: 2; asset_id: Id | null; wo_id: Id; t?: string };
   /**
    * A captured file. `listed`: where its record's files are read; `wo_id`: the work order of a task, which lists the task's;
    * `message`: what a discussion gets with it.
@@ -63,18 +57,18 @@ interface Queues {
     origin: Attachment['sourcefrom'];
   };
   /**
-   * `shown`: what the screen shows with the new value (labels); `fills`: only where nothing stands; `since`: when a clock was started
-   * that stops here. None of them is sent.
+   * `shown`: what the screen shows with the new value (labels); `fills`: only where nothing stands; `until`: when a clock stops that
+   * was started at `since`. None of them is sent.
    */
   sync_fa: { id: Id; shown?: Record<string, unknown>; fills?: boolean } & (
     | { type: 'fa'; item: { field: string; value: unknown; option: string } }
-    | { type: 'emp'; item: EmployeeChange; since?: string }
+    | { type: 'emp'; item: EmployeeChange; since?: string; until?: string }
     | { type: 'freefield'; item: { field: string; value: unknown } }
   );
   /** Of a work order: its new status, and when. `clocks`: they start with it, once it has arrived; they aren't sent. */
   sync_status: { w: number; clocks?: EmployeeChange[] } & Step;
-  /** Of a task: its result, and the remark, unless that stays as it is. `wo_id`: the work order; it is not sent. */
-  sync_task: { i: Id; r?: string; c: TaskResultCode; t: string; name: string; wo_id?: Id };
+  /** Of a task: its result, and the remark, unless that stays as it is. `fills`: only while it has none. `wo_id`, `fills`: not sent. */
+  sync_task: { i: Id; r?: string; c: TaskResultCode; t: string; name: string; wo_id?: Id; fills?: boolean };
   sync_feedback: { w: number; f: string; t: string };
   /** Of a task: the value, and the parameter's code. */
   sync_reading: { i: Id; v: unknown; p: string; t: string; synced: false; name: string; wo_id?: Id };
@@ -97,6 +91,8 @@ export type Entry<Name extends QueueName = QueueName> = Extract<Queued, { queue:
 export type Body<Name extends QueueName> = Queues[Name];
 export type QueuedWorkOrder = Entry<'sync_new_wo'>;
 export type QueuedAttachment = Entry<'sync_attachment'>;
+/** A change in the row of somebody who works on a work order. */
+export type RowEntry = Extract<Entry<'sync_fa'>, { type: 'emp' }>;
 
 /** Something that only adds is on the server: if anything else like it stands there, that is another one. */
 export interface Arrival extends Owned {
@@ -104,6 +100,8 @@ export interface Arrival extends Owned {
   like: string;
   id?: Id;
   path?: string;
+  /** Of a new work order: it gives its number to whatever still names it by that. */
+  timestamp?: number;
 }
 
 /** In the order in which a run sends them, with what the user calls them. */
@@ -119,18 +117,18 @@ export const queueLabels: Record<QueueName, string> = {
 };
 export const queueNames = Object.keys(queueLabels) as QueueName[];
 /** People and their clocks travel with the failure analysis, but are none. */
-export const labelOf = (entry: Entry): string =>
-  entry.queue === 'sync_fa' && entry.type === 'emp' ? 'EMPLOYEES' : queueLabels[entry.queue];
+export const labelOf = (entry: Entry): string => (isRow(entry) ? 'EMPLOYEES' : queueLabels[entry.queue]);
 
 export const is =
   <Name extends QueueName>(queue: Name) =>
   (entry: Entry): entry is Entry<Name> =>
     entry.queue === queue;
+/** A feedback that is typed on a new work order, and not saved: it stays on the phone. */
+export const DRAFT = 'unsaveFeedback';
+export const isDraft = (entry: Entry): boolean => entry.queue === 'sync_fa' && entry.type === 'fa' && entry.item.field === DRAFT;
+export const isRow = (entry: Entry): entry is RowEntry => entry.queue === 'sync_fa' && entry.type === 'emp';
 /** Where the phone keeps the files of an entry. */
-export function pathsOf(entry: Entry): string[] {
-  if (entry.queue === 'sync_attachment') return [entry.path];
-  return entry.queue === 'sync_new_wo' ? (entry.attachments ?? []).map(({ path }) => path!) : [];
-}
+export const pathsOf = (entry: Entry): string[] => (entry.queue === 'sync_attachment' ? [entry.path] : []);
 /** The value that an entry sets: a newer one makes it void. Files, feedback and new work orders only add. */
 export function valueOf(entry: Entry): unknown {
   const { queue } = entry;
@@ -143,19 +141,24 @@ export function valueOf(entry: Entry): unknown {
 }
 /** What is scheduled has still to start, and what is confirmed or archived is still finished. */
 const sameStatus: Record<number, WorkOrderStatus> = { 3: 0, 7: 6, 8: 6 };
+const statusIn = ({ wo_status }: WorkOrder) => sameStatus[wo_status!] ?? Number(wo_status);
+/** Nothing chosen is 0 here and null there. */
+const chosen = (field: string, value: unknown) => (/_id$/.test(field) && String(value) === '0' ? null : (value ?? null));
 /**
- * What a work order has where an entry goes, or nothing: of its status also since when the work runs; of a task its result, the
- * remark and who has set them when; of feedback who has said the same.
+ * What a work order has where an entry goes, or nothing: of its status also since when the work runs, and who has said something; of a
+ * task its result, the remark and who has set them when; of feedback who has said the same.
  */
 export function stateIn(data: Record<string, any>, entry: Entry): unknown[] {
   const { item, tasks = [], employees = [], wo_freefields = {}, wo_feedback = [] } = data;
   switch (entry.queue) {
     case 'sync_status':
-      return [sameStatus[item.wo_status] ?? item.wo_status, item.wo_last_start_time || item.wo_start_time || null];
+      return [statusIn(item), item.wo_last_start_time || item.wo_start_time || null, speakers(wo_feedback)];
+    case 'sync_acceptance':
+      return [statusIn(item), !!data['acceptance']?.found];
     case 'sync_feedback':
-      return (wo_feedback as WorkOrderFeedback[]).filter(({ feedback }) => feedback === entry.f).map((one) => one.feedback_saved_by);
+      return speakers((wo_feedback as WorkOrderFeedback[]).filter(({ feedback }) => feedback === entry.f));
     case 'sync_fa': {
-      if (entry.type !== 'emp') return [(entry.type === 'fa' ? item : wo_freefields)[entry.item.field] ?? null];
+      if (entry.type !== 'emp') return [chosen(entry.item.field, (entry.type === 'fa' ? item : wo_freefields)[entry.item.field])];
       const { wo_employee_id } = entry.item;
       const row = (employees as WorkOrderEmployee[]).find((one) => String(one.wo_employee_id) === String(wo_employee_id));
       return row ? changedIn(entry.item).map((field) => row[field] ?? null) : [];
@@ -172,11 +175,13 @@ export function stateIn(data: Record<string, any>, entry: Entry): unknown[] {
       return [];
   }
 }
+const speakers = (said: WorkOrderFeedback[]) => (Array.isArray(said) ? said.map((one) => one.feedback_saved_by) : []);
 /** … and what it makes of that; undefined: it stays as it is. */
 export function madeBy(entry: Entry): unknown[] {
   if (entry.queue === 'sync_status') return [entry.s];
   if (entry.queue === 'sync_task') return [entry.c, entry.r];
   if (entry.queue === 'sync_reading') return [entry.v];
+  if (entry.queue === 'sync_acceptance') return [undefined, true];
   if (entry.queue !== 'sync_fa') return [];
   const { item } = entry;
   return entry.type === 'emp' ? changedIn(entry.item).map((field) => entry.item[field]) : [(item as { value: unknown }).value];
@@ -189,6 +194,20 @@ export function workOf(entry: Entry): Id | undefined {
   if (entry.queue === 'sync_fa') return entry.id;
   return entry.queue === 'sync_attachment' && entry.page === 'wo' ? entry.target_id : entry.wo_id;
 }
+/** The same entry on a work order that has its number by now. */
+export function setWork(entry: Entry, id: Id) {
+  if (entry.queue === 'sync_status' || entry.queue === 'sync_feedback') entry.w = Number(id);
+  else if (entry.queue === 'sync_fa') entry.id = id;
+  else if (entry.queue === 'sync_attachment' && entry.page === 'wo') entry.target_id = id;
+  else if (entry.queue !== 'sync_new_wo') entry.wo_id = id;
+}
+/** A new work order has a timestamp in the place of its number: milliseconds, which no number reaches. */
+export const isTimestamp = (id: unknown): boolean => Number(id) > 1e12;
+/** When something was done, by the phone's clock, as the server gets it. */
+export const timesIn = (entry: Entry): (string | null | undefined)[] => {
+  if (entry.queue === 'sync_status') return [entry.t, ...(entry.clocks ?? []).map(({ wo_worked_time }) => wo_worked_time)];
+  return isRow(entry) ? [entry.item.wo_worked_time] : [];
+};
 /** Whether an entry was made on this work order. */
 export const isOf =
   (wo_id?: Id) =>
@@ -202,16 +221,17 @@ export function mustFollow(entry: Entry, older: Entry): boolean {
 }
 /** It starts the work, or somebody's clock on it. */
 export const isStart = (entry: Entry): boolean =>
-  entry.queue === 'sync_status' ? entry.s === 5 : entry.queue === 'sync_fa' && entry.type === 'emp' && !!entry.item.wo_worked_time;
+  entry.queue === 'sync_status' ? entry.s === 5 : isRow(entry) && !!entry.item.wo_worked_time;
 /** Somebody's clock: the server may start and stop it with the work. */
-export const isClock = (entry: Entry): boolean =>
-  entry.queue === 'sync_fa' && entry.type === 'emp' && changedIn(entry.item).some((field) => field.startsWith('wo_worked'));
+export const isClock = (entry: Entry): boolean => isRow(entry) && changedIn(entry.item).some((field) => field.startsWith('wo_worked'));
 /** It finishes the work. */
 export const isEnd = (entry: Entry): entry is Entry<'sync_status'> => entry.queue === 'sync_status' && entry.s === 6;
+/** So does the signature under it, if nothing else has. */
+export const isLast = (entry: Entry): boolean => isEnd(entry) || entry.queue === 'sync_acceptance';
 /** While one of these has no answer nobody can tell whose it is that stands on the server: the other has to wait. */
 export const areTwins = (a: Entry, b: Entry): boolean => a === b || (valueOf(a) === a && likenessOf(a) === likenessOf(b));
 /** Of these only the newest waits. */
-export const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || (entry.queue === 'sync_fa' && entry.type === 'emp');
+export const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || isRow(entry);
 /** Entries with the same one can be told apart on the server by their time or number only. */
 export const likenessOf = ({ queue, w, f, p, v, target_id, message, name, wo_name }: any): string =>
   JSON.stringify([queue, w, f, p, v, target_id, message?.type ?? name, wo_name]); // a discussion doesn't tell the names of files

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
-import { TimeService } from '../../core/time.service';
 import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { StatusCatalog, taskResults } from '../records/status';
@@ -9,6 +8,12 @@ import { Entry, workOf } from './entries';
 
 /** What a work order and its people call their fields; free fields have names of their own. */
 const labels: Record<string, string> = {
+  wo_type_id: 'TYPE',
+  wo_priority_id: 'PRIORITY',
+  wo_failure_time: 'WO_P.FAILURE_TIME',
+  wo_schedule_time: 'WO_P.SCHEDULE_TIME',
+  wo_target_time: 'WO_P.TARGET_TIME',
+  wo_description: 'DESCRIPTION',
   wo_impact_function: 'WO_P.FAILURE_IMPACT',
   wo_error_message_id: 'ERROR_MESSAGE',
   wo_failure_mode_id: 'WO_P.FAILURE_MODE',
@@ -36,7 +41,6 @@ const labels: Record<string, string> = {
 @Injectable({ providedIn: 'root' })
 export class EntryTexts {
   private basic = inject(BasicService);
-  private time = inject(TimeService);
   private translate = inject(TranslationService);
   private userService = inject(UserService);
 
@@ -46,7 +50,7 @@ export class EntryTexts {
   }
   /** A work order on the server, to be told from others of its name. */
   ofStored({ wo_id, wo_creation_time, wo_status }: WorkOrder): string {
-    return [wo_id, this.time.formatDateTime(wo_creation_time), this.statusOf(wo_status!)].join(' · ');
+    return [wo_id, this.userService.display(wo_creation_time), this.statusOf(wo_status!)].join(' · ');
   }
   private statusOf(status: WorkOrderStatus): string {
     return `${status}. ${this.translate.instant(StatusCatalog['wo'][status].name)}`;
@@ -62,13 +66,15 @@ export class EntryTexts {
       case 'sync_new_wo':
         return entry.asset;
       case 'sync_status':
-        return [this.statusOf(entry.s), this.time.formatDateTime(entry.t)].join(' · ');
+        return [this.statusOf(entry.s), this.userService.display(entry.t)].join(' · ');
       case 'sync_task':
         return [translate.instant(taskResults[entry.c]), entry.r].filter(Boolean).join('\n');
       case 'sync_reading':
         return String(entry.v);
       case 'sync_feedback':
         return entry.f;
+      case 'sync_acceptance':
+        return [translate.instant('ACCEPTED_BY'), this.userService.display(entry.t)].filter(Boolean).join(' · ');
       case 'sync_fa':
         return entry.type === 'emp' ? this.rowText(entry.item) : this.fieldText(entry.item.field, entry.item.value, entry.shown);
       default:

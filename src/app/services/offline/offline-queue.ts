@@ -1,11 +1,29 @@
 import { Injectable, inject } from '@angular/core';
 import { Subject } from 'rxjs';
 import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo } from '../../core/failure';
+import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Api } from '../api';
 import { Attachment } from '../attachment';
-import { Body, Entry, QueueName, is, isEnd, isOf, isSingle, mustFollow, pathsOf, valueOf, workOf } from './entries';
+import { ServerClock } from '../server-clock';
+import {
+  Body,
+  Entry,
+  QueueName,
+  QueuedWorkOrder,
+  is,
+  isDraft,
+  isEnd,
+  isLast,
+  isOf,
+  isSingle,
+  isTimestamp,
+  mustFollow,
+  pathsOf,
+  timesIn,
+  valueOf,
+  workOf,
+} from './entries';
 import { Entries, QueueRecords } from './queue-records';
 
 /** What becomes of the entries once the server has replied. */
@@ -18,6 +36,7 @@ export const refused = (e: unknown): boolean => !(e instanceof HttpErrorInfo) ||
 @Injectable({ providedIn: 'root' })
 export class OfflineQueue extends QueueRecords {
   private api = inject(Api);
+  private clock = inject(ServerClock);
   private dialogCtrl = inject(DialogService);
 
   /** What pages are sending, each with its outcome; files stay, so that a page that still shows one as waiting learns its number. */
@@ -40,15 +59,20 @@ export class OfflineQueue extends QueueRecords {
   make<Name extends QueueName>(queue: Name, body: Body<Name>): Entry<Name> {
     return { ...body, ...this.owner, queue } as unknown as Entry<Name>;
   }
-  /** The user's entries that wait, oldest first. */
+  /** The user's entries that wait, oldest first. What was done on a work order without a number waits for that. */
   get waiting(): Entry[] {
-    return this.open.filter((entry) => !this.leaving.has(entry));
+    const unnumbered = new Set(this.entries.filter(is('sync_new_wo')).map(({ timestamp }) => String(timestamp)));
+    return this.open.filter((entry) => !this.leaving.has(entry) && !unnumbered.has(String(workOf(entry))));
   }
   own<Name extends QueueName>(queue: Name): Entry<Name>[] {
     return this.waiting.filter(is(queue));
   }
   /** All that the server may not know yet, also what is on its way. */
   get open(): Entry[] {
+    return this.held.filter((entry) => !isDraft(entry));
+  }
+  /** … with what is typed, and not saved. */
+  get held(): Entry[] {
     return this.entries.filter((entry) => this.isOwn(entry) && !entry.lost);
   }
   /** What was taken back, until the user has read it. */
@@ -62,6 +86,20 @@ export class OfflineQueue extends QueueRecords {
   /** What waits for servers to which an address does not lead. */
   elsewhere(address = this.urls.purl): Entry[] {
     return this.entries.filter(({ server }) => this.urls.serverAt(server) !== this.urls.serverAt(address));
+  }
+
+  // ---------- new work orders ----------
+
+  /** Those without a number; the one on which something was done last stands at the end. */
+  get unnumbered(): QueuedWorkOrder[] {
+    const { held } = this;
+    const last = new Map(held.map((entry, i) => [String(entry.queue === 'sync_new_wo' ? entry.timestamp : workOf(entry)), i]));
+    const place = ({ timestamp }: QueuedWorkOrder) => last.get(String(timestamp))!;
+    return held.filter(is('sync_new_wo')).sort((a, b) => place(a) - place(b));
+  }
+  /** What was done on one of them. */
+  partsOf({ timestamp }: QueuedWorkOrder): Entry[] {
+    return this.held.filter(isOf(timestamp));
   }
 
   // ---------- files ----------
@@ -92,25 +130,28 @@ export class OfflineQueue extends QueueRecords {
 
   // ---------- sending ----------
 
-  /** Puts new versions in the place of entries that are still there. */
-  async replace(entries: Entries, edit: (entry: Entry) => Entry): Promise<void> {
-    if (entries.length) await this.change((all) => all.map((entry) => (entries.includes(entry) ? edit(entry) : entry)), { done: true });
-  }
   remove(entries: Entries): Promise<void> {
     return this.change((all) => all.filter((entry) => !entries.includes(entry)), { done: true });
   }
 
-  /** Stores changes; a run sends them. */
+  /** Stores changes; a run sends them. It fails on a new work order that its user has deleted meanwhile. */
   add(entries: Entry[]): Promise<void> {
-    return this.change((all) => [...all, ...entries]);
+    return this.change((before) => {
+      const all = [...before, ...entries];
+      const made = new Set(all.filter(is('sync_new_wo')).map(({ timestamp }) => String(timestamp)));
+      const isGone = (id: unknown) => isTimestamp(id) && !this.numberOf(id) && !made.has(String(id));
+      if (entries.map(workOf).some(isGone)) throw new Refusal('DIALOG.NOT_FOUND');
+      return all;
+    });
   }
   /**
    * Sends what a page has changed, behind all that was changed before. What the server refuses is taken back, and the page hears
    * of it. What gets no answer waits, and counts as done: then it answers nothing. So does what has to follow something that waits.
+   * `parts` are stored with them, and follow.
    */
-  send<T>(entries: Entry[], call: () => Promise<T>, after?: Settling<T>): Promise<T | undefined> {
+  send<T>(entries: Entry[], call: () => Promise<T>, parts: Entry[] = []): Promise<T | undefined> {
     const before = this.sent;
-    const outcome = this.leave(entries, async () => {
+    const sendIt = async () => {
       await before;
       let isCalled = false;
       const tracked = async () => {
@@ -119,16 +160,20 @@ export class OfflineQueue extends QueueRecords {
         return call();
       };
       try {
-        if (!this.api.isSilent && (await this.isTurnOf(entries))) return await this.deliver(entries, tracked, after);
+        if (!this.api.isSilent && (await this.isTurnOf(entries))) return await this.deliver(entries, tracked);
       } catch (e) {
-        if (refused(e)) await this.remove(entries);
-        if (!(e as HttpErrorInfo).noAnswer) throw e; // after the session's end it waits for its user
+        if (refused(e)) await this.remove([...entries, ...parts]);
+        const { noAnswer, status } = e as HttpErrorInfo;
+        // It waits, also while its user signs in again.
+        if (status === 401) await this.dialogCtrl.handle_error(e);
+        else if (!noAnswer) throw e;
         if (isCalled) this.api.forgetWrite();
       }
       if (this.isAlone) await this.removeOlder(entries);
       this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
       return undefined;
-    });
+    };
+    const outcome = this.leave(entries, sendIt, parts);
     this.sent = outcome.catch(() => {});
     return outcome;
   }
@@ -137,11 +182,11 @@ export class OfflineQueue extends QueueRecords {
     await Promise.allSettled([...this.leaving].filter(([entry]) => isMeant(entry)).map(([, outcome]) => outcome));
   }
   /** Stores entries and has them sent. Nobody sees them as waiting meanwhile, and who sends the same gets the same outcome. */
-  leave<T>(entries: Entry[], send: () => Promise<T>): Promise<T> {
+  leave<T>(entries: Entry[], send: () => Promise<T>, parts: Entry[] = []): Promise<T> {
     const known = this.leaving.get(entries[0]);
     if (known) return known;
     const outcome = this.alone(async () => {
-      const added = entries.filter((entry) => !this.entries.includes(entry));
+      const added = [...entries, ...parts].filter((entry) => !this.entries.includes(entry));
       if (added.length) await this.add(added);
       return send();
     });
@@ -158,13 +203,15 @@ export class OfflineQueue extends QueueRecords {
   async deliver<T>(entries: Entry[], call: () => Promise<T>, after?: Settling<T>): Promise<T> {
     if (!this.isAlone) throw new HttpErrorInfo('TimeoutError'); // it waits, as if no answer had come
     await this.save();
+    this.clock.tell(entries.flatMap(timesIn));
     const reply = await call();
-    const taken = entries.filter((entry) => this.entries.includes(entry)); // the others were taken back
+    this.clock.learn(reply);
+    const taken = entries.filter((entry) => this.entries.includes(entry) && !entry.lost); // the others were taken back
     await this.arrives(taken, reply).catch(() => {}); // on a full phone the copy stays older
     // Older entries that the server refused must not overwrite what came after them.
-    const gone = [...entries, ...this.older(entries)];
+    const gone = [...taken, ...this.older(taken)];
     const settle = (all: Entries) => {
-      for (const entry of entries) this.remember(entry, reply);
+      for (const entry of taken) this.remember(entry, reply);
       return after ? after(all, reply) : all.filter((entry) => !gone.includes(entry));
     };
     await this.change(settle, { done: true });
@@ -176,7 +223,7 @@ export class OfflineQueue extends QueueRecords {
   }
   /** Work ends when all that was done on it has arrived, or its user lets it end without that. */
   isEarly(entry: Entry, isGivenUp = ({ waived }: Entry) => !!waived): boolean {
-    return isEnd(entry) && this.open.filter(isOf(entry.w)).some((other) => !isEnd(other) && !isGivenUp(other));
+    return isEnd(entry) && this.open.filter(isOf(entry.w)).some((other) => !isLast(other) && !isGivenUp(other));
   }
   /** The end of its work waits for it. */
   holdsUpEnd(entry: Entry): boolean {

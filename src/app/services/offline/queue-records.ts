@@ -6,18 +6,20 @@ import { Id } from '../../core/id';
 import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
 import { FileService } from '../device/files';
-import { WorkOrder } from '../records/work-order';
-import { Arrival, Entry, Kept, Owned, QueueName, likenessOf, valueOf } from './entries';
+import { Arrival, Entry, Kept, Owned, QueueName, likenessOf, setWork, valueOf, workOf } from './entries';
+import { splitUp } from './new-work-orders';
+import { Maker } from './overlay';
 import { Turns } from './turns';
 
 const RECORD = 'offline_queue';
-/** How long what has arrived is remembered, and longer while something like it waits: the clocks of phone and server differ. */
-const REMEMBERED = 3_600_000;
+/** How long what has arrived is remembered, and longer while something like it waits. */
+const REMEMBERED = 24 * 3_600_000;
 export type Entries = readonly Entry[];
 
 /**
- * The entries as the phone keeps them. What one call stands for is one record, kept as a whole or not at all. What they hold is never
- * edited, but replaced by new objects and removed by identity: so whoever sent one can tell whether it still is the one he sent.
+ * The entries as the phone keeps them. What one call stands for is one record, kept as a whole or not at all. What was entered is never
+ * edited, and an entry stays the same object until it is removed: so whoever is sending one can tell what has become of it. Only how it
+ * stands to the server is noted on it, and the number of its work order.
  */
 @Directive()
 export abstract class QueueRecords {
@@ -44,6 +46,10 @@ export abstract class QueueRecords {
 
   get owner(): Owned {
     return { user: this.userService.getUserId(), server: this.urls.purl };
+  }
+  /** The signed-in user, as the server names him. */
+  get maker(): Maker {
+    return { name: this.userService.user.name, employee: this.userService.getEmployee() };
   }
   isOwn({ user, server }: Owned): boolean {
     return String(user) === String(this.owner.user) && this.urls.serverAt(server) === this.urls.serverAt();
@@ -98,23 +104,23 @@ export abstract class QueueRecords {
     if (found.length === known.size && found.every((one) => known.has(one))) return; // in the order in which they are shown
     this.entries = found.filter((one) => !('arrived' in one)) as Entry[];
     this.arrivals = found.filter((one) => 'arrived' in one);
+    this.putNumbers(this.entries);
   }
   private contentOf(name: string, entries = this.entries): (Entry | Arrival)[] {
     return [...this.arrivals, ...entries].filter((one) => this.records.get(one) === name);
   }
   private async readRecord(name: string): Promise<(Entry | Arrival)[]> {
     const stored = (await this.files.readRecord<Entry[] | Record<QueueName, object[]>>(name)) ?? [];
-    if (Array.isArray(stored)) return stored;
-    const entries = this.converted(stored);
-    await this.files.writeRecord(name, entries).catch(() => {});
-    return entries;
+    const entries = Array.isArray(stored) ? stored : this.converted(stored);
+    const split = entries.flatMap((one) => splitUp(one));
+    if (entries !== stored || split.length > entries.length) await this.files.writeRecord(name, split).catch(() => {});
+    return split;
   }
-  /** Earlier versions kept a list for each queue, for the only server; what new work orders were like when they left is not known. */
+  /** The first versions kept a list for each queue, for the only server. */
   private converted(queues: Record<QueueName, object[]>): Entry[] {
     const { server } = this.owner;
-    const more = (queue: string) => (queue === 'sync_new_wo' ? { queue, server, sent: new WorkOrder() } : { queue, server });
     const convert = (queue: string) => (entry: { timestamp?: number }) =>
-      ({ ...entry, ...more(queue), tried: entry.timestamp ?? 1 }) as unknown as Entry;
+      ({ ...entry, queue, server, tried: entry.timestamp ?? 1 }) as unknown as Entry;
     return Object.entries(queues).flatMap(([queue, entries]) => entries.map(convert(queue)));
   }
 
@@ -137,6 +143,7 @@ export abstract class QueueRecords {
     return this.alone(async () => {
       const change = this.writing.then(async () => {
         const after = edit(this.entries);
+        this.putNumbers(after);
         if (this.unsaved.size || this.entries.some((entry) => !after.includes(entry))) this.requireTurn();
         const stored = this.store(after, done);
         if (done) this.entries = after;
@@ -186,13 +193,14 @@ export abstract class QueueRecords {
     const fresh = entries.filter(({ tried }) => !tried);
     return this.note(fresh, { tried: Date.now() });
   }
-  /** Notes on entries, which stay the same objects, how they stand to the server. A full phone doesn't hold it up. */
-  async note(entries: Entries, note: Pick<Kept, 'tried' | 'seen'>): Promise<void> {
-    for (const entry of entries) {
-      Object.assign(entry, note);
-      if (this.entries.includes(entry)) this.unsaved.add(this.records.get(entry)!);
-    }
+  /** Notes on entries how they stand to the server. A full phone doesn't hold it up. */
+  async note(entries: Entries, note: Partial<Kept>): Promise<void> {
+    for (const entry of entries) this.mark(entry, () => Object.assign(entry, note));
     await this.save();
+  }
+  private mark(entry: Entry, edit: () => void) {
+    edit();
+    if (this.entries.includes(entry)) this.unsaved.add(this.records.get(entry)!);
   }
   /** Stores once more what the phone had no room for. */
   protected async save() {
@@ -201,6 +209,20 @@ export abstract class QueueRecords {
 
   // ---------- what has arrived ----------
 
+  /** The number of a new work order that has arrived, for a day. */
+  numberOf(timestamp: unknown): Id | undefined {
+    return this.arrivals.find((one) => one.timestamp && String(one.timestamp) === String(timestamp))?.id;
+  }
+  /** Whatever still names it by its timestamp follows it: from another tab, too, or stored before the app ended. */
+  private putNumbers(entries: Entries) {
+    for (const entry of entries) {
+      const id = this.numberOf(workOf(entry));
+      if (id === undefined) continue;
+      if (this.isAlone) this.mark(entry, () => setWork(entry, id));
+      else setWork(entry, id); // the other tab stores it
+    }
+  }
+
   /** What this phone knows to stand on the server, of what is like an entry. */
   arrived(entry: Entry): Arrival[] {
     return this.arrivals.filter((one) => this.isOwn(one) && one.like === likenessOf(entry));
@@ -208,9 +230,9 @@ export abstract class QueueRecords {
   /** It lies in the record of the entry, which is stored when that goes. */
   protected remember(entry: Entry, reply: unknown) {
     if (valueOf(entry) !== entry) return;
-    const { user, server, path } = entry as any;
+    const { user, server, path, timestamp } = entry as any;
     const { id } = (reply ?? {}) as { id?: Id };
-    const arrival: Arrival = { user, server, arrived: Date.now(), like: likenessOf(entry), id, path };
+    const arrival: Arrival = { user, server, arrived: Date.now(), like: likenessOf(entry), id, path, timestamp };
     this.records.set(arrival, this.records.get(entry)!);
     this.arrivals.push(arrival);
   }

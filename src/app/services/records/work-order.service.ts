@@ -108,13 +108,13 @@ export class WorkOrderService extends Resource<WorkOrder> {
   addWOEmpBatch(batch: { employees: Partial<WorkOrderEmployee>[]; wo_ids: Id[] }) {
     return this.api.post(url`maintenance/work_orders/0/employees_batch/`, batch);
   }
-  updateEmployee(id: Id, line: Id, employee: Partial<WorkOrderEmployee>, action?: 'start' | 'stop') {
+  updateEmployee(id: Id, line: Id, employee: Partial<WorkOrderEmployee>, action?: 'start' | 'stop', options?: CallOptions) {
     const path = url`maintenance/work_orders/${id}/employees/${line}`;
     const actions = {
       start: url`maintenance/work_orders/${id}/employees/${line}?start_worked_time`,
       stop: url`maintenance/work_orders/${id}/employees/${line}?stop_worked_time`,
     };
-    return this.api.put(action ? actions[action] : path, employee, AGAIN);
+    return this.api.put(action ? actions[action] : path, employee, { ...AGAIN, ...options });
   }
   patchEmployee(id: Id, line: Id, field: string, value: unknown) {
     return this.api.patch(this.at(id, 'employees', line), { field, value }, AGAIN);

@@ -1,10 +1,7 @@
-import { Component, ElementRef, Input, OnChanges, ViewChild, inject } from '@angular/core';
-import type { HttpErrorInfo } from '../../core/failure';
-import { Id } from '../../core/id';
+import { Component, ElementRef, Input, ViewChild, inject } from '@angular/core';
 import type { Fields } from '../form/form.component';
 import type { SaveField } from '../lines/line-fields.component';
 import { LinesComponent } from '../lines/lines.component';
-import { isSame } from '../lines/sending';
 import type { RecordPage } from '../page/record-page';
 import { UI } from '../ui';
 import type { CheckItem, CheckListService } from './check-list.service';
@@ -15,41 +12,34 @@ import type { CheckItem, CheckListService } from './check-list.service';
   host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [UI],
   template: `
-    <app-lines
-      key="id"
-      [title]="title"
-      [rows]="rows"
-      [canEdit]="canEdit"
-      [fields]="fields"
-      [saveField]="save"
-      [page]="page"
-      (sends)="follow($event)"
-    >
+    <app-lines key="id" [title]="title" [rows]="rows" [canEdit]="canEdit" [fields]="fields" [saveField]="save" [page]="page">
       <ng-template [rowOf]="rows" let-row>
         <ion-label class="ion-text-wrap">
           <h2>{{ row.item }}</h2>
           <p>{{ row.standard }}</p>
         </ion-label>
-        @if (sending.has(row.id)) {
-          <ion-spinner slot="end" />
-        } @else if (isUnsaved(row)) {
-          <ion-icon
-            slot="end"
-            name="cloud-offline-outline"
-            color="warning"
-            aria-hidden="false"
-            [attr.aria-label]="'PATROL.NOT_SYNCED' | translate"
-          />
-        } @else if (stored.get(row.id)?.result === 1) {
-          <ion-icon slot="end" name="checkmark-circle" color="success" aria-hidden="false" [attr.aria-label]="'是 · YES' | translate" />
-        } @else if (stored.get(row.id)?.result === 0) {
-          <ion-icon slot="end" name="close-circle" color="danger" aria-hidden="false" [attr.aria-label]="'否 · NO' | translate" />
+        @switch (stateOf(row)) {
+          @case ('unsure') {
+            <ion-icon
+              slot="end"
+              name="cloud-offline-outline"
+              color="warning"
+              aria-hidden="false"
+              [attr.aria-label]="'PATROL.NOT_SYNCED' | translate"
+            />
+          }
+          @case (1) {
+            <ion-icon slot="end" name="checkmark-circle" color="success" aria-hidden="false" [attr.aria-label]="'是 · YES' | translate" />
+          }
+          @case (0) {
+            <ion-icon slot="end" name="close-circle" color="danger" aria-hidden="false" [attr.aria-label]="'否 · NO' | translate" />
+          }
         }
       </ng-template>
     </app-lines>
   `,
 })
-export class CheckItemsComponent implements OnChanges {
+export class CheckItemsComponent {
   private host: HTMLElement = inject(ElementRef).nativeElement;
   @Input({ required: true }) page!: Pick<RecordPage<object>, 'readAgain'>;
   @Input({ required: true }) title!: string;
@@ -58,13 +48,7 @@ export class CheckItemsComponent implements OnChanges {
   @Input({ required: true }) service!: CheckListService;
   /** The document's. */
   @Input({ required: true }) code!: string;
-  @ViewChild(LinesComponent) private lines!: LinesComponent<CheckItem>;
-  /** The lines as the server has them. */
-  stored = new Map<Id, CheckItem>();
-  /** What was sent in vain, as it stood here then. */
-  private unsent = new Map<Id, CheckItem>();
-  /** Lines that wait for a reply. */
-  sending = new Set<Id>();
+  @ViewChild(LinesComponent) private lines?: LinesComponent<CheckItem>;
 
   fields: Fields<CheckItem> = (line) => [
     {
@@ -81,37 +65,13 @@ export class CheckItemsComponent implements OnChanges {
     { key: 'remark', label: '备注', required: line.result === 0 && 'marked', hidden: !this.canEdit && !line.remark },
   ];
 
-  ngOnChanges() {
-    this.stored = new Map(this.rows.map((line) => [line.id, { ...line }]));
+  /** The answer that the server has; nothing while another one is on its way there. */
+  stateOf(row: CheckItem): number | 'unsure' | null {
+    const copy = this.lines?.copyOf(row);
+    if (copy?.isUnsure) return 'unsure';
+    return copy && 'result' in copy.edits() ? null : row.result;
   }
-  /** The row itself doesn't tell: what was typed comes back into it only after a new reading is drawn. */
-  isUnsaved({ id }: CheckItem): boolean {
-    const unsent = this.canEdit && this.unsent.get(id); // else he has heard of it
-    return !!unsent && !this.isStored(unsent);
-  }
-  private isStored(line: CheckItem): boolean {
-    return isSame(line, this.stored.get(line.id)!, ['result', 'remark']);
-  }
-  async follow({ row: { id }, done }: { row: CheckItem; done: Promise<boolean> }) {
-    this.sending.add(id);
-    await done;
-    this.sending.delete(id);
-    this.unsent.delete(id);
-    const line = this.rows.find((row) => row.id === id);
-    if (line && !this.isStored(line)) this.unsent.set(id, { ...line });
-  }
-  save: SaveField<CheckItem> = async (line, field) => {
-    const { id, [field]: value } = line;
-    await this.service
-      .patchLine(this.code, line, field as 'result' | 'remark', value)
-      .catch((e) => this.lookFor({ ...line, [field]: value }, field, e));
-    this.stored.set(id, { ...this.stored.get(id)!, [field]: value });
-  };
-  /** What got no answer may be stored all the same. */
-  private async lookFor(sent: CheckItem, field: keyof CheckItem, e: HttpErrorInfo) {
-    const lines = e.noAnswer ? (await this.service.open(this.code).catch(() => undefined))?.lines : undefined;
-    if (!lines?.some((line) => line.id === sent.id && line[field] === sent[field])) throw e;
-  }
+  save: SaveField<CheckItem> = (line, field) => this.service.patchLine(this.code, line, field as 'result' | 'remark', line[field]);
   /** Whoever says no tells why. */
   private askWhy(line: CheckItem) {
     if (line.result !== 0 || line.remark) return;
@@ -119,9 +79,9 @@ export class CheckItemsComponent implements OnChanges {
   }
 
   isFormDirty(): boolean {
-    return this.lines.isFormDirty();
+    return !!this.lines?.isFormDirty();
   }
   areStored(): Promise<boolean> {
-    return this.lines.areStored();
+    return this.lines!.areStored();
   }
 }

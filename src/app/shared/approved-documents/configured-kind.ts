@@ -10,8 +10,6 @@ export interface ConfiguredKind<Service extends LifeCycleService = LifeCycleServ
   service: Type<Service>;
   /** The head, as `PageConfiguration.layOut` takes it. */
   fields(page: ConfiguredPage & { service: Service }): Unnamed<any>[];
-  /** Fields that are chosen together: where a colleague has changed one of them, all stand as he chose. */
-  linked?: readonly string[];
   /** A new one can be saved as it stands. */
   prefilled?: boolean;
   /** How the names of the customer's own fields begin. */

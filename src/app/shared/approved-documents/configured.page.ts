@@ -1,18 +1,19 @@
-import { Component, Injector, Input, OnInit, ViewChild, inject } from '@angular/core';
+import { Component, Injector, Input, ViewChild, inject } from '@angular/core';
 import type { FreeFieldDefinition } from '../../core/basic.service';
 import { Field, isComplete } from '../form/form.component';
 import { Pickers } from '../pickers/pickers';
 import { UI } from '../ui';
+import { inPlace } from '../values';
 import { CheckItemsComponent } from './check-items.component';
 import type { DocumentLevel } from './check-list.service';
 import type { ConfiguredKind } from './configured-kind';
 import type { LifeCycleDocument } from './document';
 import { DocumentFrameComponent } from './document-frame.component';
 import { DocumentRecordPage } from './document-record-page';
-import type { LifeCycleService, OpenSections } from './document.service';
+import type { LifeCycleService, DocumentSections } from './document.service';
 import { LfConfigService, PageConfiguration } from './page-configuration';
 
-interface Sections extends OpenSections<any> {
+interface Sections extends DocumentSections<any> {
   layout: PageConfiguration;
   freeFields: FreeFieldDefinition[];
   documents?: DocumentLevel[];
@@ -63,18 +64,13 @@ interface Sections extends OpenSections<any> {
     </app-document-frame>
   `,
 })
-export default class ConfiguredPage extends DocumentRecordPage<any, Sections> implements OnInit {
+export default class ConfiguredPage extends DocumentRecordPage<any, Sections> {
   private injector = inject(Injector);
   private configurations = inject(LfConfigService);
   pickers = inject(Pickers);
   @Input({ required: true }) kind!: ConfiguredKind;
   @ViewChild(CheckItemsComponent) private checks?: CheckItemsComponent;
 
-  protected override readonly linked: (readonly string[])[] = [];
-
-  ngOnInit() {
-    this.linked.push(this.kind.linked ?? []);
-  }
   fields = (): Field<any>[] => this.sections.layout.layOut(this.kind.fields(this));
   status: Field<LifeCycleDocument>[] = [{ key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle' }];
 
@@ -90,7 +86,8 @@ export default class ConfiguredPage extends DocumentRecordPage<any, Sections> im
 
   protected async load() {
     const document = await this.configurations.readWith(this.open(), this.service, this.sections.layout);
-    return { ...document, freeFields: this.kind.freeFields ? document.layout.freeFields(this.kind.freeFields) : [] };
+    const lines = inPlace(document.lines, this.sections.lines);
+    return { ...document, lines, freeFields: this.kind.freeFields ? document.layout.freeFields(this.kind.freeFields) : [] };
   }
   override isFormDirty(): boolean {
     return super.isFormDirty() || !!this.checks?.isFormDirty();

@@ -6,10 +6,10 @@ import { LinePage } from '../lines/line-page';
 import { isSame } from '../lines/sending';
 import { Pickers } from '../pickers/pickers';
 import { isEmpty } from '../values';
-import type { Choices, DocumentLine, LifeCycleService, OpenSections } from './document.service';
+import type { Choices, DocumentLine, LifeCycleService, DocumentSections } from './document.service';
 import type { DocumentKind } from './document-kind';
 
-interface Sections extends OpenSections<any> {
+interface Sections extends DocumentSections<any> {
   document: any;
   choices: Choices;
 }

@@ -9,13 +9,16 @@ import type { Step } from '../page/steps.component';
 import { LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../workflow/workflow';
 import { WorkflowComponent } from '../workflow/workflow.component';
 import type { LifeCycleDocument } from './document';
-import type { DocumentLine, LifeCycleService, OpenSections } from './document.service';
+import type { DocumentLine, LifeCycleService, DocumentSections } from './document.service';
+
+/** How far a document has come is no part of what is signed. */
+const progress = /^(workflow|(current_)?status|status_name|validated_(by|time))$/;
 
 /** The rules of every document about equipment, whatever its page looks like: who may edit it, and how it moves on. */
 @Directive()
 export abstract class DocumentRecordPage<
   Doc extends LifeCycleDocument = any,
-  Sections extends OpenSections = OpenSections,
+  Sections extends DocumentSections = DocumentSections,
 > extends RecordPage<Doc, Sections> {
   private nav = inject(NavController);
   private router = inject(Router);
@@ -25,7 +28,7 @@ export abstract class DocumentRecordPage<
   /** Nothing that it needs is missing. */
   abstract readonly complete: boolean;
   abstract readonly service: LifeCycleService<Doc>;
-  protected override readonly besides = /^paper$/; // it is made of all the others
+  protected override readonly besides = /^workflow$/; // a step that needs it asks for it
   /** Where the documents of this kind lie. */
   protected abstract readonly path: string;
   /** Why the document can't be submitted yet. */
@@ -41,9 +44,9 @@ export abstract class DocumentRecordPage<
     return !this.code || this.code === 'create';
   }
   /** The document that the address names, or a new one. */
-  protected async open(): Promise<{ item: Doc } & OpenSections<any>> {
+  protected async open(): Promise<{ item: Doc } & DocumentSections<any>> {
     const { service } = this;
-    return this.isNew ? { item: await service.blank(), lines: [], attachments: [], paper: '' } : service.open(this.code!);
+    return this.isNew ? { item: await service.blank(), lines: [], attachments: [] } : service.open(this.code!);
   }
   protected override isLocked(document: Doc): boolean {
     return !this.service.permissions(document).edit;
@@ -80,7 +83,8 @@ export abstract class DocumentRecordPage<
     return this.service.submit(code);
   }
   async openWorkflowModal() {
-    await this.dialogCtrl.open(WorkflowComponent, { approval: this.service.approval(this.item!.code, this.sections.paper) });
+    const record = () => ({ ...this.item!, workflow: this.sections.workflow });
+    await this.actIn(WorkflowComponent, { page: this, record, approval: this.service.approval(this.item!.code) }, { besides: progress });
     await this.reload();
   }
 

@@ -1,3 +1,4 @@
+import { inject } from '@angular/core';
 import type { PageRoute } from '../page/page-route';
 import type { ConfiguredKind } from './configured-kind';
 import type { DocumentList, DocumentKind } from './document-kind';
@@ -9,9 +10,15 @@ export const documentList = (path: string, kind: DocumentList): PageRoute => ({
   loadComponent: () => import('./document-list.page'),
 });
 
+const writer =
+  ({ service }: DocumentList): PageRoute['writes'] =>
+  (user) =>
+    user.getUserRight(inject(service).page_id) === 2;
+
 /** The pages of one kind of document: the list at `path`, all others below it. */
 export const documentRoutes = (path: string, kind: DocumentKind): PageRoute[] => [
   documentList(path, kind),
+  { path: `${path}/create`, above: kind.path, writes: writer(kind), data: { kind }, loadComponent: () => import('./document.page') },
   { path: `${path}/:code`, above: kind.path, data: { kind }, loadComponent: () => import('./document.page') },
   { path: `${path}/:code/details`, above: `${kind.path}/:code`, data: { kind }, loadComponent: () => import('./document-line.page') },
   ...(kind.lines.fixed
@@ -29,6 +36,12 @@ export const documentRoutes = (path: string, kind: DocumentKind): PageRoute[] =>
 /** One of the older kinds: the list at `list`, the page of a new document at `path`, all others below it. */
 export const configuredRoutes = (list: string, path: string, kind: ConfiguredKind): PageRoute[] => [
   documentList(list, kind),
-  { path, above: kind.path.replace(path, list), data: { kind }, loadComponent: () => import('./configured.page') },
+  {
+    path,
+    above: kind.path.replace(path, list),
+    writes: writer(kind),
+    data: { kind },
+    loadComponent: () => import('./configured.page'),
+  },
   { path: `${path}/:code`, above: kind.path.replace(path, list), data: { kind }, loadComponent: () => import('./configured.page') },
 ];

@@ -3,7 +3,7 @@ import { Field, isComplete } from '../form/form.component';
 import { statusOf } from '../list/paged-list';
 import { Pickers } from '../pickers/pickers';
 import { UI } from '../ui';
-import { isEmpty } from '../values';
+import { isBlank } from '../values';
 import { RowValuesComponent } from './row-values.component';
 import { LifeCycleDocument } from './document';
 import { DocumentFrameComponent } from './document-frame.component';
@@ -117,7 +117,7 @@ export default class DocumentPage extends DocumentRecordPage {
   protected override missing(): string | false {
     const { lines, needed = [] } = this.kind;
     if (!this.sections.lines.length) return lines.missing;
-    return needed.some((field) => isEmpty(this.item[field])) ? 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY' : super.missing();
+    return needed.some((field) => isBlank(this.item[field])) ? 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY' : super.missing();
   }
 
   /** A department goes with its person, unless another one of either is chosen meanwhile. */

@@ -5,7 +5,7 @@ import { UserService } from '../../core/user.service';
 import { CallOptions, Path, url } from '../../services/api';
 import type { Attachment } from '../../services/attachment';
 import { Resource } from '../../services/resource';
-import type { Approval, ApprovalWorkflow, SignedStep } from '../workflow/workflow';
+import { Approval, ApprovalWorkflow, SignedStep, prepared } from '../workflow/workflow';
 import { LifeCycleDocument, permissions } from './document';
 
 export interface LifeCycleTile {
@@ -24,22 +24,9 @@ export interface DocumentSections<Line = DocumentLine> {
   attachments: Attachment[];
   [card: string]: any;
 }
-export interface OpenSections<Line = DocumentLine> extends DocumentSections<Line> {
-  /** The whole document as a text: whoever signs it must have seen it. */
-  paper: string;
-}
-/** How far a document has come is no part of it, nor are small pictures. */
-const besides = /^(workflow|(current_)?status|status_name|(updated|validated)_(by|time)|base64)$/;
 
 /** The options of selects, by name. */
 export type Choices = Record<string, { id: unknown; label: string }[]>;
-/** A choice, or what the record calls it for those who may not read what there is to choose. */
-export const select = (options: Choices[string] | undefined, text: string) => ({
-  kind: 'select' as const,
-  options,
-  text: options ? undefined : text,
-});
-
 /** What moves a document on: all kinds have the same steps. */
 export abstract class DocumentSteps<Doc extends LifeCycleDocument = any, Tile = any> extends Resource<Doc, Tile> {
   /** The user right that guards it; it also names the kind when a level of the approval is handed on. */
@@ -102,9 +89,9 @@ export abstract class LifeCycleService<
     return permissions(document, this.user.getUserRight(this.page_id), this.user.getUserId());
   }
   /** The document with all that its page shows. */
-  async open(code: Id, options?: CallOptions): Promise<{ item: Doc } & OpenSections<Line>> {
+  async open(code: Id, options?: CallOptions): Promise<{ item: Doc } & DocumentSections<Line>> {
     const document = await this.gather(code, options);
-    return { ...document, paper: JSON.stringify(document, (field, value) => (besides.test(field) ? undefined : value)) };
+    return { ...document, workflow: prepared(document.workflow) };
   }
   /** … wherever this kind has it. */
   protected async gather(code: Id, options?: CallOptions): Promise<{ item: Doc } & DocumentSections<Line>> {
@@ -134,18 +121,12 @@ export abstract class LifeCycleService<
   protected sent(document: Doc): Doc {
     return document;
   }
-  /** `paper`: the document as the user sees it. */
-  approval(code: Id, paper: string): Approval {
+  approval(code: Id): Approval {
     return {
-      paper,
       validators: this.at(code),
       signature_id: this.signature_id,
       page_id: this.page_id,
       sign: (step) => this.validStep(code, step),
-      read: async () => {
-        const { item, workflow, paper } = await this.open(code);
-        return { id: item.id!, code: item.code, status: item.status, added_by_id: item.added_by_id, workflow, paper };
-      },
     };
   }
 

@@ -111,7 +111,7 @@ export class PageConfiguration implements Lists {
 
   private field(name: string, tab: Id | null) {
     return find(
-      this.fields.filter((field) => field.tab_id === tab),
+      this.fields.filter(({ tab_id }) => (tab_id || null) === tab),
       name,
     );
   }

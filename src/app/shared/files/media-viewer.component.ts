@@ -122,6 +122,7 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
   currentIndex = 0;
   ready = false;
   private addresses: string[] = [];
+  private closed = new AbortController();
 
   async ngOnInit() {
     this.statusBar.textColor('white');
@@ -143,6 +144,7 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
     await this.show();
   }
   ngOnDestroy() {
+    this.closed.abort();
     this.addresses.forEach((address) => URL.revokeObjectURL(address));
     if (this.userService.light_mode) this.statusBar.textColor('black');
   }
@@ -167,12 +169,14 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
     slide.loading = true;
     try {
       slide.src = await this.read(slide.file);
+    } catch (e) {
+      if (!this.closed.signal.aborted) throw e;
     } finally {
       slide.loading = false;
     }
   }
   private async read({ id, ext }: Attachment): Promise<string> {
-    const content = await this.transfer.readAttachment(id!);
+    const content = await this.transfer.readAttachment(id!, this.closed);
     const address = URL.createObjectURL(new Blob([content], { type: getFileMimeType(ext) }));
     this.addresses.push(address);
     return address;

@@ -23,9 +23,7 @@ import { IONIC } from '../../core/ionic';
       </ion-label>
       <ion-icon slot="end" [name]="open ? 'chevron-up-outline' : 'chevron-down-outline'" />
     </ion-item>
-    @if (open) {
-      <ng-content />
-    }
+    <div [hidden]="!open"><ng-content /></div>
   `,
 })
 export class FormGroupComponent {

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { StatusCatalog } from '../../services/records/status';
-import { isEmpty, isMarkup } from '../values';
+import { asText, isEmpty, isMarkup } from '../values';
 import type { Field } from './form.component';
 
 type Values = Record<string, any>;
@@ -19,7 +19,7 @@ export class FormTexts {
     return f.named ? f.label : this.translate.instant(f.label);
   }
   shown(f: Field<any>, values: Values): string {
-    const value = f.text ?? values[f.key];
+    const value = f.text ?? (f.kind === 'number' ? asText(values[f.key]) : values[f.key]);
     if (isEmpty(value) || f.kind === 'label') return '';
     if (f.badge) return `${value}. ${this.translate.instant(StatusCatalog[f.badge]?.[value]?.name ?? '')}`;
     if (f.kind === 'select' || f.kind === 'choice')

@@ -2,7 +2,7 @@ import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { DialogService, shield } from '../../core/dialog.service';
+import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
@@ -15,11 +15,14 @@ import { TextComponent } from '../display/text.component';
 import { DateFieldType, DateTimeInputResult } from '../inputs/date-time-modal.component';
 import { TimeInputRequest } from '../inputs/duration';
 import { TimeInputResult } from '../inputs/duration-modal.component';
+import { chooseTogether } from '../page/record-copy';
 import { PickedItem, Picker, PickerComponent } from '../pickers/picker.component';
-import { isEmpty, isMarkup } from '../values';
+import { isBlank, isEmpty, isMarkup } from '../values';
 import { FieldCodeCheckComponent } from './field-code-check.component';
 import { FormTexts } from './form-texts';
-import { isReadable, keepUnreadable, numberIn, unreadableIn } from './number';
+import { Naming } from './naming';
+import { isReadable, keepUnreadable, numberRequest, unreadableIn } from './number';
+import { NumberInputComponent } from './number-input.component';
 import { RichTextEditorComponent } from './rich-text-editor.component';
 
 /** One row of a form: a value of the record with its label. */
@@ -110,15 +113,10 @@ const isBeyond = (f: Field<any>, item: any) => {
   return f.kind === 'number' && !isEmpty(value) && (Number(value) < (f.min ?? -Infinity) || Number(value) > (f.max ?? Infinity));
 };
 const tableOf = <T>(fields: Fields<T>, item: T): Field<T>[] => (typeof fields === 'function' ? fields(item) : fields);
-/** Blanks alone are no name. */
-const isMissing = <T extends object>(f: Field<T>, item: T): boolean => {
-  const value: unknown = valueOf(f, item);
-  return isEmpty(typeof value === 'string' ? value.trim() : value);
-};
 /** No field that is shown and writable is required and empty, or beyond its limits, and whatever was typed for a number is one. */
 export const isComplete = <T extends object>(fields: Fields<T>, item: T): boolean =>
   isReadable(item) &&
-  !tableOf(fields, item).some((f) => !f.hidden && !isFixed(f) && ((f.required === true && isMissing(f, item)) || isBeyond(f, item)));
+  !tableOf(fields, item).some((f) => !f.hidden && !isFixed(f) && ((f.required === true && isBlank(valueOf(f, item))) || isBeyond(f, item)));
 
 const dateTypes: Partial<Record<string, DateFieldType>> = { date: 'date', 'date-time': 'datetime', time: 'time' };
 const patterns = { date: 'date_s', 'date-time': 'date_time_s', time: 'date_time_s' } as const;
@@ -139,6 +137,7 @@ const icons: Partial<Record<string, string>> = {
     BadgeStatusComponent,
     ConvertDatetimePipe,
     FieldCodeCheckComponent,
+    NumberInputComponent,
     RichTextEditorComponent,
     TextComponent,
   ],
@@ -162,7 +161,7 @@ const icons: Partial<Record<string, string>> = {
       min-height: 24px;
       line-height: 1.5;
     }
-    ion-input,
+    app-number-input,
     ion-textarea,
     app-rich-text-editor {
       margin-top: var(--orb-1);
@@ -221,7 +220,7 @@ const icons: Partial<Record<string, string>> = {
                 <span class="label" [class.orb-text-error]="missing || beyond || unreadable || (f.unique && !locked && util.codeValid > 1)">
                   {{ name(f) }}
                   @if (unreadable) {
-                    · {{ (f.whole ? 'DIALOG.ENTER_WHOLE_NUMBER' : 'DIALOG.ENTER_NUMBER') | translate }}
+                    · {{ numberRequest(unreadable, f.whole) | translate }}
                   } @else if (missing) {
                     · {{ 'REQUIRED' | translate }}
                   } @else if (beyond) {
@@ -259,17 +258,16 @@ const icons: Partial<Record<string, string>> = {
                     (focusout)="leave(f)"
                   />
                 } @else if (f.kind === 'number') {
-                  <ion-input
-                    [aria-label]="name(f)"
-                    [required]="!!f.required"
-                    [inputmode]="f.signed ? undefined : f.whole ? 'numeric' : 'decimal'"
-                    [enterkeyhint]="leadsOn(i) ? 'next' : 'done'"
-                    [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
-                    [ngModel]="typed.get(f.key) ?? unreadable ?? values[f.key]"
-                    (ngModelChange)="type(f, $event)"
+                  <app-number-input
+                    [field]="f"
+                    [item]="values"
+                    [name]="name(f)"
+                    [leadsOn]="leadsOn(i)"
                     (keydown.enter)="goOn($event, i)"
-                    (ionFocus)="enter()"
-                    (ionBlur)="leave(f)"
+                    (entered)="enter()"
+                    (typed)="isEdited = true"
+                    (left)="leave(f)"
+                    (meant)="put(f, $event)"
                   />
                 } @else {
                   <ion-textarea
@@ -336,7 +334,11 @@ export class FormComponent<T extends object> {
   icons = icons;
   isBeyond = isBeyond;
   unreadableIn = unreadableIn;
+  numberRequest = numberRequest;
 
+  constructor() {
+    inject(Naming).join(this);
+  }
   get rows(): Field<T>[] {
     return tableOf(this.fields, this.item);
   }
@@ -350,7 +352,7 @@ export class FormComponent<T extends object> {
     return this.texts.name(f);
   }
   empty(f: Field<T>): boolean {
-    return isMissing(f, this.item);
+    return isBlank(valueOf(f, this.item));
   }
   isLocked(f: Field<T>): boolean {
     return this.readonly || isFixed(f);
@@ -394,10 +396,8 @@ export class FormComponent<T extends object> {
     if (this.leadsOn(i)) textIn(input.closest('.orb-row')!.nextElementSibling!)?.focus();
     else input.blur();
   }
-  /** Numbers as they stand in their rows, until these are left: "8," is on its way to 8.5. */
-  protected typed = new Map<string, string>();
   /** Something was typed since the field was entered; else what changed in it was read anew. */
-  private isEdited = false;
+  protected isEdited = false;
 
   enter() {
     this.before = { ...this.values };
@@ -406,17 +406,8 @@ export class FormComponent<T extends object> {
   type(f: Field<T>, value: unknown) {
     this.isEdited = true;
     const text = String(value ?? '');
-    if (f.kind === 'number') value = this.read(f, text);
-    else if (f.kind !== 'area') value = text.replace(/\s*\n\s*/g, ' '); // pasted: shown on several lines, but one text
+    if (f.kind !== 'area') value = text.replace(/\s*\n\s*/g, ' '); // pasted: shown on several lines, but one text
     this.values[f.key] = value;
-  }
-  /** A text that is no number stays in its row, and the former number in the record. */
-  private read(f: Field<T>, text: string): unknown {
-    this.typed.set(f.key, text);
-    const number = numberIn(text, undefined, f.whole);
-    const isNumber = number === null || (f.whole ? Number.isInteger(number) : !isNaN(number));
-    keepUnreadable(this.item, f.key, isNumber ? undefined : text);
-    return isNumber ? number : this.before[f.key];
   }
   /** A formatted text stays formatted, a plain one plain. */
   write(f: Field<T>, { text, html }: { text: string; html: string }) {
@@ -424,7 +415,6 @@ export class FormComponent<T extends object> {
     this.values[f.key] = isMarkup(this.values[f.key]) ? html : text;
   }
   leave(f: Field<T>) {
-    this.typed.delete(f.key);
     if (this.isEdited) this.report(f, this.before, true);
     this.enter();
   }
@@ -442,16 +432,20 @@ export class FormComponent<T extends object> {
     this.asking = true;
     try {
       const picked = await this.ask(f);
-      if (picked) this.put(f, picked.id, picked.label);
+      if (picked) this.put(f, picked.id, picked.label, picked.brings);
     } finally {
       this.asking = false;
     }
   }
-  put(f: Field<T>, value: unknown, label = value) {
+  put(f: Field<T>, value: unknown, label = value, brings?: object) {
     const before = { ...this.values };
     keepUnreadable(this.item, f.key);
     this.values[f.key] = label;
     if (f.id) this.values[f.id] = value;
+    if (brings) {
+      Object.assign(this.item, brings);
+      chooseTogether(this.item, [f.key, f.id ?? f.key, ...Object.keys(brings)]);
+    }
     this.report(f, before);
   }
   /** What the user chose, as it is stored; nothing when he backs out. */
@@ -481,9 +475,7 @@ export class FormComponent<T extends object> {
   /** Nothing else can be tapped meanwhile; where nothing answers, not for long. */
   private loaded<Dialog>(dialog: Promise<Dialog>): Promise<Dialog> {
     const limit = new Promise<never>((_, fail) => setTimeout(() => fail(new HttpErrorInfo('TimeoutError')), PATIENCE));
-    const there = Promise.race([dialog, limit]);
-    shield(there);
-    return there;
+    return this.dialogCtrl.taps.hold(Promise.race([dialog, limit]));
   }
 
   private report(f: Field<T>, before: Record<string, unknown>, typed = false) {

@@ -35,3 +35,10 @@ export function namedField<T extends object, Kind extends string>(
     },
   };
 }
+
+/** A choice. What the record holds may not be offered any more, or not to this user: then it is called as the record calls it. */
+export const select = (options: Field<any>['options'], value: unknown, name: string | null) => ({
+  kind: 'select' as const,
+  options,
+  text: options?.some(({ id }) => String(id) === String(value)) ? undefined : name || undefined,
+});

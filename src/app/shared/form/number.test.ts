@@ -1,4 +1,4 @@
-import { numberIn, writtenNumber } from './number';
+import { meaningsOf, numberIn, writtenNumber } from './number';
 
 it.each([
   // typed, meant in English, and in German where that differs
@@ -8,7 +8,7 @@ it.each([
   [',5', 0.5],
   ['-0,25', -0.25],
   ['12,345', 12345, 12.345],
-  ['12.345', 12.345],
+  ['12.345', 12.345, NaN], // twelve thousand, or twelve?
   ['0,125', 0.125],
   ['1234,567', 1234.567],
   ['12,500.00', 12500],
@@ -32,6 +32,12 @@ it.each([
   ['-', NaN],
 ])('"%s" is %d', (typed, english, german: number | null = english) => {
   expect([numberIn(typed, 'en'), numberIn(typed, 'de')]).toEqual([english, german]);
+});
+
+it('only its writer knows what a single point before three digits means, where it also stands between thousands', () => {
+  for (const language of ['de', 'es', 'id', 'vi']) expect(meaningsOf('-1.500', language), language).toEqual([-1500, -1.5]);
+  for (const language of ['en', 'fr', 'th', 'zh-CN']) expect(meaningsOf('1.500', language), language).toEqual([1.5]);
+  expect([meaningsOf('1.500', 'de', true), meaningsOf('0.125', 'de'), meaningsOf('1.5000', 'de')]).toEqual([[1500], [0.125], [1.5]]);
 });
 
 it('a written number is read again, and one without decimals in its only way', () => {

@@ -1,4 +1,4 @@
-import { Component, DestroyRef, EventEmitter, Input, OnChanges, Output, SimpleChanges, inject } from '@angular/core';
+import { Component, DestroyRef, Input, OnChanges, SimpleChanges, inject } from '@angular/core';
 import { FieldChange, Fields, FormComponent } from '../form/form.component';
 import { RecordPage } from '../page/record-page';
 
@@ -6,8 +6,8 @@ import { RecordPage } from '../page/record-page';
 export type SaveField<Line> = (line: Line, field: keyof Line & string) => Promise<unknown>;
 
 /**
- * Fields of one line that are saved as they are edited, while other lines can be edited too: each is a small record of its own.
- * Before it sends one it reads the page again: what a colleague has entered there is told, and not replaced unseen.
+ * Fields of one line that are saved as they are edited, while other lines can be edited too: each is a small record of its own,
+ * which the page reads. What a colleague has entered there is told, and not replaced unseen.
  */
 @Component({
   selector: 'app-line-fields',
@@ -16,7 +16,6 @@ export type SaveField<Line> = (line: Line, field: keyof Line & string) => Promis
 })
 export class LineFieldsComponent<Line extends object> extends RecordPage<Line> implements OnChanges {
   private destroyRef = inject(DestroyRef);
-  /** It reads the line. */
   @Input({ required: true }) page!: Pick<RecordPage<object>, 'readAgain'>;
   @Input({ required: true }) line!: Line;
   @Input({ required: true }) fields!: Fields<Line>;
@@ -24,36 +23,27 @@ export class LineFieldsComponent<Line extends object> extends RecordPage<Line> i
   @Input() readonly = false;
   /** What is said when a field is stored. */
   @Input() toast = 'DIALOG.SUCCESSFULLY_SAVED';
-  /** A field is on its way; whether it got there. */
-  @Output() sends = new EventEmitter<Promise<boolean>>();
-  /** As it was read last. */
-  private stored!: Line;
 
   override get canWrite(): boolean {
     return !this.readonly;
   }
+  protected override get forms() {
+    return [this.fields]; // they name it also when it is gone
+  }
   protected async load() {
     return { item: this.line };
   }
-  /** The page has read its lines again: what is typed and not stored yet stays. */
   ngOnChanges({ line }: SimpleChanges) {
-    if (!line) return;
-    this.stored = { ...this.line };
-    this.renew(this.line);
+    if (line) this.renew(this.line);
   }
-  override async mustBeOpen(look?: (line: Line, sections: object) => boolean): Promise<void> {
+  override async mustBeOpen(): Promise<void> {
     const { losses } = this.dialogCtrl;
-    this.api.clearCache();
     await this.page.readAgain();
     if (this.destroyRef.destroyed) this.tellLost(this.edits()); // a colleague has deleted the line
     if (this.readonly || this.destroyRef.destroyed) throw this.tooLate(losses);
-    look?.(this.stored, {});
-  }
-  override write(writing: Promise<boolean>): Promise<boolean> {
-    this.sends.emit(writing);
-    return super.write(writing);
   }
   send(change: FieldChange) {
-    return this.patch(change, () => this.saveField(this.line, change.fieldName as keyof Line & string), this.toast);
+    const entered = Object.fromEntries(change.fields.map((field) => [field, this.line[field as keyof Line]]));
+    return this.patch(change, () => this.saveField({ ...this.line, ...entered }, change.fieldName as keyof Line & string), this.toast);
   }
 }

@@ -2,6 +2,7 @@ import { Directive } from '@angular/core';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Fields, isComplete } from '../form/form.component';
+import { rowsOf } from '../form/naming';
 import { RecordPage } from '../page/record-page';
 import { isEmpty } from '../values';
 import { LineList, NewLines, isSame } from './sending';
@@ -53,13 +54,14 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     if (!line) throw new Refusal('DIALOG.NOT_FOUND');
     return { ...line };
   }
-
+  /** Where nothing can be added, by its address neither. */
+  override async reload(discard = false) {
+    await super.reload(discard);
+    if (this.item && this.isNew && !this.changed && !this.canWrite) await this.leave();
+  }
   /** What is kept with a new line until an answer comes, and isn't sent. */
   protected get aside(): object {
     return {};
-  }
-  protected override async recall() {
-    if (this.isNew) await super.recall();
   }
   /** A new line that is stored by now goes on as that one, though its address still calls it new. */
   protected override renew(item: Line, sections = this.sections, typed = this.edits()) {
@@ -68,27 +70,52 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     super.renew(isStored ? this.copyOf(sections.lines, id as Id) : item, sections, typed);
   }
 
+  private get lineRows() {
+    return rowsOf([this.fields], this.item!);
+  }
+  /** A line is one statement: whatever a colleague has changed in it, also beside what the user changes, is told before it is saved. */
+  protected override unseen(): string[] {
+    const fields = super.unseen();
+    if (this.isNew) return fields;
+    const said = this.lineRows.flatMap(({ key, id, readonly }) => (readonly ? [] : [`item/${key}`, `item/${id}`]));
+    const news = this.screen.news().filter((place) => said.includes(place));
+    this.screen.tell(news);
+    return [...fields, ...news.map((place) => place.replace('item/', ''))];
+  }
   /** The line is read first: what others have changed in it stays. */
   async submit(): Promise<void> {
+    if (this.copy.isSaved && !this.changed) return; // a second tap, while the page is left
     if (!(await this.mayStillWrite()) || !(await this.sendItem(() => this.storeLine(), this.toast))) return;
-    this.take(this.item!);
+    this.copy.finish();
     await (this.above ? this.dialogCtrl.pop(this.above) : this.dialogCtrl.close(this.item));
   }
   private async storeLine() {
-    const stored = this.isNew && (await this.sending.find());
+    const { sending } = this;
+    const sent = this.isNew ? sending.last : undefined;
+    if (sent && this.isOther(sent)) await sending.forget(sent);
+    const stored = sent && (await sending.find());
     if (stored) {
-      const typed = this.edits(); // changes it by now
+      const typed = this.edits(); // corrects it by now
       this.take({ ...stored });
-      Object.assign(this.item!, typed);
+      Object.assign(this.item!, typed, { [this.key]: stored[this.key] });
     }
     if (this.isNew) {
       const line = { ...this.item! };
-      const id = await this.sending.add({ ...line, ...this.aside }, () => this.add(line));
+      const id = await sending.add({ ...line, ...this.aside }, () => this.add(line));
       Object.assign(this.item!, { [this.key]: id });
     } else if (this.changed) {
       const reply: any = await this.update(this.item!);
       if (reply?.data?.rowCount === 0 && !(await this.isStored())) throw new Refusal('DIALOG.DATA_NOT_UPDATED');
     }
+  }
+  /** Another part, machine or person is chosen than in the line that was sent: that one isn't corrected, but followed by another. */
+  private isOther(sent: Partial<Line>): boolean {
+    const chosen = this.lineRows.flatMap(({ key, id, pick }) => (pick ? [id ?? key] : [])) as (keyof Line)[];
+    return !isSame(
+      sent,
+      this.item!,
+      this.same.filter((field) => chosen.includes(field)),
+    );
   }
   /** The server had nothing to change: it may have what was typed already, by a try that got no answer. */
   private async isStored(): Promise<boolean> {

@@ -1,6 +1,7 @@
-import { Component, ContentChild, EventEmitter, Input, Output, QueryList, ViewChildren } from '@angular/core';
+import { Component, ContentChild, EventEmitter, Input, Output, QueryList, ViewChildren, inject } from '@angular/core';
 import { IONIC } from '../../core/ionic';
 import { Fields, FormComponent, isComplete } from '../form/form.component';
+import { Naming } from '../form/naming';
 import { RowDirective } from '../list/row.directive';
 import { LineFieldsComponent, SaveField } from './line-fields.component';
 
@@ -119,14 +120,7 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
                   }
                 </div>
                 @if (fields && saveField) {
-                  <app-line-fields
-                    [page]="page!"
-                    [line]="row"
-                    [fields]="fields"
-                    [saveField]="saveField"
-                    [readonly]="!canEdit"
-                    (sends)="sends.emit({ row, done: $event })"
-                  />
+                  <app-line-fields [page]="page!" [line]="row" [fields]="fields" [saveField]="saveField" [readonly]="!canEdit" />
                 } @else if (fields) {
                   <app-form [fields]="fields" [item]="row" [readonly]="!canEdit" />
                 }
@@ -167,11 +161,12 @@ export class LinesComponent<Row extends object> {
   @Input() fields?: Fields<Row>;
   @Input() saveField?: SaveField<Row>;
   @Input() page?: LineFieldsComponent<Row>['page'];
-  /** A value of a row is on its way; whether it got there. */
-  @Output() sends = new EventEmitter<{ row: Row; done: Promise<boolean> }>();
-  @ViewChildren(LineFieldsComponent) private edited!: QueryList<LineFieldsComponent<Row>>;
+  @ViewChildren(LineFieldsComponent) private edited?: QueryList<LineFieldsComponent<Row>>;
   ticked = new Set<unknown>();
 
+  constructor() {
+    inject(Naming).join(this);
+  }
   /** Only rows are counted. */
   get counted(): string {
     return this.rowTemplate ? ` (${this.count ?? this.rows.length})` : '';
@@ -205,12 +200,16 @@ export class LinesComponent<Row extends object> {
     this.ticked = new Set(this.allTicked ? [] : this.rows.map((row) => this.keyOf(row)));
   }
 
+  /** What is known of the values that are edited in place in a row. */
+  copyOf(row: Row): LineFieldsComponent<Row>['copy'] | undefined {
+    return this.edited?.find(({ line }) => line === row)?.copy;
+  }
   /** A text typed in place is not stored yet. */
   isFormDirty(): boolean {
-    return this.edited.some((line) => line.isFormDirty());
+    return !!this.edited?.some((line) => line.isFormDirty());
   }
   /** Whether the server has all that was entered in place; what it refused before is sent again. */
   async areStored(): Promise<boolean> {
-    return (await Promise.all(this.edited.map((line) => line.areStored()))).every(Boolean);
+    return (await Promise.all(this.edited!.map((line) => line.areStored()))).every(Boolean);
   }
 }

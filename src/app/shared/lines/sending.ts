@@ -1,7 +1,8 @@
+import type { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import { asText } from '../values';
-import type { Unanswered } from './unanswered';
+import { asText, isEmpty } from '../values';
+import type { Sent, Unanswered } from './unanswered';
 
 /** The lines of a record, as a page knows them. */
 export interface LineList<Line> {
@@ -22,11 +23,19 @@ export interface LineList<Line> {
   isOwn?(line: Line, sent: Partial<Line>): boolean;
   /** What the address says of a new line: one without an answer stands again only where it says the same, or nothing. */
   given?(): Id[];
+  /** Puts such a line into its form, where that takes more than its values. */
+  restore?(line: Partial<Line>): Promise<unknown>;
+  /** … and it turns out that it is stored: what belongs to it can follow. */
+  hasArrived?(stored: Line): void;
+  /** The address of the pages that show such a record, where they don't stand above its form. */
+  shownOn?: string;
 }
-interface Sent<Line> {
-  line: Partial<Line>;
-  before: unknown[];
-  at: number;
+/** The form in which what got no answer stands again. */
+interface Form {
+  item?: object;
+  inView: boolean;
+  dialogCtrl: DialogService;
+  reload(discard: boolean): Promise<void>;
 }
 
 /**
@@ -34,6 +43,7 @@ interface Sent<Line> {
  * sent again the record is read, and a new line of it may be the answer.
  */
 export class NewLines<Line extends object> {
+  /** Sent from here without an answer. */
   private unanswered: Sent<Line>[] = [];
 
   constructor(private list: LineList<Line>) {}
@@ -44,13 +54,14 @@ export class NewLines<Line extends object> {
    */
   async add(line: Partial<Line>, send: () => Promise<any>): Promise<Id> {
     const { key, same, unanswered } = this.list;
-    if (!this.unanswered.length) await this.remember();
+    await this.remember();
     const stored = await this.find(unanswered ? undefined : line);
     if (stored && !isSame(stored, line, same)) throw new Notice('DIALOG.HAS_ARRIVED');
     if (stored) return stored[key] as Id;
     const before = [...this.list.shown().map((shown) => shown[key]), ...this.sentAs(line).flatMap((earlier) => earlier.before)];
     this.unanswered = this.unanswered.filter((earlier) => !isSame(earlier.line, line, same));
-    const sent = { line: { ...line }, before, at: Date.now() };
+    const shownOn = this.list.shownOn ?? unanswered?.shownOn ?? '';
+    const sent = { line: { ...line }, before, at: Date.now(), shownOn, key, same };
     try {
       return idOf(await (unanswered ? unanswered.send(this.name, sent, send) : send()));
     } catch (e) {
@@ -83,23 +94,53 @@ export class NewLines<Line extends object> {
     return alike[0];
   }
   /** Nobody but the user knows whose a line is. */
-  get asks(): boolean {
+  private get asks(): boolean {
     return !!this.list.unanswered && !this.list.isOwn;
   }
   private sentAs(line: Partial<Line>): Sent<Line>[] {
     return this.unanswered.filter((sent) => isSame(sent.line, line, this.list.same));
   }
+  /** What was sent last from this form, and got no answer. */
+  get last(): Partial<Line> | undefined {
+    return this.unanswered.at(-1)?.line;
+  }
 
-  /** What was sent on an earlier visit without an answer. */
-  async recall(): Promise<Partial<Line> | undefined> {
-    const { given, unanswered } = this.list;
+  /**
+   * What was sent on an earlier visit without an answer stands in its form again, before anything else can be typed, unless the
+   * server has it by now. Each visit finds it until it is sent or dropped, or a page has shown it.
+   */
+  async recall(form: Form): Promise<void> {
+    const { list } = this;
+    const { key, given, unanswered } = list;
+    if (!isEmpty((form.item as Partial<Line>)[key])) return; // it shows one that the server has
+    const restore = async (line: object) => (list.restore ? list.restore(line) : Object.assign(form.item!, line));
     if (given?.().length === 0) await unanswered?.takeOver(this.name);
     await this.remember();
-    return this.unanswered[0]?.line;
+    const sent = this.last;
+    if (!sent) return;
+    const { dialogCtrl } = form;
+    const blank = { ...form.item! };
+    await restore(sent);
+    let stored: Line | undefined;
+    const look = async () => (stored = await this.findSoon().catch(() => undefined)); // if nobody knows, it is looked for again before it is sent
+    if (form.inView) await dialogCtrl.run(look);
+    if (!stored) {
+      if (!form.inView || !(await dialogCtrl.stdConfirm('ALERT', 'DIALOG.STANDS_AGAIN', 'DELETE', 'OK'))) return;
+      if (!(await dialogCtrl.confirm())) return;
+      await this.forget(sent);
+    }
+    if (stored) list.hasArrived?.(stored);
+    await restore(blank);
+    await form.reload(true);
+    if (stored && !this.asks) await (await dialogCtrl.alert('DIALOG.HAS_ARRIVED')).onDidDismiss();
+  }
+  /** The same as `find`, where nobody waits for long if nothing answers. */
+  findSoon(): Promise<Line | undefined> {
+    return this.list.unanswered!.soon(() => this.find());
   }
   private async remember() {
-    const sent = await this.list.unanswered?.of<Sent<Line>>(this.name);
-    this.unanswered = sent ? [sent] : [];
+    const sent = !this.unanswered.length && (await this.list.unanswered?.of<Sent<Line>>(this.name));
+    if (sent) this.unanswered = [sent];
   }
   async forget(line: Partial<Line>): Promise<void> {
     this.unanswered = this.unanswered.filter((sent) => !isSame(sent.line, line, this.list.same));

@@ -98,7 +98,7 @@ const TAP = 400;
       <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
       @if (list.items.length) {
         <div role="list" [attr.tabindex]="opensNothing ? 0 : null">
-          @for (row of list.items; track $index) {
+          @for (row of list.items; track keyOf(row) ?? $index) {
             <div role="listitem">
               <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row, before: list.items[$index - 1] }" />
             </div>
@@ -118,7 +118,6 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private userService = inject(UserService);
   private readAt = -1;
-  private query = location.search;
   private shown?: unknown[];
   /** The search has the focus. */
   searching = false;
@@ -148,11 +147,8 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
     // Coming back to the page: what was written meanwhile shows.
     page?.addEventListener('ionViewWillEnter', async () => {
       const { writes } = this.api;
-      const isOther = this.query !== location.search; // the framework uses the page again for another query
-      this.query = location.search;
-      if (isOther) await this.list.initializeList();
-      else if (this.readAt === writes) return;
-      else await this.list.doRefresh();
+      if (this.readAt === writes) return;
+      await this.list.doRefresh();
       this.readAt = writes;
     });
   }
@@ -202,6 +198,10 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
     }
   }
 
+  /** New rows come on top: a button that is being tapped stays with its own. */
+  keyOf(row: Row): unknown {
+    return (row as { id?: unknown }).id;
+  }
   /** The chosen one of many segments may lie beyond the edge. */
   private showChosen() {
     for (const chosen of this.host.querySelectorAll('.segment-scrollable .segment-button-checked')) {

@@ -59,6 +59,8 @@ export default class RecordListPage implements OnInit {
   private userService = inject(UserService);
   @Input({ required: true }) kind!: RecordList;
   filters: (number | string)[] = [];
+  /** "gauge_", where it has a "gauge_code". */
+  private prefix = '';
   /** The chosen one; none for all. */
   filter = '';
   list = new PagedList(async (query) => {
@@ -68,7 +70,9 @@ export default class RecordListPage implements OnInit {
   });
 
   ngOnInit() {
-    const { filters = [] } = this.kind;
+    const { blank, filters = [] } = this.kind;
+    const fields = Object.keys(this.inside(() => blank?.()) ?? {});
+    this.prefix = fields.find((field) => /._(id|code)$/.test(field))?.replace(/(id|code)$/, '') ?? '';
     this.filters = typeof filters === 'function' ? this.inside(filters) : filters;
   }
   nameOf(filter: number | string): string {
@@ -84,9 +88,11 @@ export default class RecordListPage implements OnInit {
     return runInInjectionContext(this.injector, call);
   }
   private tileOf(row: any) {
-    const { code, status, base64, has_pic, path } = row;
+    const { label, base64, has_pic, path } = row;
+    const [code, name, status, id] = ['code', 'name', 'status', 'id'].map((field) => row[field] ?? row[this.prefix + field]);
+    const text = name === undefined && label ? label : codeAndName({ code: code ?? id, name });
     const picture = has_pic === 1 ? (path ?? base64) : '';
-    const tile: Partial<Tile> = { code, status, picture, text: codeAndName(row), ...this.kind.tile?.(row) };
+    const tile: Partial<Tile> = { code: code ?? id, status, picture, text, ...this.kind.tile?.(row) };
     const notes = tile.notes?.map((note): [string, string] => {
       const [label, value] = Array.isArray(note) ? note : ['', note];
       return [label, this.shown(value)];

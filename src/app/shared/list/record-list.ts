@@ -22,7 +22,9 @@ export interface RecordList<Row = any> {
   /** What the client is asked besides search and page. `filter`: the chosen one, '' for all. `inject` works inside. */
   query?: (filter: string) => Query;
 
-  /** What a row shows, where it isn't code and name. */
+  /** A new record. Rows may call their fields as it does: "gauge_code", "gauge_name", "gauge_status". */
+  blank?: () => object;
+  /** What a row shows, where it isn't its label, or code and name. */
   tile?: (row: Row) => Partial<Tile>;
   /** The table of its statuses in `StatusCatalog`: each row shows its own. */
   badge?: string;
@@ -58,5 +60,5 @@ export const recordList = <Row>(kind: RecordList<Row>): PageRoute => ({
 /** What the table of a kind already says: `recordList({ ...ofKind(suppliers), … })`. */
 export const ofKind = (kind: RecordKind) => {
   const { title, page, list, service, right, blank } = kind;
-  return { title, page, list, service, ...(blank && { right, form: formOf(kind) }) };
+  return { title, page, list, service, ...(blank && { blank, right, form: formOf(kind) }) };
 };

@@ -11,8 +11,6 @@ interface View {
   element: Element;
   ref: { instance: Partial<RecordPage<object>> };
 }
-/** Where a page was left: with another query it begins anew. */
-const leftAt = new WeakMap<object, string>();
 
 /**
  * The pages that this way ends. The framework keeps those below the next one, and shows them again as they were left, but
@@ -24,20 +22,18 @@ function endingPages(to: string): View[] {
   const { replaceUrl } = inject(Router).currentNavigation()!.extras;
   const views: View[] = outlet['stackCtrl'].views;
   const direction = nav['direction'] === 'auto' ? nav['guessDirection'] : nav['direction'];
-  const path = to.split('?')[0].replace(/^\/tabs\/.*/, '/tabs');
-  const next = views.findIndex(({ url }) => url === path);
-  const stays = ({ ref: { instance } }: View, i: number) => {
-    if (i === next) return leftAt.get(instance) === to;
+  const next = views.findIndex(({ url }) => url === to.replace(/^\/tabs\/.*/, '/tabs'));
+  const stays = (i: number) => {
+    if (i === next) return true;
     if (direction === 'root' || (replaceUrl && i === views.length - 1)) return false;
     return next < 0 ? direction === 'forward' : i < next;
   };
-  return views.filter((view, i) => !stays(view, i));
+  return views.filter((_, i) => !stays(i));
 }
 
 /** Leave guard of every page: asks when unsaved changes would be lost. */
-export async function pendingChanges(page: object | null, _: unknown, from: { url: string }, to: { url: string }) {
+export async function pendingChanges(_page: unknown, _route: unknown, _from: unknown, to: { url: string }) {
   const dialogCtrl = inject(DialogService);
-  if (page) leftAt.set(page, from.url);
   const ending = endingPages(to.url);
   const isDirty = ({ element, ref }: View) => !!ref.instance.isFormDirty?.() || dialogCtrl.isPageDirty(element);
   const loses = () => dialogCtrl.isModalDirty || ending.some(isDirty);
@@ -46,4 +42,9 @@ export async function pendingChanges(page: object | null, _: unknown, from: { ur
 }
 
 /** Puts the leave guard on an area's pages. */
-export const guarded = (routes: PageRoute[]): Routes => routes.map((route) => ({ canDeactivate: [pendingChanges], ...pageRoute(route) }));
+export const guarded = (routes: PageRoute[]): Routes =>
+  routes.map((route) => ({
+    canDeactivate: [pendingChanges],
+    runGuardsAndResolvers: 'paramsOrQueryParamsChange',
+    ...pageRoute(route),
+  }));

@@ -95,7 +95,9 @@ export class StepsComponent {
     }
     if (!reason) return '';
     const answer = await this.dialogCtrl.stdPrompt(reason.title, reason.message, 'OK', 'DIALOG.CLOSE', reason.placeholder, this.given);
-    if (answer) this.given = answer.inputted_text.trim();
-    return (answer && this.given) || undefined;
+    if (!answer) return undefined;
+    this.given = answer.inputted_text.trim();
+    if (!this.given) this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON');
+    return this.given || undefined;
   }
 }

@@ -49,7 +49,6 @@ export abstract class PartsDocumentPage<
   protected abstract readonly workflows: { preSubmit?: number; submit?: number };
   /** What this kind of document asks, says or does otherwise on a step. */
   protected readonly otherwise: Partial<Record<StepName, Partial<Step>>> = {};
-  protected override readonly sectionNames = { lines: 'SPARE_PARTS' };
   /** From this status on nothing can be changed. */
   protected readonly lockedFrom: number = 6;
 

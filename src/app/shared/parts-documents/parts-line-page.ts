@@ -59,13 +59,11 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
     const { code, name } = splitLabel(line.sp ?? '');
     return line.sp_code ? line : { ...line, sp_code: code, sp_name: name };
   }
-  /** Nor is anything saved for another part than the user saw, or a part added of another store than the document names now. */
+  /** Nor is a part added of another store than the document names now. */
   protected override async mayStillWrite(): Promise<boolean> {
-    const { sp_id } = this.item!;
     if (!(await super.mayStillWrite())) return false;
-    const isElsewhere = this.picked && this.picked.partsOf !== String(this.partsOf());
-    if (!isElsewhere && String(this.item!.sp_id) === String(sp_id)) return true;
-    if (isElsewhere) Object.assign(this.item!, this.picked!.before);
+    if (!this.picked || this.picked.partsOf === String(this.partsOf())) return true;
+    Object.assign(this.item!, this.picked.before);
     this.picked = undefined;
     this.dialogCtrl.alert('DIALOG.LOOK_AGAIN');
     return false;
@@ -73,9 +71,9 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   protected override get aside() {
     return { picked: this.picked };
   }
-  protected override async restore({ picked, ...line }: { picked?: Picked<Line> }) {
+  async restore({ picked, ...line }: Partial<Line> & { picked?: Picked<Line> }) {
     this.picked = picked;
-    await super.restore(line);
+    Object.assign(this.item!, line);
   }
   protected add(line: Line) {
     return this.service.addLine(this.id, line);

@@ -4,6 +4,7 @@ import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { AdminService } from '../../services/records/admin.service';
 import { ListReply } from '../../services/resource';
+import { isEmpty } from '../values';
 import { FailureAnalysisComponent } from './failure-analysis.component';
 import { PickedItem } from './picker.component';
 
@@ -35,7 +36,7 @@ export class FailureAnalysisPickers {
       title: 'WO_P.FAILURE_MODE',
       known: this.basic.basic_data.failure_modes,
       ask: (q) => this.admin.getFailureModes({ asset_id, grouped: 'velto', q }),
-      askFirst: fromServer && asset_id !== null,
+      askFirst: fromServer && !isEmpty(asset_id),
       group: { head: (group) => codeAndName(group.category, 'asset_category'), entries: (group) => group.fm ?? [] },
     });
   }
@@ -64,7 +65,7 @@ export class FailureAnalysisPickers {
   }
 
   private narrowed(config: number, id: Id | null, ask: () => Promise<ListReply>): Partial<FailureList> {
-    return this.basic.getConfigInt(config) === 1 && id !== null ? { ask, askFirst: true } : {};
+    return this.basic.getConfigInt(config) === 1 && !isEmpty(id) ? { ask, askFirst: true } : {};
   }
   private pick(list: FailureList) {
     return this.dialogCtrl.open<PickedItem>(FailureAnalysisComponent, { list });

@@ -10,6 +10,8 @@ import { HeaderComponent } from '../page/header.component';
 export interface PickedItem {
   id: any;
   label: string;
+  /** What else it fills in the record: that belongs to it, and stays or goes with it. */
+  brings?: object;
 }
 
 /** One choice out of a server list. */

@@ -74,7 +74,8 @@ export class Pickers {
     this.dialogCtrl.open<PickedSparePart>(SparePartsModalComponent, inputs);
   workOrder = () => this.dialogCtrl.open<PickedWorkOrder>(SearchWorkOrderModalComponent);
   errorMessage = () => this.dialogCtrl.open<PickedItem>(SearchErrorMessageModalComponent);
-  employee = (query: EmployeeQuery = {}) => this.dialogCtrl.open<PickedItem>(SelectUserModalComponent, { query });
+  employee = (query: EmployeeQuery = {}, except: Id[] = []) =>
+    this.dialogCtrl.open<PickedItem>(SelectUserModalComponent, { query, except });
   /** Several employees; an empty list when the user adds nobody. */
   employees = (query: EmployeeQuery = {}) => this.dialogCtrl.open<any[]>(SelectUserModalComponent, { query, several: true });
 

@@ -8,6 +8,7 @@ import { ListComponent } from '../list/list.component';
 import { PagedList } from '../list/paged-list';
 import { RowDirective } from '../list/row.directive';
 import { HeaderComponent } from '../page/header.component';
+import { isEmpty } from '../values';
 
 export interface PickedSparePart {
   id: Id;
@@ -40,7 +41,7 @@ export interface PickedSparePart {
       <ng-template [rowOf]="list" let-row>
         <ion-item button [detail]="false" (click)="selectItem(row)">
           <ion-label class="ion-text-wrap">{{ row.label }}</ion-label>
-          @if (row.sp_current_quantity !== null) {
+          @if (!isEmpty(row.sp_current_quantity)) {
             <ion-badge slot="end" color="light">{{ row.sp_current_quantity }} {{ row.unit }}</ion-badge>
           }
         </ion-item>
@@ -49,6 +50,7 @@ export interface PickedSparePart {
   `,
 })
 export class SparePartsModalComponent {
+  isEmpty = isEmpty;
   private api = inject(Api);
   private dialogCtrl = inject(DialogService);
   private spService = inject(SpService);

@@ -89,7 +89,13 @@ interface EmployeeRow {
       }
       <ng-template [rowOf]="list" let-row>
         <div class="orb-row">
-          <ion-item button [detail]="false" [pressed]="several ? isChosen(row) : undefined" (click)="selectItem(row)">
+          <ion-item
+            button
+            [detail]="false"
+            [disabled]="isOut(row)"
+            [pressed]="several ? isChosen(row) : undefined"
+            (click)="selectItem(row)"
+          >
             @if (several) {
               <ion-icon slot="start" class="orb-mark" [name]="isChosen(row) ? 'checkbox' : 'square-outline'" />
             }
@@ -120,6 +126,8 @@ export class SelectUserModalComponent implements OnInit {
   private employees = inject(EmployeeService);
   @Input() query: EmployeeQuery = {};
   @Input() several = false;
+  /** Who can't be chosen: they have it already. */
+  @Input() except: Id[] = [];
 
   specialities = inject(BasicService).basic_data.specialities;
   scope = 'user';
@@ -140,6 +148,9 @@ export class SelectUserModalComponent implements OnInit {
     this.inAsset = !('wo_id' in this.query) || !!this.query.wo_id;
   }
 
+  isOut(row: EmployeeRow) {
+    return this.except.some((id) => String(id) === String(row.id));
+  }
   isChosen(row: EmployeeRow) {
     return this.selections.some((employee) => employee.id === row.id);
   }

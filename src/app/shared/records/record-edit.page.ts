@@ -6,6 +6,7 @@ import { UtilService } from '../../services/util.service';
 import { isComplete } from '../form/form.component';
 import { NewLines } from '../lines/sending';
 import { UI } from '../ui';
+import { asText } from '../values';
 import { RecordFrameComponent } from './record-frame.component';
 import { Related, formOf, listOf } from './record-kind';
 import { RecordKindPage } from './record-kind-page';
@@ -60,14 +61,15 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     return !!this.kind.canCancel && !!this.id && this.changed;
   }
   get canSave(): boolean {
-    const { kind, item } = this;
-    if ((kind.canCancel && !this.changed) || (kind.needsFreeCode && this.util.codeValid > 1)) return false;
+    const { copy, kind, item } = this;
+    const isTaken = !!kind.needsFreeCode && this.util.codeValid > 1 && !copy.isUnsure; // then it may be its own
+    if ((kind.canCancel && !this.changed) || isTaken) return false;
     return this.cards.every(({ fields }) => isComplete(fields, item));
   }
 
   async saveItem() {
     const { id, kind, service } = this;
-    const { toast = 'DIALOG.SUCCESSFULLY_UPDATED' } = kind;
+    const { toast = id ? 'DIALOG.SUCCESSFULLY_UPDATED' : 'DIALOG.SUCCESSFULLY_SAVED' } = kind;
     if (id) {
       const update = (item: object) => service.update(id, item);
       if (kind.inPlace || kind.opens === 'form') await this.saveHere(update, toast);
@@ -76,7 +78,8 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     }
     let code: Id | undefined;
     const add = async (item: object) => {
-      if (kind.needsFreeCode) await this.mustBeFree();
+      if (kind.needsFreeCode) code = await this.correctStored(item);
+      if (code) return;
       const { data } = await service.add(item);
       code = data?.new_code ?? data?.code;
     };
@@ -87,11 +90,24 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     else await this.leave(listOf(kind));
   }
 
-  /** It may be typed last, and the check for it unanswered. */
-  private async mustBeFree() {
-    const fields = this.cards.flatMap((card) => (typeof card.fields === 'function' ? card.fields(this.item) : card.fields));
+  /**
+   * The code may be typed last, and the check for it unanswered: it must be free. Only the record itself may have it, since a try
+   * that got no answer: then that one becomes what stands here by now.
+   */
+  private async correctStored(item: Record<string, any>): Promise<Id | undefined> {
+    const { copy, service, util } = this;
+    const fields = this.cards.flatMap((card) => (typeof card.fields === 'function' ? card.fields(item) : card.fields));
     const { key, unique } = fields.find((field) => field.unique)!;
-    if ((await this.util.checkCodeValid(this.item[key], unique!)) > 1) throw Object.assign(new Notice(''), { catched: true }); // its row says so
+    const code: Id = item[key];
+    const answer = await util.checkCodeValid(item[key], unique!);
+    if (answer <= 1) return undefined;
+    const stored: Record<string, any> = copy.isUnsure && answer === 2 ? (await service.read(code)).data.item : {};
+    const sent = copy.entries().filter(({ field }) => fields.some(({ id, key: name }) => field === (id ?? name)));
+    const isOwn = sent.every(({ field, unsure }) => unsure?.some((text) => asText(JSON.parse(text || 'null')) === asText(stored[field])));
+    if (!isOwn) throw Object.assign(new Notice(''), { catched: true }); // its row says so
+    const typed = fields.flatMap(({ id, key: name }) => [name, id ?? name]).map((field) => [field, item[field]]);
+    await service.update(code, { ...stored, ...Object.fromEntries(typed) });
+    return code;
   }
 
   add({ members }: Related) {

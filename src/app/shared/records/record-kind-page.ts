@@ -36,9 +36,6 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
     if (this.isForm && formTitle) return this.translate.instant(formTitle);
     return [this.translate.instant(title), titleWithCode && this.id].filter(Boolean).join(' ');
   }
-  protected override get forms() {
-    return this.cards.map(({ fields }) => fields);
-  }
   protected override isLocked(item: Item): boolean {
     return !!this.kind.isLocked?.(item);
   }
@@ -69,5 +66,6 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
     if (!this.isForm) return void this.files.downloadPicture(item[id], of === 'sp' ? 'spare_part' : of);
     const changed = await this.native.changePicture(of, item[id]);
     if (changed) item['base64'] = changed.base64_bn;
+    else await this.readQuietly(); // without an answer it may be stored
   }
 }

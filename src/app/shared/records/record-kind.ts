@@ -16,7 +16,10 @@ export interface RecordKind<Item extends object = any> {
   /** The form, where it is called otherwise, or only stands without the code. */
   formTitle?: string;
 
-  /** The page that shows one of them, without its code: "/purchase/supplier". */
+  /**
+   * The page that shows one of them, without its code: "/purchase/supplier". What names a record in addresses stays once it is
+   * stored: its field is `readonly` from then on.
+   */
   page: string;
   /** Its list and its form, unless they are called "/purchase/supplier-list" and "/purchase/supplier-create". */
   list?: string;
@@ -52,7 +55,7 @@ export interface RecordKind<Item extends object = any> {
   canCancel?: boolean;
   /** What is said of a new one: title and message. Otherwise it is a toast, as after a change. */
   added?: [title: string, message: string];
-  /** What the toast says, if not that the record is updated. */
+  /** What the toast says, if not that a new one is saved and a changed one updated. */
   toast?: string;
   /** What opens once it is saved. Otherwise a new one leads to the list, a changed one to its page. */
   opens?: 'page' | 'form';

@@ -9,9 +9,12 @@ export abstract class RatingPage<Row extends { remarks: string }> extends Record
   protected woService = inject(WorkOrderService);
   @Input() wo_id: Id = '';
   /** Of a dialog that had to close. */
-  @Input() override typed?: Record<string, Row>;
+  @Input() typed?: Record<string, Row>;
   @Input() send: Send = (call, options) => this.act(call, options);
 
+  protected override edits() {
+    return this.item ? super.edits() : (this.typed ?? {});
+  }
   get rows(): Row[] {
     return Object.values(this.item ?? {});
   }

@@ -8,7 +8,7 @@ import { Field } from '../form/form.component';
 import { isReadable } from '../form/number';
 import { RecordPage, Send } from '../page/record-page';
 import { UI } from '../ui';
-import { asText } from '../values';
+import { asText, isBlank } from '../values';
 import { ConfirmationResultComponent } from './confirmation-result.component';
 
 export interface ConfirmationOutcome {
@@ -50,14 +50,14 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
   @Input() assetValue = '';
   @Input() send: Send = (call, options) => this.act(call, options);
   // What was entered, also in a dialog that had to close.
-  @Input() override typed?: Partial<WorkOrder>;
+  @Input() typed?: Partial<WorkOrder>;
   @Input() wo_confirmation: number | null = null;
   @Input() feedback = '';
   /** Its losses as they were read. */
   @Input() losses?: Losses;
 
   /** Losses that colleagues have entered meanwhile. */
-  private news: string[] = [];
+  private renewed: string[] = [];
   attachments: Attachment[] = [];
   isReadable = isReadable;
   /** The unit of losses that are a quantity; '' for a duration. */
@@ -72,9 +72,12 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
     return { item: (await this.woService.read(this.woID)).data.item };
   }
 
+  protected override edits() {
+    return this.item ? super.edits() : (this.typed ?? {});
+  }
   protected override take(item: WorkOrder) {
     super.take(item);
-    this.news = this.changedLosses(item);
+    this.renewed = this.changedLosses(item);
     const { wo_downtime, wo_prod_losses } = item;
     this.losses = { wo_downtime, wo_prod_losses };
   }
@@ -84,7 +87,7 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
   }
   /** They show in place of what the user has typed there. */
   protected override isFieldLocked(field: string): boolean {
-    return this.news.includes(field);
+    return this.renewed.includes(field);
   }
   protected override tellLost(typed: object) {
     super.tellLost(typed, 'DIALOG.LOOK_AGAIN');
@@ -95,7 +98,7 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
 
   async submit() {
     const { wo_confirmation, feedback: wo_feedback } = this;
-    if (!wo_feedback && wo_confirmation !== 3) return void this.dialogCtrl.stdAlert('ALERT', 'INPUT_ASSET_FEEDBACK', 'DIALOG.CLOSE');
+    if (isBlank(wo_feedback) && wo_confirmation !== 3) return void this.dialogCtrl.alert('INPUT_ASSET_FEEDBACK');
     const { wo_downtime, wo_prod_losses: losses } = this.item!;
     const wo_prod_losses = this.unit || !losses ? losses : hhmmToSecond(losses);
     const confirm = async () => {

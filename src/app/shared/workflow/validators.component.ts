@@ -4,10 +4,10 @@ import { IONIC } from '../../core/ionic';
 import type { Path } from '../../services/api';
 import { LinesComponent } from '../lines/lines.component';
 import { RowDirective } from '../list/row.directive';
-import type { RecordPage } from '../page/record-page';
 import type { PickedItem } from '../pickers/picker.component';
 import { ValidatorsService } from './validators.service';
 import type { WorkflowStep } from './workflow';
+import type { WorkflowComponent } from './workflow.component';
 
 /** One level of an approval with its validators; what stands inside folds with them. */
 @Component({
@@ -33,7 +33,7 @@ import type { WorkflowStep } from './workflow';
 })
 export class ValidatorsComponent {
   private service = inject(ValidatorsService);
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'act'>;
+  @Input({ required: true }) page!: Pick<WorkflowComponent, 'change'>;
   @Input({ required: true }) record!: Path;
   @Input({ required: true }) step!: WorkflowStep;
   @Input() readonly = false;
@@ -42,10 +42,11 @@ export class ValidatorsComponent {
 
   addValidator() {
     const add = ({ id }: PickedItem) => this.service.addValidator(this.record, this.step.level, id);
-    return this.page.act(add, { ask: () => this.service.choose(this.step), toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.page.change(add, { ask: () => this.service.choose(this.step), blocked: this.isClosed, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   removeValidator(id: Id) {
     const remove = () => this.service.removeValidator(this.record, this.step.level, id);
-    return this.page.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.page.change(remove, { confirm: 'DIALOG.ARE_YOU_SURE', blocked: this.isClosed, toast: 'DIALOG.DELETED' });
   }
+  private isClosed = () => this.readonly && 'DIALOG.LOOK_AGAIN';
 }

@@ -9,13 +9,13 @@ import type { WorkflowStep } from './workflow';
 export class ValidatorsService {
   private api = inject(Api);
   private pickers = inject(Pickers);
-  /** What somebody wrote to a record that he has to look at again before he signs. */
-  readonly drafts = new Map<Path, string>();
 
   /** Somebody who may sign the level, and isn't asked to yet. */
-  async choose({ role_ids, employees }: WorkflowStep) {
-    const employee = await this.pickers.employee({ role_range: role_ids });
-    return employees.some(({ id }) => String(id) === String(employee?.id)) ? undefined : employee;
+  choose({ role_ids, employees }: WorkflowStep) {
+    return this.pickers.employee(
+      { role_range: role_ids },
+      employees.map(({ id }) => id),
+    );
   }
 
   addValidator(record: Path, level: number, employee_id: Id) {

@@ -25,17 +25,15 @@ import type { WorkflowComponent } from './workflow.component';
 })
 export class WorkflowChangeComponent {
   private service = inject(ValidatorsService);
-  @Input({ required: true }) page!: Pick<WorkflowComponent, 'act' | 'handedOn'>;
+  @Input({ required: true }) page!: Pick<WorkflowComponent, 'change' | 'canTransfer'>;
   @Input({ required: true }) page_id!: number;
   @Input({ required: true }) record_id!: Id;
   @Input({ required: true }) step!: WorkflowStep;
 
   transfer() {
     const { level } = this.step;
-    const transfer = ({ id }: PickedItem) => {
-      this.page.handedOn = level;
-      return this.service.transfer(this.page_id, this.record_id, level, id);
-    };
-    return this.page.act(transfer, { ask: () => this.service.choose(this.step), toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const transfer = ({ id }: PickedItem) => this.service.transfer(this.page_id, this.record_id, level, id);
+    const blocked = () => !this.page.canTransfer(level) && 'DIALOG.LOOK_AGAIN';
+    return this.page.change(transfer, { ask: () => this.service.choose(this.step), blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

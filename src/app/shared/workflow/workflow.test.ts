@@ -24,7 +24,7 @@ describe('who signs a level, hands it on, and chooses its validators', () => {
     ['a document that nobody has submitted', 2, 1, level(1), ''],
     ['an approved one', 6, 2, level(2), ''],
   ])('%s', (_, status, next_level, step, expected) => {
-    const record = { id: 1, code: 'A', paper: '', status, added_by_id: CREATOR, workflow: workflow(next_level, [step]) };
+    const record = { id: 1, code: 'A', status, added_by_id: CREATOR, workflow: workflow(next_level, [step]) };
     const may = { sign: canSign(record, step, ME), transfer: canTransfer(step, status, next_level, ME) };
     expect(Object.entries(may).flatMap(([action, allowed]) => (allowed ? [action] : []))).toEqual(expected.split(' ').filter(Boolean));
   });
@@ -36,7 +36,7 @@ describe('who signs a level, hands it on, and chooses its validators', () => {
     [CREATOR, 4, 2, false],
     [ME, 0, 2, false],
   ])('user %s, status %s, level %s', (user, status, number, expected) => {
-    expect(canChooseValidators({ id: 1, code: 'A', paper: '', status, added_by_id: CREATOR }, level(number), user)).toBe(expected);
+    expect(canChooseValidators({ id: 1, code: 'A', status, added_by_id: CREATOR }, level(number), user)).toBe(expected);
   });
 });
 

@@ -51,7 +51,10 @@ export interface ElectronicSignature {
   password: string;
 }
 /** What a validator writes to his answer. */
-export type Feedback = Pick<WorkflowSignature, 'remarks'>;
+export interface Feedback {
+  level?: number;
+  remarks: string;
+}
 export interface SignedStep extends WorkflowStep {
   result: Verdict;
   remarks: string;
@@ -66,27 +69,23 @@ export interface ApprovedRecord {
   /** As documents have it: up to 2 the creator works on it, 5 in approval, 6 approved. */
   status: number;
   added_by_id: Id | null;
+  /** Made ready by `prepared`. */
   workflow?: ApprovalWorkflow;
-  /** What is being decided, as a text: it is only compared. */
-  paper: string;
 }
-/** How the approval of one record is read and written: all that its modal knows of the kind of record. */
+/** How the approval of one record is written: all that its modal knows of the kind of record. */
 export interface Approval {
-  /** What is being decided, as the page below shows it. Nobody signs another one. */
-  paper: string;
   /** Validators are added and removed below this address. */
   validators: Path;
   /** Basic data tell by it whether a signature is asked for. */
   signature_id: number;
   /** Without one no level can be handed on. */
   page_id?: number;
-  read(): Promise<ApprovedRecord>;
   sign(step: SignedStep): Promise<unknown>;
 }
 
 export const noWorkflow = (): ApprovalWorkflow => ({ state: { next_level: 0 }, list: [], steps: [], history: [] });
 
-/** The approval as it came, made ready to be shown: each time one is read. */
+/** The approval as it came, made ready to be shown. */
 export function prepared(received?: ApprovalWorkflow | null): ApprovalWorkflow {
   const workflow = received ?? noWorkflow();
   const back = workflow.state.next_level === 1; // what was signed before counts no longer
@@ -103,8 +102,8 @@ export function serializeRoles(steps: WorkflowStep[]): WorkflowStep[] {
 }
 
 const same = (a: unknown, b: unknown) => String(a) === String(b);
-const isValidator = ({ employees_id }: WorkflowStep, user: Id) => employees_id.some((id) => same(id, user));
-const hasAgreed = ({ signatures }: WorkflowStep, user: Id) =>
+export const isValidator = ({ employees_id }: WorkflowStep, user: Id) => employees_id.some((id) => same(id, user));
+export const hasAgreed = ({ signatures }: WorkflowStep, user: Id) =>
   signatures.some(({ employee_id, result }) => same(employee_id, user) && result === 1);
 
 /** Whoever has signed is done, but for the first level, which may be signed again while it is its turn. */
@@ -119,10 +118,12 @@ export const canTransfer = (step: WorkflowStep, status: number, next_level: numb
 export const canChooseValidators = ({ status, added_by_id }: ApprovedRecord, step: WorkflowStep, user: Id): boolean =>
   same(added_by_id, user) && step.level !== 1 && status <= 2;
 
-/** How often somebody has signed a level, also where it counts no longer. */
-export const signaturesOf = ({ list, history }: ApprovalWorkflow, number: number, user: Id, label: string): number =>
-  list.filter(({ level, employee_id }) => level === number && same(employee_id, user)).length +
-  history.filter(({ type, level, added_by }) => type === 'signature' && level === number && added_by === label).length;
+/** What somebody has answered to a level in this round: each decline and each withdrawal ends one. */
+export function answerTo({ history }: ApprovalWorkflow, number: number, employee: string): WorkflowHistoryEntry | undefined {
+  const ended = history.map(({ type, result }) => type === 'return' || result === 2).lastIndexOf(true);
+  const isHis = ({ type, level, added_by }: WorkflowHistoryEntry) => type === 'signature' && level === number && added_by === employee;
+  return history.slice(Math.max(ended, 0)).filter(isHis).at(-1);
+}
 
 /** Said where there is one without. */
 export const LEVEL_WITHOUT_PEOPLE = '部分审批层级未添加人员，请确认\nWORKFLOW_P.LEVEL_WITHOUT_PEOPLE';

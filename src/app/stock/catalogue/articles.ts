@@ -91,5 +91,6 @@ export const articles: RecordKind<Article> = {
       folds: true,
     },
   ],
+  toast: 'DIALOG.SUCCESSFULLY_UPDATED',
   opens: 'page',
 };

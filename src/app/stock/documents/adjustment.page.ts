@@ -1,10 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
-import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import type { Field } from '../../shared/form/form.component';
-import { stateOf } from '../../shared/page/changes';
-import type { Action } from '../../shared/page/record-page';
+import { placesOf } from '../../shared/page/places';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { UI } from '../../shared/ui';
 import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustmentLine, adjustmentTypes } from './adjustment.service';
@@ -58,9 +56,14 @@ export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, S
   private types = adjustmentTypes.map((label, i) => ({ id: i + 1, label: `${i + 1}. ${this.translate.instant(label)}` }));
   few = FEW;
   /** Lines that others had changed when the user last tapped: of many, only these stand on the page. */
-  private changedLines = new Set<Id | null>();
+  private changedLines: unknown[] = [];
   get news(): StockAdjustmentLine[] {
-    return this.sections.lines.filter((line) => this.changedLines.has(line.adjustment_details_id));
+    return this.isLocked(this.item!) ? [] : this.sections.lines.filter((line) => this.changedLines.includes(line.adjustment_details_id));
+  }
+
+  constructor() {
+    super();
+    for (const field of ['sp_id', 'adjustment_qty_counted']) this.screen.drawn.add(`lines.${field}`); // also of those that don't
   }
 
   override needsFreeFields() {
@@ -72,13 +75,10 @@ export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, S
     const { item, lines, totalItems = 0 } = count;
     return lines.length < totalItems ? { ...count, lines: await this.service.readDetails(item.adjustment_id!) } : count;
   }
-  override async act<Answer>(call: (answer: Answer) => Promise<unknown>, action?: Action<Answer>): Promise<boolean> {
-    const state = (line: StockAdjustmentLine) => stateOf(line, this.besides);
-    const seen = new Set(this.sections.lines.map(state));
-    const isDone = await super.act(call, action);
-    const news = this.sections.lines.filter((line) => !seen.has(state(line)));
-    if (isDone || news.length) this.changedLines = new Set(isDone ? [] : news.map((line) => line.adjustment_details_id));
-    return isDone;
+  override tellNews(places: string[]): string[] {
+    const live = placesOf(this.sections);
+    this.changedLines = places.map((place) => (live.get(place)?.owner as Partial<StockAdjustmentLine>)?.adjustment_details_id);
+    return super.tellNews(places);
   }
   fields = (): Field<StockAdjustment>[] => [
     { key: 'adjustment_type', label: 'TYPE', kind: 'select', options: this.types },

@@ -1,6 +1,8 @@
 import { Component, Input, OnInit, ViewChild, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import type { PartsDocumentService } from '../../services/parts-document.service';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import type { Field } from '../../shared/form/form.component';
@@ -21,7 +23,9 @@ interface OfferedPart {
   sp_specification: string;
   unit: string;
   planned?: Id;
-  /** How much of it the document can still take. */
+  /** How much of it the document holds … */
+  taken?: number;
+  /** … and can still take. */
   left: number;
   /** As the server lists it, which is how it wants it back. */
   listed: Record<string, unknown>;
@@ -31,6 +35,9 @@ interface Row extends OfferedPart {
   key: string;
   quantity: Id | null;
 }
+
+/** 0.3 - 0.1 is not quite 0.2. */
+const exact = (quantity: number): number => Number(quantity.toFixed(6));
 
 /** Several lines at once: the parts that an issue's work order needs, or those of a return's issue. */
 @Component({
@@ -147,16 +154,20 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
   protected async load() {
     const { service, part, read } = this.kind;
     const { item, lines } = await service.open(this.id, { cache: 60 });
-    const taken: Record<string, number> = {};
-    for (const line of lines) taken[line[part]] = (taken[line[part]] ?? 0) + Number(line[`${this.type}_qty`]);
+    const isOff: Record<string, number> = {};
     const parts = (await read(item)).map((offered, i) => {
       const name = String(offered.listed[part]);
-      const there = Math.min(offered.left, taken[name] ?? 0);
-      if (there) taken[name] -= there;
-      const left = Number((offered.left - there).toFixed(6)); // 0.3 - 0.1 is not quite 0.2
-      return { ...offered, left, quantity: left, key: `${i} ${name}` };
+      const taken = this.takenOf(name, lines);
+      const off = Math.min(offered.left, taken - (isOff[name] ?? 0));
+      isOff[name] = (isOff[name] ?? 0) + off;
+      const left = exact(offered.left - off);
+      return { ...offered, taken, left, quantity: left, key: `${i} ${name}` };
     });
     return { item, parts: parts.filter(({ left }) => left > 0) };
+  }
+  private takenOf(name: string, lines: Record<string, unknown>[]): number {
+    const own = lines.filter((line) => String(line[this.kind.part]) === name);
+    return exact(own.reduce((sum, line) => sum + Number(line[`${this.type}_qty`]), 0));
   }
   /** A quantity that was typed stays, unless another one is left by now: that is a new offer, and not chosen yet. */
   protected override renew(document: object, sections = this.sections) {
@@ -172,9 +183,19 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
   }
 
   saveItem() {
-    const { service } = this.kind;
-    const add = async ({ listed, quantity }: Row) =>
+    const { part, service } = this.kind;
+    const sent: Record<string, number> = {};
+    const add = async ({ listed, quantity, sp_code, sp_name, taken }: Row) => {
+      const name = String(listed[part]);
+      // That takes a while, in which a colleague may add the same.
+      if (Object.keys(sent).length) {
+        const { lines } = await service.open(this.id);
+        if (this.takenOf(name, lines) !== exact(taken! + (sent[name] ?? 0)))
+          throw new Notice('DIALOG.LOOK_AGAIN', [words(sp_code, sp_name)]);
+      }
       idOf(await service.addLine(this.id, { ...listed, isChecked: true, [`${this.type}_qty`]: quantity }));
+      sent[name] = (sent[name] ?? 0) + Number(quantity);
+    };
     const send = () => sendEach(this.sections.parts, this.wanted, add, { stops: true });
     return this.act(send, { toast: 'DIALOG.SUCCESSFULLY_UPDATED', leaves: true });
   }

@@ -3,7 +3,7 @@ import { TimeService } from '../../core/time.service';
 import type { PartsDocumentService, PartsSections } from '../../services/parts-document.service';
 import type { Field } from '../../shared/form/form.component';
 import type { AcceptanceSignature } from '../../shared/inputs/signature-pad.component';
-import { stateOf } from '../../shared/page/changes';
+import { Shot } from '../../shared/page/known';
 import type { Step } from '../../shared/page/steps.component';
 import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { isEmpty } from '../../shared/values';
@@ -62,8 +62,8 @@ export abstract class StockDocumentPage<
    * as a change it would hide the step that it is drawn for.
    */
   signature?: string = '';
-  /** What is signed, as a text. */
-  goods = '';
+  /** Counts what has been there to sign. */
+  goods = 0;
   /** What the pad shows; it draws a new one. */
   acceptance: AcceptanceSignature = { base64: '', found: false, time: '', uploader: '' };
 
@@ -73,10 +73,12 @@ export abstract class StockDocumentPage<
     return this.acceptance.found && this.approvals.validates(this.service.kind);
   }
   protected override renew(item: Doc, sections = this.sections, typed = this.edits()) {
+    const [before, now] = [this.sections.lines ?? sections.lines, sections.lines].map((lines) => new Shot({ lines }));
     super.renew(item, sections, typed);
-    const goods = stateOf(sections.lines, this.besides);
-    if (goods !== this.goods && (this.signature || this.decision?.pad?.isDrawn)) this.signature = undefined;
-    this.goods = goods;
+    if (this.screen.changes(before, now, [this.besides]).length) {
+      this.goods++;
+      if (this.signature || this.decision?.pad?.isDrawn) this.signature = undefined;
+    }
     const { data_URI: base64 = '' } = sections;
     if (this.head.status < 6 || !base64 || base64 === this.acceptance.base64) return;
     const { [`${this.service.kind}_validation_time`]: time, [`${this.service.kind}_validator`]: uploader } = item as Record<string, any>;

@@ -1,13 +1,12 @@
 import { Component, ViewChild, inject } from '@angular/core';
-import { DialogService } from '../../../core/dialog.service';
 import { WorkOrderFreeFieldValues } from '../../../services/records/work-order';
 import { WorkOrderService } from '../../../services/records/work-order.service';
 import { Field } from '../../../shared/form/form.component';
 import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-fields.component';
 import { Pickers } from '../../../shared/pickers/pickers';
 import { UI } from '../../../shared/ui';
-import { isEmpty } from '../../../shared/values';
-import { LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../../../shared/workflow/workflow';
+import { isBlank } from '../../../shared/values';
+import { ApprovedRecord, LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../../../shared/workflow/workflow';
 import { WorkflowComponent } from '../../../shared/workflow/workflow.component';
 import { othersThan } from '../work-order-data';
 import { WorkOrderStore } from '../work-order-store';
@@ -20,6 +19,8 @@ const types = ['运输设备', '机械设备', '计量设备', '信息化设备'
 const warranty = ['合同保修内', '合同保修外'].map((id) => ({ id, label: id }));
 
 type Values = WorkOrderFreeFieldValues;
+/** The other fields may change while it is decided. */
+const besides = /^(?!(item|wo_freefields|wo_ff_(1[5-9]|20))$)/;
 
 /** The request to give a work order to another firm, and its way through the approval. */
 @Component({
@@ -56,7 +57,6 @@ type Values = WorkOrderFreeFieldValues;
   `,
 })
 export class OutsourceWorkflowComponent {
-  private dialogCtrl = inject(DialogService);
   private pickers = inject(Pickers);
   private service = inject(OutsourceService);
   private woService = inject(WorkOrderService);
@@ -89,7 +89,7 @@ export class OutsourceWorkflowComponent {
     return this.copy;
   }
   get allFieldsFilled(): boolean {
-    return [15, 16, 17, 18, 19, 20].every((field) => !isEmpty(this.store.data.wo_freefields[`wo_ff_${field}`]));
+    return [15, 16, 17, 18, 19, 20].every((field) => !isBlank(this.store.data.wo_freefields[`wo_ff_${field}`]));
   }
   get haveWorkflow(): boolean {
     return !!this.store.data.workflow?.steps.length;
@@ -129,9 +129,12 @@ export class OutsourceWorkflowComponent {
     const asked = { besides: othersThan('wo_freefields'), blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return this.store.act(() => this.service.submitItem(this.store.wo_id), asked);
   }
-  async openWorkflowModal() {
-    const { wo_id, data } = this.store;
-    await this.dialogCtrl.open(WorkflowComponent, { approval: this.service.approval(wo_id, data.wo_freefields) });
-    await this.store.page.reload();
+  openWorkflowModal() {
+    const { page, wo_id } = this.store;
+    const record = (): ApprovedRecord => {
+      const { item, workflow } = this.store.data;
+      return { id: wo_id, code: wo_id, status: this.status, added_by_id: item.wo_creator_id!, workflow };
+    };
+    return page.actIn(WorkflowComponent, { page, record, approval: this.service.approval(wo_id) }, { besides });
   }
 }

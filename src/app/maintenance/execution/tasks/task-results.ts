@@ -60,8 +60,9 @@ export class TaskResults {
     const given = (row: WorkOrderTask) => (row.wo_task_id === task.wo_task_id && isTyped ? remark : remark || undefined);
     const open = this.openTasks(store, asset_id);
     const call = () => this.woService.setEqpNotAvailable(store.wo_id, { wo_task_remark: remark, task_result_code: 4, asset_id });
+    const isMeant = (row: WorkOrderTask) => isTyped && row.wo_task_id === task.wo_task_id; // of the others one that has a result keeps it
     await store.keep(
-      open.map((row) => changeOf(store, row, 4, hasOwn(row) ? undefined : given(row))),
+      open.map((row) => ({ ...changeOf(store, row, 4, hasOwn(row) ? undefined : given(row)), fills: !isMeant(row) })),
       SAVED,
       open.some(hasOwn) ? undefined : call, // it gives them all one remark
     );

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { DialogService, shield } from '../../../core/dialog.service';
+import { DialogService } from '../../../core/dialog.service';
 import { Id } from '../../../core/id';
 import { UI } from '../../../shared/ui';
 import { WorkOrderStore } from '../work-order-store';
@@ -45,7 +45,6 @@ export class WorkOrderTaskComponent {
     const next = group.rows[at + 1]?.wo_task_id;
     const place = next && this.placeOf(next);
     if (!place || !(await this.scans.passLabel(place))) return this.dialogCtrl.close();
-    shield(); // its buttons stand where the last ones did
     this.wo_task_id = next;
   }
 

@@ -1,0 +1,82 @@
+import type { Row } from './rows';
+
+/** Replies of the browser tests look like those of real servers, and the server's clock isn't that of the phones. */
+export const likeReal = !!process.env['LIKE_REAL'];
+
+/** Another number varies all replies in another way; the same one repeats them. */
+const SEED = Number(process.env['SEED'] ?? 1);
+/** No app knows this field, and it differs at each reading. */
+const UNKNOWN = 'age_in_ticks';
+/** Ids and amounts: numbers here, texts there. */
+const isFigure = /(^|_)id$|(qty|quantity|price|cost)$/;
+/** Other names of ids. */
+const isReference = /(^|_)(to|role|i|w)$/;
+/** Lists that have an order of their own. */
+const isOrdered = /^(tasks|rows|steps|history|wo_feedback|signatures|transactions|questions)$/;
+/** … and addresses where all have one: what comes page by page, reports, and what became of a tool. */
+const keepsAll = /[?&](p|order|dir)=\w|^GET (reports|stock\/tools)\//;
+/** The session and the settings are typed. */
+const isTyped = /^\w+ (login|auth|admin\/basic_data)/;
+
+const isRow = (value: unknown): value is Row => value?.constructor === Object;
+const mapped = (value: Row, field: (value: unknown, name: string) => unknown): Row =>
+  Object.fromEntries(Object.entries(value).map(([name, v]) => [name, field(v, name)]));
+
+/** Numbers from 0 to 1, the same ones for the same text. */
+function chances(text: string): () => number {
+  let state = SEED;
+  for (const letter of text) state = Math.imul(state ^ letter.charCodeAt(0), 0x01000193);
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    const mixed = Math.imul(state ^ (state >>> 15), state | 1);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** How often each address was answered: a test that runs again gets the same replies. */
+export class RealLife {
+  private answered = new Map<string, number>();
+
+  /** A reply as it may look this time: nobody may rely on more than its meaning. */
+  tell(call: string, reply: unknown): unknown {
+    if (isTyped.test(call)) return reply;
+    const times = (this.answered.get(call) ?? 0) + 1;
+    this.answered.set(call, times);
+    const chance = chances(`${call} ${times}`);
+    const one = (...ways: unknown[]) => ways[Math.floor(chance() * ways.length)];
+    const shuffled = <T>(rows: T[]) =>
+      rows
+        .map((row) => ({ row, at: chance() }))
+        .sort((a, b) => a.at - b.at)
+        .map(({ row }) => row);
+
+    const figure = (value: unknown) => {
+      if (value === null || value === '') return one(null, '', undefined);
+      return typeof value === 'number' ? one(value, value % 1 ? value.toFixed(2) : String(value)) : value;
+    };
+    const record = (value: unknown): unknown => (isRow(value) ? { ...fields(value), [UNKNOWN]: chance() } : told(value));
+    const fields = (value: Row, keepsOrder = false): Row =>
+      mapped(value, (v, name) => {
+        if (isFigure.test(name)) return figure(v);
+        return name === 'item' ? record(v) : told(v, keepsOrder || isOrdered.test(name));
+      });
+    const told = (value: unknown, keepsOrder = false): unknown => {
+      if (isRow(value)) return fields(value, keepsOrder);
+      if (!Array.isArray(value)) return value;
+      const rows = value.map(record);
+      return keepsOrder || !rows.some(isRow) ? rows : shuffled(rows);
+    };
+    return told(reply, keepsAll.test(call));
+  }
+}
+
+/** What is sent, as a server keeps it: its columns are typed. */
+export function kept(sent: any, name = ''): any {
+  if (Array.isArray(sent)) return sent.map((value) => kept(value, 'id'));
+  if (isRow(sent)) {
+    const { [UNKNOWN]: _, ...known } = sent;
+    return mapped(known, kept);
+  }
+  const isNumber = typeof sent === 'string' && sent.trim() !== '' && !isNaN(Number(sent));
+  return isNumber && (isFigure.test(name) || isReference.test(name)) ? Number(sent) : sent;
+}

@@ -1,0 +1,82 @@
+import { HttpErrorInfo, Notice, Refusal, refusals } from './failure';
+import { Messages } from './messages';
+
+const messages: Record<number, string> = {
+  400: 'DIALOG.BAD_REQUEST',
+  401: 'DIALOG.SESSION_EXPIRED',
+  403: 'DIALOG.FORBIDDEN',
+  404: 'DIALOG.NOT_FOUND',
+  500: 'DIALOG.INTERNAL_ERROR',
+  501: 'DIALOG.METHOD_NOT_ALLOWED',
+  507: 'DIALOG.INSUFFICIENT_STORAGE',
+};
+const conflictIntros: Record<string, string> = {
+  archive: 'WO_P.DIALOG.WORK_ORDER_CANNOT_BE_ARCHIVED',
+  valid_issue: 'ISSUE_P.QUANTITY_IS_NOT_ENOUGH',
+};
+
+/** Tells the user what went wrong. */
+export abstract class Failures extends Messages {
+  /** One for all: modals hold a service of their own, which inherits from this one. */
+  private readonly told = {
+    /** How often the user has heard that something he had entered isn't stored. */
+    losses: 0,
+    sessionEnds: false,
+  };
+  /** Whoever holds the session tells how it ends. */
+  readonly session = { end: async (_: HttpErrorInfo) => {} };
+
+  /** Shows a failure, once. A 401 that comes here has outlasted the renewal of the session, and ends it. */
+  async handle_error(e: any): Promise<void> {
+    if (e?.catched) return;
+    if (e instanceof HttpErrorInfo) e.catched = true;
+    if (e instanceof Notice) return void (await this.tell([e.message, ...e.details]));
+    if (e instanceof Refusal) return void (await this.stdAlert('DIALOG.ERROR', e.message, 'DIALOG.CLOSE'));
+    if (!(e instanceof HttpErrorInfo)) console.error(e);
+    if (e?.noAnswer) return void this.presentToast(this.reason(e));
+
+    const { status, error: body } = e ?? {};
+    if (status === 401) return this.endSession(e);
+    if (status === 409) {
+      const intro = conflictIntros[body?.data?.type] ?? '';
+      return void (await this.stdAlertConflicts('DIALOG.CONFLICT', intro, body?.data?.items ?? [], 'DIALOG.CLOSE'));
+    }
+    const more = status === 501 && body?.error?.more;
+    await this.show(more ? 'DIALOG.METHOD_NOT_ALLOWED' : 'DIALOG.ERROR', more ? String(more) : this.reason(e), { cancel: 'DIALOG.CLOSE' });
+  }
+  /** Why something failed, in a sentence. */
+  reason(e: any): string {
+    const { name, status, error } = e ?? {};
+    if (e instanceof Refusal) return this.text(e.message);
+    if (status === 412 && error?.message) return String(error.message);
+    if (e?.noAnswer) return this.text(refusals[error?.code] ?? (name === 'TimeoutError' ? 'DIALOG.TIMEOUT' : 'DIALOG.NO_NETWORK'));
+    return this.text(status === 409 ? 'DIALOG.CONFLICT' : (messages[status] ?? 'DIALOG.UNKNOWN_ERROR'));
+  }
+  /** However many calls find the session gone, it ends once. */
+  private async endSession(e: HttpErrorInfo) {
+    const { told } = this;
+    if (told.sessionEnds) return;
+    told.sessionEnds = true;
+    try {
+      await this.session.end(e);
+    } finally {
+      told.sessionEnds = false;
+    }
+  }
+
+  /** Somebody came first: what the user had entered can't be saved any more. He can read it here, and copy it. */
+  tellLost(entered: string[], why = 'DIALOG.LOCKED_MEANWHILE') {
+    this.countLoss();
+    return this.tell([why, ...entered]);
+  }
+  get losses(): number {
+    return this.told.losses;
+  }
+  protected countLoss() {
+    this.told.losses++;
+  }
+  /** The first line is a text of the app, the others stand as they are. */
+  private tell([message, ...details]: string[]) {
+    return this.show('ALERT', [this.text(message), ...details].join('\n\n'), { cancel: 'DIALOG.CLOSE' });
+  }
+}

@@ -1,0 +1,29 @@
+import { Injectable, inject } from '@angular/core';
+import { WorkOrderEmployee } from '../records/work-order';
+import { ServerClock } from '../server-clock';
+import { hhmmToSecond } from '../util.service';
+import { RowEntry, changedIn } from './entries';
+
+/** A clock stops at a time of day. What it has counted depends on the start that stands there when that arrives: it may be corrected. */
+@Injectable({ providedIn: 'root' })
+export class Clocks {
+  private clock = inject(ServerClock);
+
+  rowOf({ item }: RowEntry, { employees = [] }: Record<string, any>): WorkOrderEmployee | undefined {
+    return (employees as WorkOrderEmployee[]).find(({ wo_employee_id }) => String(wo_employee_id) === String(item.wo_employee_id));
+  }
+  /** What an entry makes of the row as it is by now; nothing when that is gone, or its clock was started anew since. */
+  changed(entry: RowEntry, row?: WorkOrderEmployee): RowEntry['item'] | undefined {
+    const { item, since, until } = entry;
+    const start = row?.wo_worked_time;
+    if (!item.wo_worked_hour || !since || !start || start === since) return row && item;
+    const end = until ?? this.clock.momentOf(since) + hhmmToSecond(item.wo_worked_hour)! * 1000;
+    const wo_worked_hour = this.clock.between(start, end);
+    return wo_worked_hour === undefined ? undefined : { ...item, wo_worked_hour };
+  }
+  /** The values alone. */
+  madeOf(entry: RowEntry, data: Record<string, any>): unknown[] | undefined {
+    const item = this.changed(entry, this.rowOf(entry, data));
+    return item && changedIn(item).map((field) => item[field]);
+  }
+}

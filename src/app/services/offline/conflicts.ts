@@ -1,0 +1,132 @@
+import { Injectable, inject } from '@angular/core';
+import { Refusal } from '../../core/failure';
+import { UserService } from '../../core/user.service';
+import { WorkOrderEmployee, isOpenPermit } from '../records/work-order';
+import { ServerClock } from '../server-clock';
+import { hhmmToSecond } from '../util.service';
+import { Clocks } from './clocks';
+import { Entry, is, isEnd, isOf, isRow, isStart, madeBy, stateIn, workOf } from './entries';
+import { OfflineQueue } from './offline-queue';
+import { Works } from './works';
+
+/** So many seconds lie at most between two times of one start or stop; where nothing answered, the server may have done it later. */
+const APART = 120;
+const LATER = 3600;
+const STARTED = 5;
+const FINISHED = 6;
+const ARCHIVED = 8;
+const CANCELLED = 9;
+
+/** Nothing is written over what its maker hasn't seen: was a colleague faster? */
+@Injectable({ providedIn: 'root' })
+export class Conflicts {
+  private clock = inject(ServerClock);
+  private clocks = inject(Clocks);
+  private queue = inject(OfflineQueue);
+  private userService = inject(UserService);
+  private works = inject(Works);
+
+  /** Fails for a start that a permit bars by now, and for the end of work that it has kept from starting. */
+  async mustBeFree(entry: Entry): Promise<void> {
+    if (!isStart(entry) && !isEnd(entry)) return;
+    const { item, permits = [] } = (await this.works.of(workOf(entry)!)) ?? {};
+    if (!(item?.wo_status >= STARTED) && permits.some(isOpenPermit)) throw new Refusal('WO_P.DIALOG.SOME_PERMITS_ARE_STILL_OPEN');
+  }
+  /**
+   * Which of these must not be sent any more, and why: the work is cancelled or archived, or somebody else has changed what they
+   * would replace. Feedback is only said. What stands there already needs no reason.
+   */
+  async late(entries: readonly Entry[]): Promise<Map<Entry, string>> {
+    const late = new Map<Entry, string>();
+    for (const entry of entries) {
+      const id = workOf(entry);
+      const data = id && entry.queue !== 'sync_feedback' ? await this.works.of(id) : undefined;
+      const why = data && this.whyLate(entry, data);
+      if (why !== undefined) late.set(entry, why);
+    }
+    return late;
+  }
+  private whyLate(entry: Entry, data: Record<string, any>): string | undefined {
+    const wo_status = Number(data['item'].wo_status);
+    const now = stateIn(data, entry);
+    const made = isRow(entry) ? this.clocks.madeOf(entry, data) : madeBy(entry);
+    const isThere = now.length > 0 && now.every((value, i) => made?.[i] === undefined || this.isSame(entry, made[i], value));
+    if (wo_status === CANCELLED || (wo_status === ARCHIVED && now.length)) return isThere ? '' : 'DIALOG.GONE';
+    if (entry.queue === 'sync_status') return this.whyStepLate(entry, now, data);
+    if (entry.queue === 'sync_acceptance') return whySignatureLate(entry, now);
+    if (entry.queue === 'sync_task' && entry.fills && Number(now[0])) return '';
+    const isWithWork = isRow(entry) && !!entry.fills;
+    if (isWithWork && isStart(entry) && (wo_status !== STARTED || !made)) return '';
+    if (isRow(entry) && isStart(entry) && entry.tried && now[0]) return ''; // the server may have started it by its own clock
+    if (!made) return isWithWork && now.length ? '' : 'DIALOG.LOOK_AGAIN'; // its clock was started anew, or the row is gone
+    return entry.seen && !this.isKnown(now, entry, made, isThere) ? 'DIALOG.LOOK_AGAIN' : undefined;
+  }
+  /** A step goes on from what its maker has seen, or has made of it: if neither stands there, a colleague has come between. */
+  private whyStepLate(entry: Entry<'sync_status'>, now: unknown[], { item, employees = [] }: Record<string, any>): string | undefined {
+    const [status, since] = now;
+    const isOver = item.wo_status >= FINISHED;
+    const steps = this.queue.open.filter(is('sync_status')).filter(isOf(entry.w));
+    const place = steps.indexOf(entry);
+    const isNow = ([was, from]: unknown[]) => isEqual(was, status) && (isEqual(from, since) || this.isNear(from, since));
+    if (!isOver && (!entry.seen || (!this.isReturned(entry, now) && entry.seen.some(isNow)))) return undefined;
+    // Where a colleague has done the same, hours would be lost in silence for which no clock runs.
+    const begin = steps.filter((step, i) => isStart(step) && i <= place).at(-1);
+    const isClocked = (employees as WorkOrderEmployee[]).some((row) => isRunning(row) && this.isUser(row.employee_id));
+    const isBooked = !begin || !!begin.clocks?.length || isClocked;
+    const isThere = (step: Entry<'sync_status'>) => (isBooked ? isEqual(step.s, status) : isNow(stateAfter(step)));
+    return (isOver && item.is_finisher) || steps.slice(place).some(isThere) ? '' : 'DIALOG.LOOK_AGAIN';
+  }
+  /** The end has arrived without an answer, and somebody has sent the work back since: he says why. Then it looks as it did before. */
+  private isReturned(entry: Entry<'sync_status'>, now: unknown[]): boolean {
+    const others = (state: unknown[]) => ((state[2] ?? []) as unknown[]).filter((by) => !this.isHis(by)).length;
+    return isEnd(entry) && !!entry.tried && others(now) > Math.max(...entry.seen!.map(others));
+  }
+  /** The maker of an entry has seen it, or has made it so himself; who has set a result doesn't matter when it is the same. */
+  private isKnown(now: unknown[], entry: Entry, made: unknown[], isThere: boolean): boolean {
+    const states = [made, ...this.queue.alike(entry).flatMap((one) => [...(one.seen ?? []), madeBy(one)])];
+    const isMeant = (value: unknown, i: number) => entry.queue === 'sync_task' && i === 2 && (isThere || this.isHis(value));
+    const isState = (value: unknown, i: number) => states.some((state) => state[i] !== undefined && this.isSame(entry, state[i], value));
+    return now.every((value, i) => isMeant(value, i) || isState(value, i));
+  }
+  /** What a work order has by now where an entry goes. */
+  async state(entry: Entry): Promise<unknown[] | undefined> {
+    const data = await this.works.of(workOf(entry)!);
+    return data && stateIn(data, entry);
+  }
+
+  private isUser(employee_id: unknown): boolean {
+    return String(employee_id) === String(this.userService.getUserId());
+  }
+  /** A name as the server writes it down. */
+  isHis(by: unknown): boolean {
+    const { code, name } = this.userService.user;
+    return [code, name].some((one) => one && ` ${by} `.includes(` ${one} `));
+  }
+  /** The server counts the minutes of a clock itself. */
+  private isSame(entry: Entry, a: unknown, b: unknown): boolean {
+    return isEqual(a, b) || (isRow(entry) && this.isNear(a, b, entry.tried ? LATER : APART));
+  }
+  private isNear(a: unknown, b: unknown, apart = APART): boolean {
+    const seconds = (value: unknown) =>
+      /^\d+:/.test(String(value)) ? hhmmToSecond(value)! : this.clock.momentOf(String(value ?? '')) / 1000;
+    return Math.abs(seconds(a) - seconds(b)) <= apart;
+  }
+}
+
+/** It is compared with the work as finished. One that has arrived stays, whatever has become of the work since. */
+function whySignatureLate({ seen, tried }: Entry, now: unknown[]): string | undefined {
+  const [, isSigned] = now;
+  if (tried && isSigned) return '';
+  return !seen || seen.some((state) => String(state) === String(now)) ? undefined : 'DIALOG.LOOK_AGAIN';
+}
+const isRunning = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !!wo_worked_time && !wo_worked_hour;
+/** The status that a step makes, and since when the work runs. */
+const stateAfter = ({ s, t, seen }: Entry<'sync_status'>) => [s, s === STARTED ? t : seen?.[0][1]];
+
+/** The server may write a number as a text, and a duration as "01:30". */
+function plain(value: unknown): string {
+  const text = String(value ?? '').trim();
+  if (/^\d+:\d\d(:00)?$/.test(text)) return String(hhmmToSecond(text));
+  return text === '' || isNaN(Number(text)) ? text : String(Number(text));
+}
+export const isEqual = (a: unknown, b: unknown) => plain(a) === plain(b);

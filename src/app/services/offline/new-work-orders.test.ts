@@ -1,0 +1,230 @@
+import dayjs from 'dayjs';
+import { WorkOrder, WorkOrderStatus } from '../records/work-order';
+import { Phone } from './phone.testing';
+import { Change, SyncWorkorderService } from './sync-workorder.service';
+
+const LAMP = {
+  wo_name: 'Lamp broken',
+  wo_asset_id: 3,
+  wo_description: 'Above the infeed',
+  wo_priority_id: 1,
+  wo_failure_time: '2026-01-31T08:05',
+};
+const photo = (path: string) => ({ id: null, name: path, ext: 'jpg', path, src: 'blob:' });
+/** As another version of the server may write it. */
+const stored = { ...LAMP, wo_id: 800, wo_status: 0, wo_failure_time: '2026-01-31 08:05:00', wo_creation_time: '2020-01-01 00:00:07' };
+
+let phone: Phone;
+/** It names the new work order. */
+let timestamp: number;
+beforeEach(() => (phone = new Phone()));
+
+/** The new work order waits on the phone: its request was lost, or only the answer. */
+const make = async (record: Partial<WorkOrder> = LAMP, answer = 0) => {
+  const sync = await phone.start();
+  phone.server = () => answer;
+  await sync.saveNewWo(new WorkOrder(record));
+  Object.assign(phone, { sent: [], server: () => undefined });
+  [{ timestamp }] = sync.queue.unnumbered;
+  return sync;
+};
+const arrive = (changed: object = {}) => {
+  phone.work = { ...stored, ...changed };
+  phone.reads = (path) => (path === 'maintenance/work_orders' ? { items: [phone.work] } : undefined);
+};
+type Tap = Change extends infer One ? Omit<One, 'wo_id' | 'on'> : never;
+const step = (status: WorkOrderStatus) => ({ kind: 'status', status }) as Tap;
+const field = (name: string, value: unknown) => ({ kind: 'field', field: name, value }) as Tap;
+const signature = { kind: 'signature', data_URI: 'data:', asset_id: 3 } as Tap;
+/** What its user does on its page. */
+const tap = async (sync: SyncWorkorderService, ...taps: Tap[]) => {
+  const on = (await sync.newWorkOrder(timestamp))?.data;
+  await (
+    await sync.keep(taps.map((one) => ({ ...one, wo_id: timestamp, on }) as Change))
+  ).reply;
+};
+const calls = () => phone.sent.map(({ path }) => path.replace('maintenance/', ''));
+const steps = () => phone.sent.flatMap(({ body }) => body.d ?? []) as { s: number; t: string }[];
+
+const atDesk: [string, object, string | undefined, 'sent' | 'known' | 'waits'][] = [
+  ['the same', {}, undefined, 'known'],
+  ['the same, as the planner has changed it,', { wo_priority_id: 4, wo_description: 'Emergency exit' }, undefined, 'known'],
+  ['one of its name', { wo_failure_time: '2026-01-30 08:05:00' }, undefined, 'sent'],
+  ['one of its name that failed at no known time, his', { wo_failure_time: null }, '800', 'known'],
+  ['one of its name that failed at no known time, another', { wo_failure_time: null }, 'no', 'sent'],
+  ['one of its name that failed at no known time, and he looks first', { wo_failure_time: null }, 'cancel', 'waits'],
+];
+for (const [stands, changed, answer, outcome] of atDesk) {
+  it(`of a new work order that got no answer ${stands} stands there: ${outcome}`, async () => {
+    const sync = await make('wo_failure_time' in changed && !changed.wo_failure_time ? { ...LAMP, wo_failure_time: '' } : LAMP);
+    arrive(changed);
+    phone.choose = () => answer;
+    await sync.syncAll();
+    expect([phone.sent.length, sync.nbToSync(), phone.alerts]).toEqual([outcome === 'sent' ? 1 : 0, outcome === 'waits' ? 1 : 0, []]);
+  });
+}
+it('a new work order that never left the phone is not looked for', async () => {
+  const sync = await phone.start();
+  sync['api'].isSilent = true;
+  await sync.saveNewWo(new WorkOrder(LAMP));
+  arrive();
+  await sync.syncAll();
+  expect([phone.sent.length, sync.nbToSync()]).toEqual([1, 0]);
+});
+it('while a new work order has no answer, none of its name is sent', async () => {
+  const sync = await make();
+  phone.server = () => 0;
+  await sync.saveNewWo(new WorkOrder({ ...LAMP, wo_description: 'Emergency exit' }));
+  phone.sent = [];
+  await sync.syncAll();
+  expect(phone.sent.map(({ body }) => body.wo_description)).toEqual(['Above the infeed']);
+});
+
+it('work on one that had arrived follows it step by step, each with its time, and the signature comes last', async () => {
+  const sync = await make();
+  arrive();
+  const now = Date.now();
+  for (const [i, taps] of [[step(5)], [step(4)], [step(5)], [step(6), signature]].entries()) {
+    vi.setSystemTime(now + 3_600_000 * i);
+    await tap(sync, ...taps);
+  }
+  vi.setSystemTime(now + 9 * 3_600_000);
+  await sync.syncAll();
+  vi.useRealTimers();
+  expect(calls()).toEqual(['sync/', 'sync/', 'work_orders/800/signature']);
+  expect(steps().map(({ s, t }) => [s, dayjs(t).diff(steps()[0].t, 'hour')])).toEqual([5, 4, 5, 6].map((s, i) => [s, i]));
+  expect([phone.told, sync.nbToSync()]).toEqual([[], 0]);
+});
+it('what a planner has set meanwhile is not written over, and its maker hears what he had entered, by the names of the fields', async () => {
+  const sync = await make();
+  arrive({ wo_status: 2, wo_priority_id: 4 });
+  await tap(sync, step(5));
+  await tap(
+    sync,
+    { ...field('wo_priority_id', 3), shown: { priority: 'P3 This week' } } as Tap,
+    field('wo_description', 'Behind the filler'),
+  );
+  await sync.syncAll();
+  expect(phone.sent.map(({ body }) => body)).toEqual([{ field: 'wo_description', value: 'Behind the filler', option: '' }]);
+  const told = phone.told.flat().join('\n');
+  for (const text of ['PRIORITY: P3 This week', '5. ON_GOING']) expect(told).toContain(text);
+});
+it('a signature that has arrived without an answer does not finish the work again when that was returned', async () => {
+  const sync = await make();
+  await tap(sync, step(5));
+  await tap(sync, step(6), signature);
+  phone.work = { wo_id: 900, wo_status: 6 };
+  phone.server = (path) => (path.endsWith('signature') ? 0 : undefined);
+  await sync.syncAll();
+  Object.assign(phone.work, { wo_status: 5 });
+  phone.sections = { acceptance: { found: true }, wo_feedback: [{ feedback: 'Still leaks', feedback_saved_by: 'M1 Martin' }] };
+  Object.assign(phone, { sent: [], server: () => undefined });
+  await sync.syncAll();
+  expect([calls(), sync.nbToSync()]).toEqual([[], 0]);
+});
+it('the signature waits for a photo, and is refused with the start', async () => {
+  const sync = await make();
+  arrive();
+  await tap(sync, step(5));
+  await tap(sync, step(6), signature);
+  phone.server = (_, { d }) => (d ? 412 : undefined);
+  await sync.syncAll();
+  expect(calls()).toEqual(['sync/']);
+  const [{ wo_id }] = sync.queue.own('sync_acceptance');
+  await sync.keepFiles(wo_id, [photo('a')]);
+  phone.sent = [];
+  phone.server = (path) => (path.startsWith('files') ? 0 : undefined);
+  await sync.syncAll();
+  expect(calls()).toEqual(['sync/', 'files/attachments/']);
+  phone.server = () => undefined;
+  await sync.syncAll();
+  expect(calls().slice(2)).toEqual(['files/attachments/', 'sync/', 'work_orders/800/signature']);
+});
+
+it('what is done on new ones while they are sent, and after, follows them once, also after a restart', async () => {
+  let sync = await phone.start();
+  vi.spyOn(Date, 'now').mockReturnValue(1_700_000_000_000); // the phone's clock stands still
+  phone.server = () => 0;
+  await sync.saveNewWo(new WorkOrder({ wo_name: 'Belt', wo_asset_id: 3 }), [photo('a')]);
+  await sync.saveNewWo(new WorkOrder({ wo_name: 'Pump' }));
+  vi.restoreAllMocks();
+  [{ timestamp }] = sync.queue.unnumbered;
+  phone.sent = [];
+  const said = (text: string) => ({ kind: 'feedback', text }) as Tap;
+  await tap(sync, said('Seen'), field('wo_downtime', 3600));
+  expect(sync.queue.unnumbered.map(({ wo_name }) => wo_name)).toEqual(['Pump', 'Belt']);
+  phone.work = { wo_id: 900, wo_downtime: '01:00' };
+  phone.reads = (path) => (path === 'maintenance/work_orders' ? { items: [] } : undefined);
+  let number = 900;
+  phone.server = async (path, { wo_name }) => {
+    if (path !== 'maintenance/work_orders') return undefined;
+    if (wo_name === 'Belt') await tap(sync, said('Repaired'), step(5), field('wo_downtime', 5400));
+    return { id: wo_name === 'Belt' ? 900 : ++number };
+  };
+  await sync.syncAll();
+  phone.server = () => 0;
+  sync = await phone.start();
+  await tap(sync, said('Tested'));
+  phone.server = () => undefined;
+  sync = await phone.start();
+  await sync.syncAll();
+
+  const bodies = (path: string) => phone.sent.filter((call) => call.path === path).map(({ body }) => body);
+  expect(bodies('maintenance/work_orders').map(({ wo_name, wo_downtime }) => [wo_name, wo_downtime])).toEqual([
+    ['Belt', 3600],
+    ['Pump', null],
+  ]);
+  const feedback = bodies('maintenance/sync/').flatMap(({ g }) => g.map(({ f, w }: any) => [f, w]));
+  expect(feedback).toEqual(['Seen', 'Repaired', 'Tested', 'Tested'].map((text) => [text, 900])); // the last has got no answer at first
+  expect(steps().map(({ s }) => s)).toEqual([5]);
+  expect(bodies('maintenance/work_orders/900')).toEqual([{ field: 'wo_downtime', value: 5400, option: '' }]);
+  expect(bodies('files/attachments/').map((form) => form.get('id'))).toEqual(['900']);
+  expect([phone.told, sync.nbToSync()]).toEqual([[], 0]);
+});
+it('one that just got its number can be opened without a network, with what is typed there', async () => {
+  let sync = await make();
+  await tap(sync, field('wo_priority_id', 3));
+  await sync.keepDraft(timestamp, 'Needs a new');
+  await sync.syncAll();
+  sync = await phone.start();
+  expect((await sync.copies.read(900))!.data.item).toMatchObject({ wo_id: 900, wo_priority_id: 3, unsaveFeedback: 'Needs a new' });
+  expect([sync.queue.numberOf(timestamp), sync.nbToSync()]).toEqual([900, 0]);
+});
+
+it('what earlier versions of the app have kept is still sent', async () => {
+  const file = { page: 'wo', target_id: 7, path: 'captured/a.png', ext: 'png', name: 'a.png', origin: 'Library', user: 1 };
+  const made = { ...new WorkOrder({ wo_name: 'Belt', wo_status: 5 }), timestamp: 1_700_000_000_000, attachments: [], user: 1 };
+  const queues = { sync_new_wo: [made], sync_attachment: [file], sync_status: [{ w: 7, s: 4, t: '2026-01-31 08:00:00', user: 1 }] };
+  phone.disk.set('offline_queue', JSON.stringify(queues));
+  phone.reads = (path) => (path === 'maintenance/work_orders' ? { items: [] } : undefined);
+  let sync = await phone.start();
+  expect([sync.nbToSync(), sync.statusOf(7, 3)]).toEqual([3, 4]);
+  await sync.syncAll();
+  expect(calls()).toEqual(['work_orders', 'sync/', 'files/attachments/']);
+  expect(phone.sent[0].body).toEqual(JSON.parse(JSON.stringify({ ...made, user: undefined })));
+  expect(sync.nbToSync()).toBe(0);
+
+  // A later one kept all that was done on a new work order in its record, and beside it what it was like when it first left.
+  const { server } = sync.queue.owner;
+  const sent = { ...new WorkOrder(LAMP), wo_status: 5, steps: [{ s: 5, t: '2026-01-31 08:10:00' }] };
+  const edited = { wo_status: 6, wo_priority_id: 3, priority: 'P3 This week', unsaveFeedback: 'Needs', attachments: [photo('b')] };
+  const record = {
+    ...{ ...sent, ...edited, sent, timestamp: 1_700_000_000_001, queue: 'sync_new_wo', user: 1, server, tried: 1_700_000_000_002 },
+    steps: [...sent.steps, { s: 6, t: '2026-01-31 09:10:00' }],
+    wo_feedback: [{ feedback: 'Repaired', feedback_saved_time: '2026-01-31 09:05:00' }],
+    acceptance: { base64: 'data:', found: true, time: '', uploader: '' },
+  };
+  phone.disk.set('offline_queue_1', JSON.stringify([record]));
+  phone.sent = [];
+  arrive({ wo_status: 5, wo_last_start_time: '2026-01-31 08:10:00' });
+  sync = await phone.start();
+  expect((await sync.newWorkOrder(record.timestamp))!.data).toMatchObject({
+    item: { wo_status: 6, priority: 'P3 This week' },
+    acceptance: { found: true },
+  });
+  await sync.syncAll();
+  expect(calls()).toEqual(['work_orders/800', 'sync/', 'files/attachments/', 'sync/', 'work_orders/800/signature']);
+  expect(phone.sent[1].body).toMatchObject({ d: [], g: [{ f: 'Repaired', w: 800 }] });
+  expect(steps()).toMatchObject([{ s: 6, t: '2026-01-31 09:10:00', w: 800 }]);
+  expect([phone.told, sync.nbToSync()]).toEqual([[], 0]);
+});

@@ -1,0 +1,78 @@
+import { Injectable, inject } from '@angular/core';
+import dayjs from 'dayjs';
+import { StorageService } from '../core/storage.service';
+import { UrlService } from '../core/url.service';
+import { secondsToHHMM } from './util.service';
+
+interface Known {
+  server: string;
+  /** Milliseconds by which its clock is ahead of the phone's. */
+  ahead?: number;
+  /** The latest times that the phone has told it: they stand there as they were sent. */
+  told: string[];
+}
+const KEY = 'server_clock';
+const REMEMBERED = 50;
+/** Nobody's clock is further away. */
+const FARTHEST = 27 * 3_600_000;
+
+/**
+ * The server's texts may be of another time zone than the phone's, or its clock goes wrong: a time of the one is compared with a time
+ * of the other only here. How far they are apart is learned from replies that tell when the server has done what it was asked.
+ */
+@Injectable({ providedIn: 'root' })
+export class ServerClock {
+  private storage = inject(StorageService);
+  private urls = inject(UrlService);
+  private known: Known = { server: '', told: [] };
+
+  constructor() {
+    this.storage.get<Known>(KEY).then(
+      (stored) => (this.known = { ...this.known, ...stored }),
+      () => {},
+    );
+  }
+  private get mine(): Known {
+    const server = this.urls.serverAt();
+    if (this.known.server !== server) this.known = { server, told: [] };
+    return this.known;
+  }
+  private keep(known: Partial<Known>) {
+    this.known = { ...this.mine, ...known };
+    this.storage.set(KEY, this.known).catch(() => {}); // it will be learned again
+  }
+
+  /** Looks for the server's time in the reply to something that was done just now. */
+  learn(reply: any) {
+    const time: unknown = reply?.data?.time ?? reply?.data?.updated;
+    if (typeof time !== 'string' || !/^\d{4}-\d\d-\d\d[ T]\d\d:\d\d:\d\d/.test(time)) return;
+    const ahead = dayjs(time).diff();
+    const isNew = Math.abs(ahead - (this.mine.ahead ?? Infinity)) > 60_000;
+    if (isNew && Math.abs(ahead) < FARTHEST) this.keep({ ahead });
+  }
+  /** These times of the phone are sent, and the server may write them down. */
+  tell(times: (string | null | undefined)[]) {
+    const fresh = times.filter((time): time is string => !!time && !this.mine.told.includes(time));
+    if (fresh.length) this.keep({ told: [...this.mine.told, ...fresh].slice(-REMEMBERED) });
+  }
+
+  /** When it was, by the phone's clock. What the server has written has seconds; what people type hasn't, and is theirs. */
+  momentOf(time: string): number {
+    const { ahead = 0, told } = this.mine;
+    const isOurs = told.includes(time) || !/:\d\d:(?!00)\d\d/.test(time);
+    return dayjs(time).valueOf() - (isOurs ? 0 : ahead);
+  }
+  /** The same as a text of the phone's. */
+  here(time: string | null | undefined): string | null | undefined {
+    return time && !time.startsWith('0000') ? dayjs(this.momentOf(time)).format('YYYY-MM-DD HH:mm:ss') : time;
+  }
+  /** Whether the server has written this time after a moment of the phone; nothing while nobody knows. */
+  isSince(time: string, moment: number): boolean | undefined {
+    return this.mine.ahead === undefined ? undefined : this.momentOf(time) >= moment;
+  }
+  /** "01:30": how long it was from a time that stands on the server until one of the phone; nothing when it wasn't yet. */
+  between(start: string, end: string | number): string | undefined {
+    const seconds = dayjs(end).diff(this.momentOf(start), 'second', true);
+    return seconds < 0 ? undefined : secondsToHHMM(seconds) || '00:00';
+  }
+}

@@ -1,0 +1,83 @@
+import { isRow } from './places';
+
+/** Rows of one list are drawn alike: so many of them tell which of their fields show. */
+const SAMPLE = 50;
+const marked = Symbol('marked');
+type Marked = Record<symbol, { values: Record<string, unknown>; read: Set<string> }>;
+/** Pages that draw themselves at this moment, one within another. */
+let drawing = 0;
+
+const accessors: Record<string, PropertyDescriptor> = {};
+const accessor = (field: string): PropertyDescriptor =>
+  (accessors[field] ??= {
+    configurable: true,
+    enumerable: true,
+    get(this: Marked) {
+      const { values, read } = this[marked];
+      if (drawing) read.add(field);
+      return values[field];
+    },
+    set(this: Marked, value: unknown) {
+      this[marked].values[field] = value;
+    },
+  });
+
+/**
+ * What a page reads of its record while it draws itself, and what the rules of its steps read: that is all its user can know of,
+ * and decide on. What the server sends besides matters to nobody.
+ */
+export class Drawn {
+  private lists = new Map<string, Set<string>>();
+
+  /** From here on the fields of a reading tell when they are read. Otherwise they are what they were. */
+  mark(record: unknown, called = ''): void {
+    if (Array.isArray(record)) for (const row of record.slice(0, SAMPLE)) this.mark(row, called);
+    if (!isRow(record) || marked in record || String(record) !== '[object Object]') return; // a date, a file …
+    const read = this.lists.get(called) ?? new Set<string>();
+    this.lists.set(called, read);
+    const values = { ...record };
+    Object.defineProperty(record, marked, { value: { values, read } });
+    for (const [field, value] of Object.entries(values)) {
+      Object.defineProperty(record, field, accessor(field));
+      this.mark(value, called ? `${called}.${field}` : field);
+    }
+  }
+  /** The page decides on it, though it doesn't show it all. */
+  add(called: string): void {
+    const end = called.lastIndexOf('.');
+    const list = called.slice(0, Math.max(end, 0));
+    this.lists.set(list, (this.lists.get(list) ?? new Set()).add(called.slice(end + 1)));
+  }
+  /** Whether the page shows what is called so: "details.lines.qty". */
+  has(called: string): boolean {
+    const end = called.lastIndexOf('.');
+    return !!this.lists.get(called.slice(0, Math.max(end, 0)))?.has(called.slice(end + 1));
+  }
+
+  begin() {
+    drawing++;
+  }
+  end() {
+    drawing--;
+  }
+  /** A rule that is asked outside of the drawing. */
+  asks<Answer>(rule: () => Answer): Answer {
+    drawing++;
+    try {
+      return rule();
+    } finally {
+      drawing--;
+    }
+  }
+}
+
+/** Reads a record without showing it. */
+export function unseen<Answer>(read: () => Answer): Answer {
+  const before = drawing;
+  drawing = 0;
+  try {
+    return read();
+  } finally {
+    drawing = before;
+  }
+}
