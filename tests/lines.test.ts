@@ -1,11 +1,12 @@
-import { App, expect, test } from './support';
+import { App, Server, expect, test } from './support';
 
 const wo_id = 1074;
 const workOrder = (server: { factory: { workOrders: Record<string, any>[] } }) =>
   server.factory.workOrders.find((wo) => wo.wo_id === wo_id)!;
 const line = (app: App, text: string) => app.top.locator('app-lines').last().locator('ion-item').filter({ hasText: text });
 
-test('a line whose reply was lost stands there once, as it was typed last', async ({ app, page, server }) => {
+/** Two pieces of a part are added, and stored, but no answer comes. */
+const addUnanswered = async (app: App, server: Server) => {
   await app.signIn('martin', `/lines/${wo_id}`);
   await app.button(/Spare Parts/).click();
   await app.button('Add').click();
@@ -14,6 +15,10 @@ test('a line whose reply was lost stands there once, as it was typed last', asyn
   server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
+};
+
+test('a line whose reply was lost stands there once, as it was typed last', async ({ app, page, server }) => {
+  await addUnanswered(app, server);
   await app.input('Planned Quantity').fill('3');
   await app.button('Save').click();
   await app.answer('Yes'); // nobody else knows whose it is
@@ -88,14 +93,7 @@ for (const [what, change] of Object.entries(since)) {
   test(`a line without an answer is settled once its page has shown it, also when somebody has ${what} since`, async ({ app, server }) => {
     const { sp } = workOrder(server);
     const before = sp.length;
-    await app.signIn('martin', `/lines/${wo_id}`);
-    await app.button(/Spare Parts/).click();
-    await app.button('Add').click();
-    await app.choose('Spare Part', 'SP-1003');
-    await app.input('Planned Quantity').fill('2');
-    server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, answer: 'lost', times: 1 });
-    await app.button('Save').click();
-    await expect(app.toast('not connected')).toBeVisible();
+    await addUnanswered(app, server);
     await app.button('Back').click();
     await app.answer('Ok');
     await expect(app.row('SP-1003')).toContainText('2 pc');
