@@ -155,13 +155,16 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
     const { service, part, read } = this.kind;
     const { item, lines } = await service.open(this.id, { cache: 60 });
     const isOff: Record<string, number> = {};
-    const parts = (await read(item)).map((offered, i) => {
+    const alike: Record<string, number> = {};
+    const parts = (await read(item)).map((offered) => {
       const name = String(offered.listed[part]);
       const taken = this.takenOf(name, lines);
       const off = Math.min(offered.left, taken - (isOff[name] ?? 0));
       isOff[name] = (isOff[name] ?? 0) + off;
       const left = exact(offered.left - off);
-      return { ...offered, taken, left, quantity: left, key: `${i} ${name}` };
+      const key = `${name} ${offered.planned ?? ''}`; // rows may come in another order the next time
+      alike[key] = (alike[key] ?? 0) + 1;
+      return { ...offered, taken, left, quantity: left, key: `${key} ${alike[key]}` };
     });
     return { item, parts: parts.filter(({ left }) => left > 0) };
   }
@@ -196,7 +199,10 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
       idOf(await service.addLine(this.id, { ...listed, isChecked: true, [`${this.type}_qty`]: quantity }));
       sent[name] = (sent[name] ?? 0) + Number(quantity);
     };
-    const send = () => sendEach(this.sections.parts, this.wanted, add, { stops: true });
+    const send = async () => {
+      if (!this.wanted.length) throw new Notice('DIALOG.LOOK_AGAIN'); // what was ticked is no longer offered so
+      await sendEach(this.sections.parts, this.wanted, add, { stops: true });
+    };
     return this.act(send, { toast: 'DIALOG.SUCCESSFULLY_UPDATED', leaves: true });
   }
 }
