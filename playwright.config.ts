@@ -1,7 +1,6 @@
 import { defineConfig } from '@playwright/test';
-import { likeReal } from './server/real-life';
 
-if (likeReal) process.env['TZ'] = 'UTC'; // the server's clock; the phones are in Berlin
+process.env['TZ'] = 'UTC'; // the server's clock; the phones are in Berlin
 
 export default defineConfig({
   testDir: 'tests',

@@ -1,8 +1,5 @@
 import type { Row } from './rows';
 
-/** Replies of the browser tests look like those of real servers, and the server's clock isn't that of the phones. */
-export const likeReal = !!process.env['LIKE_REAL'];
-
 /** Another number varies all replies in another way; the same one repeats them. */
 const SEED = Number(process.env['SEED'] ?? 1);
 /** No app knows this field, and it differs at each reading. */
@@ -13,8 +10,8 @@ const isFigure = /(^|_)id$|(qty|quantity|price|cost)$/;
 const isReference = /(^|_)(to|role|i|w)$/;
 /** Lists that have an order of their own. */
 const isOrdered = /^(tasks|rows|steps|history|wo_feedback|signatures|transactions|questions)$/;
-/** … and addresses where all have one: what comes page by page, reports, and what became of a tool. */
-const keepsAll = /[?&](p|order|dir)=\w|^GET (reports|stock\/tools)\//;
+/** … and addresses where all have one: what comes page by page, trees, discussions, reports, and what became of a tool. */
+const keepsAll = /[?&](p|order|dir)=\w|structure|^GET (reports|stock\/tools|collaboration\/discussions)\//;
 /** The session and the settings are typed. */
 const isTyped = /^\w+ (login|auth|admin\/basic_data)/;
 
@@ -77,6 +74,7 @@ export function kept(sent: any, name = ''): any {
     const { [UNKNOWN]: _, ...known } = sent;
     return mapped(known, kept);
   }
-  const isNumber = typeof sent === 'string' && sent.trim() !== '' && !isNaN(Number(sent));
-  return isNumber && (isFigure.test(name) || isReference.test(name)) ? Number(sent) : sent;
+  if (typeof sent !== 'string' || !(isFigure.test(name) || isReference.test(name))) return sent;
+  if (!sent.trim()) return null;
+  return isNaN(Number(sent)) ? sent : Number(sent);
 }

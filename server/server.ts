@@ -8,7 +8,7 @@ import { makeBasicData, BasicDataChange } from './basic-data';
 import { makeFactory, Person } from './factory';
 import { PushNode } from './push';
 import { areas } from './resources';
-import { kept, likeReal, RealLife } from './real-life';
+import { kept, RealLife } from './real-life';
 import { now, Row } from './rows';
 import { Sessions } from './session';
 import { Bytes, Call, find, Refused, Store, Upload } from './store';
@@ -159,7 +159,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
       return response.destroy();
     }
     entry.status = status;
-    return send(response, status, likeReal && status === 200 && !(told instanceof Bytes) ? world.realLife.tell(entry.call, told) : told);
+    return send(response, status, status === 200 && !(told instanceof Bytes) ? world.realLife.tell(entry.call, told) : told);
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
@@ -226,8 +226,7 @@ async function readBody(request: IncomingMessage): Promise<Row> {
   }
   const text = bytes.toString();
   if (!/^\s*[[{]/.test(text)) return {};
-  const sent = JSON.parse(text);
-  return likeReal ? kept(sent) : sent;
+  return kept(JSON.parse(text));
 }
 
 const upload = async (file: File) => new Upload(file.name, Buffer.from(await file.arrayBuffer()), file.type);

@@ -4,32 +4,54 @@ import { Server, expect, test } from './support';
 type Lines = (factory: Server['factory']) => Row[];
 const detailsOf = (rows: Row[], code: string): Row[] => rows.find((row) => Object.values(row).includes(code))!['details'];
 
-/** Where two lines or more stand, where the server keeps them, and what can be typed into one. */
-const records: Record<string, [Lines, label?: string, field?: string]> = {
-  '/stock/issue/ISS-0040': [({ issues }) => detailsOf(issues, 'ISS-0040'), 'Remarks', 'issue_details_remarks'],
-  '/stock/receipt/REC-0034': [({ receipts }) => detailsOf(receipts, 'REC-0034'), 'Quantity', 'receipt_qty'],
-  '/stock/adjustment/ADJ-0006': [({ adjustments }) => detailsOf(adjustments, 'ADJ-0006'), 'Remarks', 'adjustment_details_remarks'],
-  '/purchase/requisition/REQ-0068': [({ requisitions }) => detailsOf(requisitions, 'REQ-0068'), 'Quantity', 'requisition_qty'],
-  '/purchase/purchase-order/PO-0034': [({ orders }) => detailsOf(orders, 'PO-0034'), 'Unit Price', 'order_unit_price'],
-  '/assets/calibrations/41': [({ calibrations }) => calibrations[0]['points'], 'Value Read', 'record_value_read'],
-  '/life_cycle/purchases/PR-26-0030': [({ lifeCycle }) => detailsOf(lifeCycle.purchases.rows, 'PR-26-0030'), '订单数量', 'order_quantity'],
+/** Where two lines or more stand, where the server keeps them, what tells the second one, and what can be typed into it. */
+const records: Record<string, [Lines, second: string, label?: string, field?: string]> = {
+  '/stock/issue/ISS-0040': [({ issues }) => detailsOf(issues, 'ISS-0040'), 'SP-1010', 'Remarks', 'issue_details_remarks'],
+  '/stock/receipt/REC-0034': [({ receipts }) => detailsOf(receipts, 'REC-0034'), 'SP-1002', 'Quantity', 'receipt_qty'],
+  '/stock/adjustment/ADJ-0006': [
+    ({ adjustments }) => detailsOf(adjustments, 'ADJ-0006'),
+    'SP-1002',
+    'Remarks',
+    'adjustment_details_remarks',
+  ],
+  '/purchase/requisition/REQ-0068': [({ requisitions }) => detailsOf(requisitions, 'REQ-0068'), 'SP-1002', 'Quantity', 'requisition_qty'],
+  '/purchase/purchase-order/PO-0034': [({ orders }) => detailsOf(orders, 'PO-0034'), 'SP-1002', 'Unit Price', 'order_unit_price'],
+  '/assets/calibrations/41': [({ calibrations }) => calibrations[0]['points'], 'Value Applied: 50', 'Value Read', 'record_value_read'],
+  '/life_cycle/purchases/PR-26-0030': [
+    ({ lifeCycle }) => detailsOf(lifeCycle.purchases.rows, 'PR-26-0030'),
+    'NEW 30-2',
+    '订单数量',
+    'order_quantity',
+  ],
   '/life_cycle/projects/PRJ-26-006': [
     ({ lifeCycle }) => lifeCycle.projects.rows.find(({ id }) => id === 6)!['requirements'],
+    'Training',
     '合同价格',
     'contract_price',
   ],
-  '/operation/changes/CH-26-003': [({ operation }) => detailsOf(operation.changes.rows, 'CH-26-003'), '变更原因', 'change_reason'],
-  '/operation/disposal/DI-26-003': [({ operation }) => detailsOf(operation.disposals.rows, 'DI-26-003'), 'Book value', 'book_value'],
-  '/risks/skills/E003': [({ people }) => people[2]['trainings'], 'Result', 'employee_training_result'],
+  '/operation/changes/CH-26-003': [
+    ({ operation }) => detailsOf(operation.changes.rows, 'CH-26-003'),
+    'Infeed conveyor L2',
+    '变更原因',
+    'change_reason',
+  ],
+  '/operation/disposal/DI-26-003': [
+    ({ operation }) => detailsOf(operation.disposals.rows, 'DI-26-003'),
+    'L2-CV1',
+    'Book value',
+    'book_value',
+  ],
+  '/risks/skills/E003': [({ people }) => people[2]['trainings'], 'Rescue from heights', 'Result', 'employee_training_result'],
   '/risks/work-permits-detail?wp_code=HGT&wp_valid_sequence=2': [
     ({ permitTypes }) => permitTypes[1]['valid'].filter((role: Row) => role['wp_valid_sequence'] === 2),
+    'Maintenance manager',
   ],
-  '/engineering/tasks-group-create/1': [({ taskGroups }) => taskGroups[0]['details']],
+  '/engineering/tasks-group-create/1': [({ taskGroups }) => taskGroups[0]['details'], 'Clean guide rails'],
 };
-for (const [address, [lines, label, field]] of Object.entries(records)) {
+for (const [address, [lines, text, label, field]] of Object.entries(records)) {
   test(`the line that was tapped is changed and deleted, and no other: ${address}`, async ({ app, server }) => {
     const [first, second, ...others] = structuredClone(lines(server.factory));
-    const row = app.top.locator('app-lines .orb-row').nth(1);
+    const row = app.top.locator('app-lines .orb-row', { hasText: text });
     await app.signIn('martin', address);
     if (address.includes('skills')) await app.top.getByRole('button', { name: 'Trainings' }).click();
     if (label && field) {

@@ -276,6 +276,15 @@ const corrected: Record<
     'asset_id',
     'L1-RIN',
   ],
+  '/stock/receipt/REC-0034/details/3400': [
+    async (app, code) => {
+      await app.choose(/^\s*Code/, code);
+      await app.button('Save').click();
+    },
+    ({ receipts }) => receipts.find(({ receipt_code }) => receipt_code === 'REC-0034')!['details'][0],
+    'sp_id',
+    'SP-1020', // which the server describes otherwise than the picker
+  ],
   '/maintenance/permits/5': [
     async (app, text) => {
       await app.input('Remarks on the place').fill(text);
@@ -289,8 +298,9 @@ const corrected: Record<
 };
 for (const [address, [enter, row, field, wrong, user = 'martin']] of Object.entries(corrected)) {
   test(`the former value is stored again when something else may have arrived: ${address}`, async ({ app, server }) => {
-    const asset = server.factory.assets.find(({ asset_id }) => asset_id === row(server.factory)[field]);
-    if (!asset) row(server.factory)[field] = '25 %, STOP';
+    const { assets, spareParts } = server.factory;
+    const chosen = ([...assets, ...spareParts] as Row[]).find((one) => field in one && one[field] === row(server.factory)[field]);
+    if (!chosen) row(server.factory)[field] = '25 %, STOP';
     const former = row(server.factory)[field];
     await app.signIn(user, address);
     await expect(app.row(/\S/)).toBeVisible();
@@ -298,7 +308,7 @@ for (const [address, [enter, row, field, wrong, user = 'martin']] of Object.entr
     await enter(app, wrong);
     await expect(app.toast('not connected')).toBeVisible();
     expect(row(server.factory)[field]).not.toBe(former);
-    await enter(app, asset?.asset_code ?? former);
+    await enter(app, chosen?.['asset_code'] ?? chosen?.['sp_code'] ?? former);
     await expect.poll(() => row(server.factory)[field]).toBe(former);
   });
 }

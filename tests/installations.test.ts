@@ -44,7 +44,6 @@ test('two machines of an arrival are installed, each once though a reply was los
       await expect(app.toast('not connected')).toBeVisible();
     }
     await app.button('Save').click();
-    if (machine === first) await app.answer('Yes');
     await expect(app.row(machine.asset_code)).toContainText('Stops production');
   }
   expect(installation.details).toMatchObject([{ asset_id: first.id }, { asset_id: second.id, class: 'CONV Conveyors', result: 'Runs' }]);
@@ -152,7 +151,6 @@ for (const { name, path, kind, lines, result } of corrected) {
     const correction = path === 'installations' ? 'PUT' : 'PATCH';
     server.set({ match: `${correction} customized_24069/24069_${kind}`, answer: 412, body: { message: 'Try again.' }, times: 1 });
     await app.button('Save').click();
-    await app.answer('Yes'); // nobody else knows whose it is
     await app.alert('Try again').getByRole('button').click();
     await app.button('Save').click();
     await expect(app.row('Runs slowly')).toContainText('EQ ');
@@ -165,7 +163,7 @@ test('a check list shows what the server has, and is submitted with its last ans
   const { code, details, documents } = record;
   const patch = `PATCH life_cycle/pre_acceptances/${code}/details`;
   Object.assign(documents[1], { required: 0 });
-  const point = (n: number) => app.top.locator('app-line-fields').nth(n);
+  const point = (name: string) => app.top.locator('app-check-items .orb-card > div', { hasText: name });
   const mark = (text: string) => app.row(text).locator('ion-icon');
   const declined = server.factory.lifeCycle.preAcceptances.rows.find(({ status }) => status === 1)!;
   declined.documents[1].documents = [];
@@ -177,26 +175,26 @@ test('a check list shows what the server has, and is submitted with its last ans
   await app.alert('验收结果不能为空').getByRole('button').click();
 
   server.set({ match: patch, answer: 412, body: { message: 'Somebody else checks this.' }, times: 1 });
-  await point(0).getByRole('radio', { name: '是' }).click();
+  await point('Safety').getByRole('radio', { name: '是' }).click();
   await app.alert('Somebody else').getByRole('button').click();
-  await expect(point(0).getByRole('radio', { name: '是' })).not.toBeChecked();
+  await expect(point('Safety').getByRole('radio', { name: '是' })).not.toBeChecked();
   await expect(mark('Safety')).toHaveCount(0);
 
-  await point(0).getByRole('radio', { name: '否' }).click();
-  await expect(point(0).getByRole('textbox')).toBeFocused();
+  await point('Safety').getByRole('radio', { name: '否' }).click();
+  await expect(point('Safety').getByRole('textbox')).toBeFocused();
   await expect(mark('Safety')).toHaveAccessibleName(/否/);
   server.set({ match: patch, answer: 'none', times: 1 });
-  await point(0).getByRole('textbox').fill('One switch is stuck');
-  await point(0).getByRole('textbox').blur();
+  await point('Safety').getByRole('textbox').fill('One switch is stuck');
+  await point('Safety').getByRole('textbox').blur();
   await expect(app.toast('not connected')).toBeVisible();
   await expect(mark('Safety')).toHaveAccessibleName('Not synced');
-  await point(0).getByRole('textbox').focus();
-  await point(0).getByRole('textbox').blur();
+  await point('Safety').getByRole('textbox').focus();
+  await point('Safety').getByRole('textbox').blur();
   await expect(mark('Safety')).toHaveAccessibleName(/否/);
   expect(details[0]).toMatchObject({ result: 0, remark: 'One switch is stuck' });
 
   server.set({ match: patch, late: 1500 });
-  await point(4).getByRole('radio', { name: '是' }).click();
+  await point('Papers').getByRole('radio', { name: '是' }).click();
   await app.button('发起审批').click();
   await submitted(app);
   expect(record).toMatchObject({ status: 5 });

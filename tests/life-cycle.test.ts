@@ -189,8 +189,14 @@ test('nobody signs a document that was changed after he had opened it', async ({
   const purchase = server.factory.lifeCycle.purchases.rows.find(isNew)!;
   const { approval, details } = purchase;
   await openApproval(app, 'rosa', `/life_cycle/purchases/${purchase.code}`);
+  await expect(app.button('同意')).toBeVisible();
+  details[0].order_quantity = 777; // withdrawn, changed and submitted again
+  await app.button('Close').click();
+  await app.row('审批流程').click();
+  await app.alert('look at it again').filter({ hasText: '采购申请明细' }).getByRole('button').click();
+  await app.row('审批流程').click();
   await app.input('反馈').fill('As agreed');
-  details[0].tax_amount = 9_999_999; // withdrawn, changed and submitted again
+  details[0].tax_amount = 9_999_999;
   await app.button('同意').click();
   await confirm(app, 'rosa');
   await app.alert('look at it again').getByRole('button').click();

@@ -60,9 +60,8 @@ test('a use that a colleague has ended meanwhile is neither changed nor doubled'
   await app.input('Remark').fill('Leaks');
   uses[0]['is_finished'] = true;
   await app.button('Save').click();
-  await app.answer('Close');
-  await app.button('Close').click();
-  await app.answer('Ok');
+  await app.alert('Leaks').getByRole('button').click(); // he reads it a last time
+  await expect(app.button('Save')).toBeHidden();
   await app.button('Add').click();
   await app.choose('Asset', 'L2-CAP');
   uses[0]['is_finished'] = false;
@@ -91,7 +90,7 @@ test('a use that got no answer is settled once its page has shown it', async ({ 
   await app.button('Save').click();
   await expect(app.row('Asset')).toContainText('L1-RIN');
   expect(uses.filter(({ to_asset_code }) => to_asset_code === 'L2-CAP')).toHaveLength(1);
-  expect(uses[0]).toMatchObject({ to_asset_code: 'L1-RIN' });
+  await expect.poll(() => uses[0]).toMatchObject({ to_asset_code: 'L1-RIN' });
 });
 
 test('a new mould gets its code from the server, then a picture, which saving leaves alone', async ({ app, page, server }) => {
@@ -157,8 +156,8 @@ test('a mould is issued, once though the reply is lost, and comes back', async (
   await expect(app.row('MLD-33')).toBeHidden();
   await app.button('Validation').click();
   await expect(app.button('Add')).toBeHidden();
-  expect(mouldIssues[0]).toMatchObject({ status: 6, type_id: '1', bom_code: 'BOM-7', requester_id: 4 });
-  expect(mouldIssues[0].details).toEqual([expect.objectContaining({ asset_code: 'CAP-38B', asset_ff_1: 'M-4-21', issue_id: '' })]);
+  expect(mouldIssues[0]).toMatchObject({ status: 6, type_id: 1, bom_code: 'BOM-7', requester_id: 4 });
+  expect(mouldIssues[0].details).toEqual([expect.objectContaining({ asset_code: 'CAP-38B', asset_ff_1: 'M-4-21', issue_id: null })]);
 
   await app.open('/moulds/moulds-receipt/MRC-0005');
   await app.choose('Type', '1.From production');

@@ -1,5 +1,5 @@
 import { openNew, allSent, breakStorage, choosePhoto, fillNew, sync, waiting } from './offline';
-import { App, Server, expect, password, test } from './support';
+import { App, Server, expect, password, picture, test } from './support';
 
 const WO = 1077;
 const HOUR = 3_600_000;
@@ -203,6 +203,39 @@ test('two tabs that work on one new work order keep what was entered in both', a
   await expect(app.button('Start')).toBeDisabled();
   await expect(app.input('Description')).toHaveValue('Belt was torn');
   for (const text of ['Spare ordered', 'Running again']) await expect(app.top.getByText(text)).toBeVisible();
+
+  // One of them sends it: what is done in the other one follows.
+  server.set({ clear: true });
+  await sync(app).click();
+  await expect(page).toHaveURL(/work-order-execute/);
+  await say(other, 'Tested');
+  await expect(other.page).toHaveURL(/work-order-execute/);
+  const said = () => server.factory.workOrders[0].wo_feedback.map(({ feedback }: { feedback: string }) => feedback);
+  await expect.poll(said).toEqual(['Spare ordered', 'Running again', 'Tested']);
+});
+
+test('its number comes while its user types, takes a photo and is asked: all of it arrives, once', async ({ app, page, server }) => {
+  await openNew(app, server, 'Chain loose', 'none');
+  server.set({ match: 'POST maintenance/work_orders', late: 2000 });
+  await sync(app).click();
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  const album = await chooser;
+  await app.input('Feedback').fill('Needs a new chain');
+  await app.button('Start').click();
+  await allSent(app);
+  await app.answer('Ok');
+  await expect(page).toHaveURL(/work-order-execute/);
+  await expect(app.button('Start')).toBeDisabled();
+  await album.setFiles({ ...picture, name: 'chain.png' });
+  await expect(app.toast('chain.png')).toBeVisible();
+  await app.row('Needs a new chain').getByRole('button', { name: 'Save' }).click();
+  await expect(app.input('Feedback')).toHaveValue('');
+  const [made] = server.factory.workOrders;
+  await expect.poll(() => [made.wo_status, made.wo_feedback.length]).toEqual([5, 1]);
+  await page.reload();
+  await expect(app.row('chain.png')).toBeVisible();
+  await expect(app.input('Feedback')).toHaveValue('');
 });
 
 test('work on one whose answer was lost is booked by its own times; a photo goes before the end, the signature comes last', async ({

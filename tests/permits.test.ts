@@ -209,22 +209,29 @@ test('no permit is made for work that was cancelled meanwhile', async ({ app, se
   expect(permits[0]).toMatchObject({ wo_id: 1003, permit_status: 0 });
 });
 
-test('a remark for a level that a colleague has signed meanwhile is neither dropped silently nor put on the next', async ({
-  app,
-  server,
-}) => {
-  const permit = server.factory.permits.find(({ permit_id }) => permit_id === 2)!;
-  permit.details[1].lines[0].line_result = 'Complete';
-  permit.details[2].validators[0].validator_employee_id = 2;
-  await app.signIn('martin', '/maintenance/permits/2');
-  await app.input('Remarks').fill('Gas measured');
-  permit.permit_wp_next_sequence = 3;
-  await sign(app);
-  await app.alert('not saved').getByRole('button').click();
-  await expect(app.alert()).toHaveCount(0);
-  await expect(app.input('Remarks')).toHaveValue('');
-  expect(permit.details.map(({ signatures }: any) => signatures.length)).toEqual([1, 0, 0]);
-});
+/** What ends a validator's turn while he writes. */
+const turnEnds = {
+  'a colleague has signed': { permit_wp_next_sequence: 3 },
+  'somebody else signs now': { validators: [] },
+};
+for (const [why, change] of Object.entries(turnEnds)) {
+  test(`a remark for a level that ${why} is neither dropped silently nor put on the next`, async ({ app, page, server }) => {
+    const permit = server.factory.permits.find(({ permit_id }) => permit_id === 2)!;
+    permit.details[1].lines[0].line_result = 'Complete';
+    permit.details[2].validators[0].validator_employee_id = 2;
+    await app.signIn('martin', '/maintenance/permits/2');
+    await app.input('Remarks').fill('Gas measured');
+    Object.assign('validators' in change ? permit.details[1] : permit, change);
+    await sign(app);
+    await app.alert('not saved').filter({ hasText: 'Gas measured' }).getByRole('button').click();
+    await expect(app.alert()).toHaveCount(0);
+    if ('validators' in change) await expect(app.button(/^Sign$/)).toBeHidden();
+    else await expect(app.input('Remarks')).toHaveValue('');
+    expect(permit.details.map(({ signatures }: any) => signatures.length)).toEqual([1, 0, 0]);
+    await app.button(/^back$/i).click();
+    await expect(page).toHaveURL(/permits-list/); // nothing is left that could be lost
+  });
+}
 
 test('the turn is moved back only: an answer may have changed under an old signature', async ({ app, server }) => {
   const permit = server.factory.permits.find(({ permit_id }) => permit_id === 2)!;

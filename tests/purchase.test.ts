@@ -32,7 +32,7 @@ test('a work order gets a requisition, with its part once', async ({ app, page, 
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('1. Pre-submitted');
   expect(requisitions[0]).toMatchObject({
-    requisition_wo_id: '1074',
+    requisition_wo_id: 1074,
     wo_name: 'Monthly service Rinser L1',
     requisition_status: 1,
     details: [{ sp_id: 28, requisition_qty: 2, requisition_estimated_unit_price: 85, requisition_details_ff_2: 'Filler L2' }],

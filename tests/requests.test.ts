@@ -347,11 +347,11 @@ test('a request that got no answer waits for its own machine', async ({ app, ser
   await app.input('Request Name').fill('Belt torn');
   await app.row('Today').click();
   await save();
-  expect(requests[0]).toMatchObject({ mr_name: 'Belt torn', asset: expect.stringContaining('L1-CV2'), mr_previous_wo_id: '1057' });
+  expect(requests[0]).toMatchObject({ mr_name: 'Belt torn', asset: expect.stringContaining('L1-CV2'), mr_previous_wo_id: 1057 });
   await follow(1010);
   await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
   await save();
-  expect(requests[0]).toMatchObject({ mr_name: 'Guard is loose', asset: expect.stringContaining('CIP-1'), mr_previous_wo_id: '1010' });
+  expect(requests[0]).toMatchObject({ mr_name: 'Guard is loose', asset: expect.stringContaining('CIP-1'), mr_previous_wo_id: 1010 });
 });
 
 test('where requests are validated in two steps, the first gives the priority', async ({ app, server }) => {

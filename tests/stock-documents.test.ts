@@ -17,10 +17,18 @@ async function sign(app: App) {
   await app.top.locator('app-signature-pad').getByRole('button', { name: 'Save' }).click();
 }
 
+/** The parts that a page offers, in its order: no server promises one. */
+async function offered(app: App): Promise<string[]> {
+  const rows = app.top.locator('.orb-row', { hasText: /SP-\d+/ });
+  await expect(rows).not.toHaveCount(0);
+  return (await rows.allInnerTexts()).map((text) => /SP-\d+/.exec(text)![0]);
+}
+const idOf = (code: string) => Number(code.slice(-2));
+
 test('a work order gets its parts, each once, and they are submitted', async ({ app, page, server }) => {
   const { issues, workOrders } = server.factory;
   const work: Row = workOrders.find(({ wo_id }) => wo_id === 1074)!;
-  work.sp = [3, 5, 7].map((sp_id, i) => ({ wo_spare_part_id: 900 + i, sp_id, wo_sp_planned_quantity: 2, total_issue_qty: null }));
+  work.sp = [3, 7, 8].map((sp_id, i) => ({ wo_spare_part_id: 900 + i, sp_id, wo_sp_planned_quantity: 2, total_issue_qty: null }));
   await app.signIn('tina', '/maintenance/work-order-execute/1074');
   await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
   await app.button('Create Issue').click();
@@ -30,7 +38,8 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await app.button('Spare parts of the work order').click();
 
   const add = 'POST stock/issues/ISS-0041/details';
-  await app.top.getByRole('checkbox', { name: 'SP-1007' }).click();
+  const [first, second, third] = await offered(app);
+  await app.top.getByRole('checkbox', { name: third }).click();
   await app.top.getByRole('checkbox', { name: 'Select all' }).click();
   server.set({ match: add, answer: 412, body: { message: 'The store is being counted.' }, times: 1 });
   await app.button('Add Spare Part (3)').click();
@@ -46,9 +55,10 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await app.top.getByLabel('Issue Quantity').nth(1).fill('0.5');
   await app.button('Add Spare Part (2)').click();
   await expect(page).toHaveURL(/issue\/ISS-0041$/);
-  await expect(app.row('SP-1003')).toContainText('1.5 pc');
+  await expect(app.row(first)).toContainText('1.5 ');
   await app.button('Spare parts of the work order').click();
-  await expect(app.top.getByLabel('Issue Quantity').nth(1)).toHaveValue('1.5'); // all that is left
+  const left = (await offered(app)).indexOf(second);
+  await expect(app.top.getByLabel('Issue Quantity').nth(left)).toHaveValue('1.5'); // all that is left
   await app.top.getByRole('checkbox', { name: 'Select all' }).click();
   await app.button('Add Spare Part (2)').click();
   await expect(app.row('1.5')).toBeVisible();
@@ -62,15 +72,16 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('5. Submitted');
   const { asset_cost_center_id } = server.factory.assets.find(({ asset_id }) => asset_id === work['wo_asset_id'])!;
-  expect(issues[0]).toMatchObject({ wo_id: '1074', issue_status: 5, issue_location_id: 101 });
-  expect(issues[0].issue_cost_center_id).toBe(String(asset_cost_center_id));
-  expect(issues[0].details.map(({ sp_id, issue_qty }: Row) => [sp_id, issue_qty])).toEqual([
-    [3, 1.5],
-    [5, 0.5],
-    [7, 2],
-    [3, 0.5],
-    [5, 1.5],
+  expect(issues[0]).toMatchObject({ wo_id: 1074, issue_status: 5, issue_location_id: 101 });
+  expect(issues[0].issue_cost_center_id).toBe(asset_cost_center_id);
+  const issued = issues[0].details.map(({ sp_id, issue_qty }: Row) => [sp_id, issue_qty]);
+  expect(issued.slice(0, 3)).toEqual([
+    [idOf(first), 1.5],
+    [idOf(second), 0.5],
+    [idOf(third), 2],
   ]);
+  expect(issued.slice(3)).toContainEqual([idOf(first), 0.5]);
+  expect(issued.slice(3)).toContainEqual([idOf(second), 1.5]);
 
   await app.open('/maintenance/work-order-execute/1074');
   await app.top.locator('ion-segment-button', { hasText: 'Spare Parts' }).click();
@@ -84,17 +95,18 @@ test('a planned part that a colleague adds while others are on their way is not 
   const issue: Row = issues.find(({ issue_code }) => issue_code === 'ISS-0040')!;
   Object.assign(issue, { issue_destination: 0, wo_id: 1074, details: [] });
   const work: Row = workOrders.find(({ wo_id }) => wo_id === 1074)!;
-  work.sp = [3, 5, 7].map((sp_id, i) => ({ wo_spare_part_id: 900 + i, sp_id, wo_sp_planned_quantity: 2, total_issue_qty: null }));
+  work.sp = [3, 7, 8].map((sp_id, i) => ({ wo_spare_part_id: 900 + i, sp_id, wo_sp_planned_quantity: 2, total_issue_qty: null }));
   await app.signIn('sven', '/stock/issue/ISS-0040');
   await app.button('Spare parts of the work order').click();
+  const last = (await offered(app)).at(-1)!;
   await app.top.getByRole('checkbox', { name: 'Select all' }).click();
   server.set({ match: 'POST stock/issues/ISS-0040/details', wait: 1000 });
   await app.button('Add Spare Part (3)').click();
   await expect.poll(() => issue.details).toHaveLength(1);
-  issue.details.push({ ...issue.details[0], issue_details_id: 999, sp_id: 7, sp_code: 'SP-1007' });
-  await app.alert('SP-1007').getByRole('button').click();
+  issue.details.push({ ...issue.details[0], issue_details_id: 999, sp_id: idOf(last), sp_code: last });
+  await app.alert(last).getByRole('button').click();
   await expect(app.top.getByText('No result')).toBeVisible();
-  expect(issue.details.map(({ sp_id }: Row) => sp_id).sort()).toEqual([3, 5, 7]);
+  expect(issue.details.map(({ sp_id }: Row) => sp_id).sort()).toEqual([3, 7, 8]);
 });
 
 test('where issues are looked at twice, each level is asked in its turn, and who declines says why', async ({ app, server }) => {
@@ -204,9 +216,10 @@ test('what was issued comes back, no more than that, and to the right store', as
   await expect.poll(() => returns[0]).toMatchObject({ issue_id: issue.issue_id, wo_id: issue.wo_id });
   await app.button('Add').click();
   await app.top.getByRole('checkbox', { name: part.sp_code }).click();
-  await app.input('Returned Quantity').fill('3');
+  const quantity = app.top.locator('app-lines .orb-card > div', { hasText: part.sp_code }).getByLabel('Returned Quantity');
+  await quantity.fill('3');
   await expect(app.button('Save (1)')).toBeDisabled();
-  await app.input('Returned Quantity').fill('1');
+  await quantity.fill('1');
   await app.button('Save (1)').click();
   await expect(app.row(part.sp_code)).toContainText('1 pc');
   await expect(app.row('ISS-0034')).not.toHaveAttribute('button');
@@ -262,13 +275,13 @@ test('parts picked for one issue or store never land on another, nor does a coun
   const { adjustment_qty_counted } = details[0];
   await app.open('/stock/adjustment/ADJ-0006/details/600');
   await app.input('Counted Quantity').fill('7');
-  details[0].sp_id = 9;
+  details[0].sp_id = 12;
   await app.button('Save').click();
   await app.alert('has changed').getByRole('button').click();
-  await expect(app.row('SP-1009')).toBeVisible();
-  expect(details[0]).toMatchObject({ sp_id: 9, adjustment_qty_counted });
+  await expect(app.row('SP-1012')).toBeVisible();
+  expect(details[0]).toMatchObject({ sp_id: 12, adjustment_qty_counted });
   await app.button('Save').click();
-  await expect(app.row('SP-1009')).toContainText('Counted Quantity: 7');
+  await expect(app.row('SP-1012')).toContainText('Counted Quantity: 7');
   await app.button('Add').click();
   await app.choose('Code', 'SP-1020');
   await expect(app.row('Current Quantity')).toContainText('12 '); // of 18, the other store has 6

@@ -165,7 +165,7 @@ test('a tool is kept for one person at a time', async ({ app, server }) => {
   expect(tool.bookings.map(({ employee }: any) => employee)).toEqual(['E004 Sven Olsen', 'E005 Tom Weber']);
   await app.back();
   await expect(app.row('Cordless drill')).toBeVisible();
-  await expect(app.top.getByText('has been booked')).toBeHidden();
+  await expect(app.top.getByText('booked for E002 Martin Keller')).toBeHidden();
   await app.open('/stock/tool/TL-003');
   await expect(app.top.getByText(/booked for E004 Sven Olsen from .* 06:00.* to .* 14:00/)).toBeVisible(); // next week
   const other = server.factory.assets.find(({ asset_code }) => asset_code === 'TL-003')!;

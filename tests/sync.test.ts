@@ -375,6 +375,7 @@ for (const [change, happens, told] of meanwhile) {
 
 test('a refused photo is named once and holds up the end of the work no longer; nor does the clock of somebody taken off, who hears of it', async ({
   app,
+  page,
   server,
 }) => {
   const path = '/maintenance/work-order-execute/1010';
@@ -387,11 +388,13 @@ test('a refused photo is named once and holds up the end of the work no longer; 
   await expect(app.button('Finish')).toBeVisible();
   server.set({ match: 'PUT', answer: 'none' });
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
-  const clock = app.top.locator('app-wo-employees .orb-row').first();
-  await clock.getByRole('button', { name: /Start|Stop/ }).click();
+  const button = { name: /Start|Stop/ };
+  const clock = app.top.locator('app-wo-employees .orb-row').filter({ has: page.getByRole('button', button) });
+  const whose = await clock.first().innerText();
+  await clock.first().getByRole('button', button).click();
   await waiting(app, 1);
   server.set({ clear: true });
-  work.employees.splice(0, 1);
+  work.employees = work.employees.filter(({ employee }: any) => !whose.includes(employee));
   await app.open(path);
   await sync(app).click();
   await expect(app.alert('Worked')).toContainText('1010');

@@ -96,20 +96,25 @@ for (const [what, path, button, next, prepare] of [
 
 test('when rows move before one of them is deleted, only that one goes which the question names', async ({ app, page, server }) => {
   const order = server.factory.orders.find(({ order_code }) => order_code === 'PO-0034')!;
-  const parts = () => order.details.map((line: { sp_id: number }) => line.sp_id);
+  const parts = () => order.details.map((line: { sp_id: number }) => `SP-${1000 + line.sp_id}`);
   const before = parts();
   await app.signIn('martin', '/purchase/purchase-order/PO-0034');
-  const remove = app.row('SP-1001').getByRole('button', { name: 'Delete' });
+  const rows = app.top.locator('.orb-row, ion-item').filter({ hasText: 'SP-' });
+  await expect(rows.first()).toBeVisible();
+  const [tapped, next] = (await rows.allInnerTexts())
+    .map((text) => text.match(/SP-\d+/)![0])
+    .filter((code, i, all) => all.indexOf(code) === i);
+  const remove = app.row(tapped).getByRole('button', { name: 'Delete' });
   const place = (await remove.boundingBox())!;
   server.set({ match: '', late: 100 });
   const tap = await finger(page);
   await tap(remove, 300); // the second one doesn't close the question
   await page.waitForTimeout(400);
-  await tap(app.alert('SP-1001').getByRole('button', { name: 'Ok' }), 400); // … nor open what lies below it
-  await expect(app.row('SP-1001')).toBeHidden();
+  await tap(app.alert(tapped).getByRole('button', { name: 'Ok' }), 400); // … nor open what lies below it
+  await expect(app.row(tapped)).toBeHidden();
   await page.touchscreen.tap(place.x + 20, place.y + 20);
-  await expect(app.alert('SP-1002')).toBeVisible();
-  expect(parts()).toEqual(before.slice(1));
+  await expect(app.alert(next)).toBeVisible();
+  expect(parts()).toEqual(before.filter((code: string) => code !== tapped));
 });
 
 test('what stands where it stood takes each tap, and every click without a finger counts', async ({ app, page }) => {

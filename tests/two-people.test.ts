@@ -1,4 +1,5 @@
 import type { Factory } from '../server/factory';
+import { assign } from '../server/factory/permits';
 import type { Row } from '../server/rows';
 import { App, DemoUser, expect, password, test } from './support';
 
@@ -478,6 +479,10 @@ const closed: Case[] = [
 
 const remarkOnTask = wo(1077, { wo_task_remark: 'Loose' }, 'tasks', 0, 'rows', 0);
 const say = (id: number) => wo(id, { wo_feedback: [{ wo_feedback_id: 1, feedback: 'Hoses are here' }] });
+const askSven: Change = ({ permits, people }) => assign(permits[1], 2, people[3]);
+/** What the level that is due asks, and in advance the next one. */
+const answerFirst: Change = ({ permits }) => permits[4].details[0].lines.forEach((line: Row) => (line.line_result ??= '1'));
+const prepareSecond = permit(5, { line_result: 'Complete' }, 'details', 1, 'lines', 0);
 /** What colleagues do at the same time, beside what is decided: the first tap counts. */
 const sideBySide: Case[] = [
   ['martin', work(1003), 'Start', yes, say(1003), 'Hoses are here'],
@@ -494,7 +499,20 @@ const sideBySide: Case[] = [
   ],
   ['martin', work(1063), 'Delete', yes, say(1063), 'Hoses are here'], // its photo
   ['martin', '/engineering/projects/PRJ-033', 'Validate project', null, wo(1077, { wo_project_id: 33 }), '5. '],
+  ['martin', '/stock/adjustment/ADJ-0006', 'Validation', yes, set('spareParts', 'SP-1002', { sp_storage_bin: 'Z9' }), '6. Validated'],
   ['martin', '/maintenance/permits/2', /^Sign$/, yes, addToPermit, 'Escape plan', { given: check('Complete') }],
+  ['martin', '/maintenance/permits/2', /^Sign$/, yes, askSven, 'Signed By', { given: check('Complete') }],
+  ['tina', '/maintenance/permits/5', /^Sign$/, yes, prepareSecond, 'Signed By', { given: answerFirst }],
+  ['martin', '/maintenance/permits/5', 'Cancel', yes, answerFirst, '9. Cancelled'],
+  ['martin', '/maintenance/permits/5', ['Add', 'Anna Roth'], yes, answerFirst, 'Employees Assigned (2)'],
+  [
+    'martin',
+    '/life_cycle/pre-acceptance/PA-26-004',
+    '发起审批',
+    null,
+    set('preAcceptances', 'PA-26-004', { documents: [{ id: 1 }, { id: 2 }] }, 'documents', 0),
+    '5. 审核中',
+  ],
 ];
 
 const tables = {
@@ -559,7 +577,10 @@ for (const [title, cases] of Object.entries(tables)) {
 }
 
 const point = (values: Row) => set('preAcceptances', 'PA-26-010', values, 'details', 0);
-const answerNo = ({ top }: App) => top.getByRole('radio', { name: '否' }).first().click();
+/** One of the points to check, wherever the server lists it. */
+const pointOf = ({ top }: App, name: string) => top.locator('app-check-items .orb-card > div', { hasText: name });
+const answerNo = (app: App) => pointOf(app, 'Safety').getByRole('radio', { name: '否' }).click();
+const remarkOnPoint = (app: App) => pointOf(app, 'Safety').getByRole('textbox').fill('777');
 const note = (app: App) => app.answer('Save', 'Missing');
 const leaveField = ({ page }: App) => page.keyboard.press('Tab');
 
@@ -589,7 +610,7 @@ const rows: [by: DemoUser, at: string, way: Tap[], taps: Tap[], meanwhile: Chang
   [
     'martin',
     '/life_cycle/pre-acceptance/PA-26-010',
-    ['备注 = 777'],
+    [remarkOnPoint],
     [leaveField],
     point({ remark: 'Oil leaks at the gearbox' }),
     '备注: 777',
@@ -697,7 +718,7 @@ for (const [by, at, way, taps, meanwhile, told, shows, given] of rows) {
   });
 }
 
-const answerSecond = ({ top }: App) => top.getByRole('radio', { name: '否' }).nth(1).click();
+const answerSecond = (app: App) => pointOf(app, 'Noise').getByRole('radio', { name: '否' }).click();
 /** Opens the work order of a request, and comes back. */
 const lookAtWork = async (app: App) => {
   await app.top.locator('app-request-schedule').getByRole('link').click();

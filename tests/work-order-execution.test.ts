@@ -205,7 +205,7 @@ test('what follows from a work order knows where it comes from', async ({ app, p
   await app.row('Today').click();
   await app.button('Save').click();
   await expect(app.row('Guard rattles')).toBeVisible();
-  expect(requests[0]).toMatchObject({ mr_asset_id: String(work.wo_asset_id), mr_previous_wo_id: '1010' });
+  expect(requests[0]).toMatchObject({ mr_asset_id: work.wo_asset_id, mr_previous_wo_id: 1010 });
 
   await app.open(at);
   await app.button('Create outsourced').click();
@@ -215,11 +215,7 @@ test('what follows from a work order knows where it comes from', async ({ app, p
   await app.button('Save').click();
   await app.answer('Ok');
   await expect(app.row('委外')).toBeVisible();
-  expect(workOrders[0]).toMatchObject({
-    wo_asset_id: String(work.wo_asset_id),
-    wo_previous_wo_id: '1010',
-    wo_type_id: String(work.wo_type_id),
-  });
+  expect(workOrders[0]).toMatchObject({ wo_asset_id: work.wo_asset_id, wo_previous_wo_id: 1010, wo_type_id: work.wo_type_id });
 
   workOrders[0].wo_status = 7; // it can still be changed
   await app.open(at);

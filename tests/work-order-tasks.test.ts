@@ -67,8 +67,8 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
   const { asset_id } = workOrder(server).tasks[1];
   expect(server.factory.requests[0]).toMatchObject({
     mr_name: 'Safety valve opens too late',
-    mr_asset_id: String(asset_id),
-    mr_previous_wo_id: String(ROUND),
+    mr_asset_id: asset_id,
+    mr_previous_wo_id: ROUND,
   });
 
   expect(rowsOf(server, 1)).toMatchObject([

@@ -63,7 +63,7 @@ export default (factory: Factory): Area => {
     },
     /** Moulds that left by a validated issue and have not come back. */
     'GET moulds/issues_list'({ query }) {
-      const issued = mouldIssues.filter(({ status, type_id }) => status === 6 && ['0', type_id].includes(query.type_id));
+      const issued = mouldIssues.filter(({ status, type_id }) => status === 6 && ['0', String(type_id)].includes(query.type_id));
       const back = (line: Row) =>
         mouldReceipts.some(({ status, details }) => status === 6 && details.some((l: Row) => l.asset_id === line.asset_id));
       return {

@@ -3,21 +3,17 @@ import { Id } from '../core/id';
 import { codeAndName } from '../core/labels';
 import { Query, url } from '../services/api';
 import { ListReply } from '../services/resource';
-import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { PromotedDocument } from '../shared/approved-documents/document';
 import { LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentList, DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
 
-class LfAcceptance extends LifeCycleDocument {
+class LfAcceptance extends PromotedDocument {
   name = '';
   status_name = '';
   installation_id: Id | null = null;
   installation_code = '';
   description = '';
-  promoter_id: Id | null = null;
-  promoter = '';
-  promoter_dep_id: Id | null = null;
-  promoter_department = '';
   promote_date = '';
   asset_type_id: Id | null = null;
   asset_type = '';

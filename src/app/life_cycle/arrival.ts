@@ -1,22 +1,18 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { CallOptions, url } from '../services/api';
-import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { PromotedDocument } from '../shared/approved-documents/document';
 import { LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
 
-class LfArrival extends LifeCycleDocument {
+class LfArrival extends PromotedDocument {
   name = '';
   project_id: Id | null = null;
   project = '';
   purchase_id: Id | null = null;
   purchase = '';
   arrival_date = '';
-  promoter_id: Id | null = null;
-  promoter = '';
-  promoter_dep_id: Id | null = null;
-  promoter_department = '';
   promote_date = '';
   receiver_id: Id | null = null;
   receiver = '';
@@ -47,7 +43,7 @@ export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine>
   protected override async gather(code: Id, options?: CallOptions) {
     const document = await super.gather(code, options);
     const standards = document['standards'] ?? [];
-    return { ...document, standards: standards.map((row: any) => ({ ...row, result: row.result === 1 ? '是' : '否' })) };
+    return { ...document, standards: standards.map((row: any) => ({ ...row, result: Number(row.result) === 1 ? '是' : '否' })) };
   }
   protected override sent(arrival: LfArrival) {
     return this.dated(arrival, ['arrival_date', 'promote_date'], (time) => this.time.formatDateTime(time));

@@ -4,24 +4,21 @@ import { codeAndName, splitLabel } from '../core/labels';
 import { Path, url } from '../services/api';
 import { TagService } from '../services/records/tag.service';
 import { ListReply } from '../services/resource';
-import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { PromotedDocument } from '../shared/approved-documents/document';
 import { Choices, LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
 import { select } from '../shared/form/named-field';
 import type { PageQuery } from '../shared/list/paged-list';
+import { classRows } from '../shared/pickers/class-rows';
 import { isEmpty } from '../shared/values';
 
-class LfInstallation extends LifeCycleDocument {
+class LfInstallation extends PromotedDocument {
   name = '';
   status_name = '';
   arrival_id: Id | null = null;
   arrival = '';
-  promoter_id: Id | null = null;
-  promoter = '';
   promote_date = '';
-  promoter_dep_id: Id | null = null;
-  promoter_department = '';
   validated_by = '';
   validated_time = '';
 }
@@ -101,7 +98,6 @@ export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfIn
     record: LfInstallationLine,
     same: ['asset_id'],
     once: true,
-    linked: ['category_id', 'category', 'class_id', 'class', 'type_id', 'type'],
     card: [
       ['资产编码', 'asset_code'],
       ['资产名称', 'asset_name'],
@@ -144,33 +140,18 @@ export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfIn
         },
         { key: 'location', id: 'location_id', label: '安装位置', required: 'marked', pick: pickers.location },
         { key: 'installation_date', label: '安装日期', kind: 'date' },
-        {
-          key: 'category',
-          id: 'category_id',
-          label: '设备种类',
-          required: 'marked',
-          pick: pickers.assetCategory,
-          after: (line) => Object.assign(line, { class_id: null, class: '', type_id: null, type: '' }),
-        },
-        {
-          key: 'class',
-          id: 'class_id',
-          label: '设备中类',
-          readonly: isEmpty(line.category_id),
-          pick: async () => {
-            const picked = await pickers.assetClass(splitLabel(line.category).code);
-            if (picked) Object.assign(page.item!, { category_id: picked.asset_category_id, category: picked.category });
-            return picked;
+        ...classRows(
+          line,
+          { key: 'category', id: 'category_id', label: '设备种类', required: 'marked', pick: pickers.assetCategory },
+          {
+            key: 'class',
+            id: 'class_id',
+            label: '设备中类',
+            readonly: isEmpty(line.category_id),
+            pick: () => pickers.assetClass(splitLabel(line.category).code),
           },
-          after: (line) => Object.assign(line, { type_id: null, type: '' }),
-        },
-        {
-          key: 'type',
-          id: 'type_id',
-          label: '设备小类',
-          readonly: isEmpty(line.class_id),
-          pick: () => pickers.assetType(line.class_id),
-        },
+          { key: 'type', id: 'type_id', label: '设备小类', pick: () => pickers.assetType(line.class_id) },
+        ),
         { key: 'criticality_id', label: '关键性', ...select(choices['criticalities'], line.criticality_id, line.criticality) },
         { key: 'cost_center_id', label: '成本中心', ...select(choices['cost_centers'], line.cost_center_id, line.cost_center) },
         { key: 'function_id', label: '功能', ...select(choices['functions'], line.function_id, line.asset_function) },

@@ -1,18 +1,14 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { CallOptions, Path, Query, url } from '../services/api';
-import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { PromotedDocument } from '../shared/approved-documents/document';
 import { LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
 import { select } from '../shared/form/named-field';
 
-class LfProject extends LifeCycleDocument {
+class LfProject extends PromotedDocument {
   name = '';
-  promoter_id: Id | null = null;
-  promoter = '';
-  promoter_dep_id: Id | null = null;
-  promoter_department = '';
   promote_date = '';
   project_manager_id: Id | null = null;
   project_manager = '';

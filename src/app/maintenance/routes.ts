@@ -72,7 +72,7 @@ export default guarded([
   { path: 'history-list', above: 'tabs', loadComponent: () => import('./history/history-list.page') },
   { path: 'history/:wo_id', above: 'maintenance/history-list', loadComponent: () => import('./history/history.page') },
   {
-    path: 'history/:wo_id/:kind/:position',
+    path: 'history/:wo_id/:kind/:code',
     above: 'maintenance/history/:wo_id',
     loadComponent: () => import('./history/history-line.page'),
   },

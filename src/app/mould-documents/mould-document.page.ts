@@ -28,7 +28,6 @@ import type { MouldDocumentKind } from './mould-document-kind';
         @if (code) {
           <app-lines
             title="MOULD_P.CHOOSE_MOULD_DETAILS"
-            key="id"
             [rows]="sections.lines"
             [canEdit]="takesMoulds"
             (scan)="scanMould()"

@@ -3,20 +3,16 @@ import { Id } from '../core/id';
 import { codeAndName } from '../core/labels';
 import { Query, url } from '../services/api';
 import { ListReply } from '../services/resource';
-import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { PromotedDocument } from '../shared/approved-documents/document';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
 import { isEmpty } from '../shared/values';
 import { OperationService, operatedAsset } from './operated-asset';
 
-class LfChange extends LifeCycleDocument {
+class LfChange extends PromotedDocument {
   name = '';
   type_id: Id | null = null;
   type = '';
-  promoter_id: Id | null = null;
-  promoter = '';
-  promoter_dep_id: Id | null = null;
-  promoter_department = '';
   promote_date: string | null = null;
   asset_type_id: Id | null = null;
   asset_type = '';

@@ -1,6 +1,6 @@
 import { Component, Input, OnChanges, SimpleChanges } from '@angular/core';
 import type { Fields } from '../shared/form/form.component';
-import { RecordPage } from '../shared/page/record-page';
+import { RecordForm } from '../shared/page/record-form';
 import { UI } from '../shared/ui';
 import type { LfDisposalLine } from './disposal';
 
@@ -10,22 +10,16 @@ import type { LfDisposalLine } from './disposal';
   imports: [UI],
   template: `<div class="orb-card"><app-form [fields]="fields" [item]="line" [readonly]="readonly" /></div>`,
 })
-export class DisposalLineComponent extends RecordPage<LfDisposalLine> implements OnChanges {
+export class DisposalLineComponent extends RecordForm<LfDisposalLine> implements OnChanges {
   @Input({ required: true }) line!: LfDisposalLine;
   @Input({ required: true }) fields!: Fields<LfDisposalLine>;
   @Input() readonly = false;
 
-  protected override isLocked(): boolean {
-    return this.readonly;
-  }
-  protected async load() {
-    return { item: this.line };
+  get canWrite(): boolean {
+    return !this.readonly;
   }
   ngOnChanges({ line }: SimpleChanges) {
-    if (line) this.renew(this.line);
-  }
-  send(call: () => Promise<unknown>): Promise<unknown> {
-    return this.saveAsPart(call);
+    if (line) this.receive(this.line);
   }
   /** A colleague has deleted it: what was typed can be copied. */
   drop() {

@@ -8,7 +8,6 @@ import { LfConfigService, PageConfiguration } from '../shared/approved-documents
 import { RecordPage } from '../shared/page/record-page';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
-import { inPlace } from '../shared/values';
 import { LfDisposalLine, LfDisposalService } from './disposal';
 import { lineFields, plainFields } from './disposal-fields';
 import { DisposalLineComponent } from './disposal-line.component';
@@ -83,7 +82,7 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
     const { item, lines: all, layout } = await this.configurations.readWith(service.open(code), service, sections.layout);
     const shown = this.line ? [this.line] : (sections.lines ?? []).map(({ id }) => id);
     const isEdited = ({ id, asset_id }: LfDisposalLine) => isIn(shown, id) || isIn(this.added, asset_id);
-    const lines = inPlace(all.filter(isEdited), sections.lines);
+    const lines = all.filter(isEdited);
     if (this.line && !lines.length) throw new Refusal('DIALOG.NOT_FOUND');
     return { item, lines, others: all.filter((line) => !isEdited(line)), layout };
   }
@@ -131,7 +130,7 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
         this.code,
         edited.map(({ line }) => line),
       );
-    const send = edited.reduce<() => Promise<unknown>>((call, line) => () => line.send(call), save);
+    const send = edited.reduce<() => Promise<unknown>>((call, line) => () => line.saveAsPart(call), save);
     await this.act(send, { leaves: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

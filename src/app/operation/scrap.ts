@@ -1,18 +1,14 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { Path, url } from '../services/api';
-import { LifeCycleDocument } from '../shared/approved-documents/document';
+import { PromotedDocument } from '../shared/approved-documents/document';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
 import { isEmpty } from '../shared/values';
 import { OperationService, operatedAsset } from './operated-asset';
 
-class LfScrap extends LifeCycleDocument {
+class LfScrap extends PromotedDocument {
   name = '';
-  promoter_id: Id | null = null;
-  promoter = '';
-  promoter_dep_id: Id | null = null;
-  promoter_department = '';
   promote_date = '';
   asset_type_id: Id | null = null;
   asset_type = '';

@@ -129,8 +129,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
       required: true,
       pick: async () => {
         const asset = await this.pickers.asset({ action: 'create_mr' });
-        if (asset) this.item!.asset_code = asset.code;
-        return asset;
+        return asset && { ...asset, brings: { asset_code: asset.code } };
       },
       after: (item) => this.follow(item),
     },
@@ -152,8 +151,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
       label: 'WO_P.FAILURE_MODE',
       pick: async () => {
         const mode = await this.failures.failureMode(this.item!.mr_asset_id);
-        if (mode) this.item!.mr_failure_mode_label = mode.label;
-        return mode && { id: mode.id, label: words(mode.id, mode.label) };
+        return mode && { id: mode.id, label: words(mode.id, mode.label), brings: { mr_failure_mode_label: mode.label } };
       },
       ...this.settings.failureMode,
     },
@@ -250,14 +248,13 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     key: 'mr_id',
     same: ['mr_name', 'mr_asset_id'],
     shown: () => this.rqService.reported,
-    read: (since) => this.reportedSince(since),
+    read: (since, { mr_name }) => this.reportedSince(since, mr_name),
     isOwn: (stored, sent) => minute(stored.mr_failure_time) === minute(sent.mr_failure_time), // all that are read are the user's
     unanswered: new Unanswered(),
     given: () => [this.asset_id, this.mr_previous_wo_id].filter((id) => id !== undefined),
     shownOn: '/request/request-view/',
     restore: async ({ files = [], ...item }) => {
       Object.assign(this.item!, item);
-      this.sent.add(item.mr_name ?? '');
       const held = await Promise.all(files.map((file) => this.native.seen(file)));
       this.newFiles = held.filter(({ src }) => src);
     },
@@ -266,17 +263,14 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
       this.sendFiles('request', stored.mr_id!, this.rqService.at(stored.mr_id!));
     },
   });
-  /** The names of what has left from here. */
-  private sent = new Set<string>();
-  private async reportedSince(since: number): Promise<MaintenanceRequest[]> {
+  private async reportedSince(since: number, sent?: string): Promise<MaintenanceRequest[]> {
     const { items } = (await this.rqService.browse({ p: 1, itemsPerPage: 30, q: '', page_type: 'my_mr', mr_status_tab: '' })).data;
-    const mayBeIt = ({ name, time }: RequestTile) => this.sent.has(name) && this.clock.isSince(time, since - 120_000) !== false;
+    const mayBeIt = ({ name, time }: RequestTile) => name === sent && this.clock.isSince(time, since - 120_000) !== false;
     return Promise.all(items.filter(mayBeIt).map(async ({ id }) => (await this.rqService.read(id)).data.item));
   }
   private async add() {
     let id: Id;
     const add = async (item: MaintenanceRequest) => {
-      this.sent.add(item.mr_name);
       id = await this.sending.add({ ...item, files: this.newFiles }, () => this.rqService.add(item));
       this.rqService.reported.push({ ...item, mr_id: id });
     };

@@ -2,11 +2,13 @@ import { Component, Input, OnChanges, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { words } from '../core/labels';
 import { TimeService } from '../core/time.service';
+import { UserService } from '../core/user.service';
 import { WorkOrderEmployee } from '../services/records/work-order';
 import { WorkOrderService } from '../services/records/work-order.service';
 import { Field } from '../shared/form/form.component';
 import { NewLines, sendEach } from '../shared/lines/sending';
-import { RecordPage } from '../shared/page/record-page';
+import { RecordForm } from '../shared/page/record-form';
+import type { RecordPage } from '../shared/page/record-page';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
 import { MaintenanceRequest, RequestSchedule } from './request';
@@ -65,11 +67,12 @@ interface Technician {
     }
   `,
 })
-export class RequestScheduleComponent extends RecordPage<RequestSchedule> implements OnChanges {
+export class RequestScheduleComponent extends RecordForm<RequestSchedule> implements OnChanges {
   private basic = inject(BasicService);
   private settings = inject(RequestSettings);
   private pickers = inject(Pickers);
   private time = inject(TimeService);
+  private userService = inject(UserService);
   private woService = inject(WorkOrderService);
   logic = inject(RequestLogicService);
   @Input({ required: true }) request!: MaintenanceRequest;
@@ -78,8 +81,6 @@ export class RequestScheduleComponent extends RecordPage<RequestSchedule> implem
   /** Its work order was made a moment ago: a plan is proposed. */
   @Input() justValidated = false;
 
-  /** The request keeps its own speciality and never tells that of its work order. */
-  private planned?: Pick<RequestSchedule, 'mr_speciality_id' | 'wo_speciality'>;
   technicians: Technician[] = [];
   private newPeople = new NewLines<WorkOrderEmployee>({
     key: 'wo_employee_id',
@@ -92,13 +93,10 @@ export class RequestScheduleComponent extends RecordPage<RequestSchedule> implem
   fields = (): Field<RequestSchedule>[] => [
     {
       key: 'wo_responsible',
+      id: 'wo_responsible_id',
       label: 'RESPONSIBLE',
       required: 'marked',
-      pick: async () => {
-        const person = await this.pickers.employee({ resp: true, in_wo: false, wo_id: this.request.wo_id });
-        if (person) this.item!.wo_responsible_id = person.id;
-        return person;
-      },
+      pick: () => this.pickers.employee({ resp: true, in_wo: false, wo_id: this.request.wo_id }),
     },
     { key: 'wo_speciality', id: 'mr_speciality_id', label: 'SPECIALITY', pick: this.pickers.speciality },
     { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: true },
@@ -106,17 +104,16 @@ export class RequestScheduleComponent extends RecordPage<RequestSchedule> implem
     { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', readonly: true, hidden: this.request.wo_status < 6 },
   ];
 
-  protected override isLocked(): boolean {
-    return !this.logic.showScheduleButton(this.request);
+  get canWrite(): boolean {
+    return this.logic.showScheduleButton(this.request);
   }
-  protected async load() {
-    return { item: this.item! };
-  }
-  /** The page has read the request again: what the user plans stays. */
+  /** The page has read the request again: what the user plans stays, and the speciality, as no request tells that of its work order. */
   ngOnChanges() {
-    const plan = Object.assign(this.planOf(this.request), this.planned);
+    const plan = this.planOf(this.request);
+    const { mr_speciality_id = plan.mr_speciality_id, wo_speciality = plan.wo_speciality } = this.copy.values as Partial<RequestSchedule>;
+    Object.assign(plan, { mr_speciality_id, wo_speciality });
     if (this.justValidated && this.request.wo_status < SCHEDULED) this.propose(plan);
-    this.renew(plan);
+    this.receive(plan);
   }
   private planOf(item: MaintenanceRequest): RequestSchedule {
     const { wo_responsible_id = null, wo_responsible = '', wo_schedule_time = '', wo_target_time = '', wo_finish_time = '' } = item;
@@ -145,9 +142,7 @@ export class RequestScheduleComponent extends RecordPage<RequestSchedule> implem
     const schedule = async () => {
       const plan = this.item!;
       const isGiven = 'mr_speciality_id' in this.edits() || (this.justValidated && !this.request.mr_speciality_id);
-      const { mr_speciality_id, wo_speciality } = plan;
       await this.woService.scheduleWorkOrder(this.request.wo_id!, isGiven ? plan : { ...plan, ...(await this.ownSpeciality()) });
-      this.planned = { mr_speciality_id, wo_speciality };
       this.justValidated = false; // from now on the server's plan counts
     };
     if (!(await this.page.act(() => this.saveAsPart(schedule), { besides: /^wo_feedback$/, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;

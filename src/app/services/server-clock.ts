@@ -13,6 +13,8 @@ interface Known {
 }
 const KEY = 'server_clock';
 const REMEMBERED = 50;
+/** How far they are apart is known no better than this. */
+const MISREAD = 60_000;
 /** Nobody's clock is further away. */
 const FARTHEST = 27 * 3_600_000;
 
@@ -47,7 +49,7 @@ export class ServerClock {
     const time: unknown = reply?.data?.time ?? reply?.data?.updated;
     if (typeof time !== 'string' || !/^\d{4}-\d\d-\d\d[ T]\d\d:\d\d:\d\d/.test(time)) return;
     const ahead = dayjs(time).diff();
-    const isNew = Math.abs(ahead - (this.mine.ahead ?? Infinity)) > 60_000;
+    const isNew = Math.abs(ahead - (this.mine.ahead ?? Infinity)) > MISREAD;
     if (isNew && Math.abs(ahead) < FARTHEST) this.keep({ ahead });
   }
   /** These times of the phone are sent, and the server may write them down. */
@@ -58,9 +60,10 @@ export class ServerClock {
 
   /** When it was, by the phone's clock. What the server has written has seconds; what people type hasn't, and is theirs. */
   momentOf(time: string): number {
-    const { ahead = 0, told } = this.mine;
-    const isOurs = told.includes(time) || !/:\d\d:(?!00)\d\d/.test(time);
-    return dayjs(time).valueOf() - (isOurs ? 0 : ahead);
+    return dayjs(time).valueOf() - (this.isOurs(time) ? 0 : (this.mine.ahead ?? 0));
+  }
+  private isOurs(time: string): boolean {
+    return this.mine.told.includes(time) || !/:\d\d:(?!00)\d\d/.test(time);
   }
   /** The same as a text of the phone's. */
   here(time: string | null | undefined): string | null | undefined {
@@ -73,6 +76,7 @@ export class ServerClock {
   /** "01:30": how long it was from a time that stands on the server until one of the phone; nothing when it wasn't yet. */
   between(start: string, end: string | number): string | undefined {
     const seconds = dayjs(end).diff(this.momentOf(start), 'second', true);
-    return seconds < 0 ? undefined : secondsToHHMM(seconds) || '00:00';
+    const misread = this.isOurs(start) ? 0 : MISREAD;
+    return seconds * 1000 < -misread ? undefined : secondsToHHMM(Math.max(seconds, 0)) || '00:00';
   }
 }

@@ -9,11 +9,19 @@ export function asText(value: unknown): string {
   return typed === '' || isNaN(Number(typed)) ? typed.replace(/(\d\d:\d\d):00$/, '$1') : String(Number(typed));
 }
 
-/** Rows of a new reading stay where they stood: a tap mustn't hit another one. */
-export function inPlace<Row extends { id: unknown }>(rows: Row[], before: readonly Row[] = []): Row[] {
-  const ids = before.map(({ id }) => String(id));
-  const place = ({ id }: Row) => (ids.includes(String(id)) ? ids.indexOf(String(id)) : ids.length);
-  return [...rows].sort((a, b) => place(a) - place(b));
+/** What holds values by name: no list, date or file. */
+export type Row = Record<string, unknown>;
+export const isRow = (value: unknown): value is Row => Object.prototype.toString.call(value) === '[object Object]';
+
+/** What a value says, however the server writes it: 5 is "5.00", nothing is null, and rows come in any order. */
+export function textOf(value: unknown): string {
+  if (Array.isArray(value)) return value.map(textOf).sort().join('\n');
+  if (!isRow(value)) return asText(value);
+  const sayings = Object.keys(value).map((field) => ({ field, text: textOf(value[field]) }));
+  return sayings
+    .flatMap(({ field, text }) => (text ? `${field}: ${text}` : []))
+    .sort()
+    .join(', ');
 }
 
 /** A switch that is on for all (1), for none (0), or for the type codes it lists. */

@@ -32,7 +32,6 @@ const results = ['NOT_DEFINED', 'CALIBRATION_P.QUALIFIED', 'CALIBRATION_P.UNQUAL
         }
         <app-lines
           title="DETAILS"
-          key="record_id"
           [rows]="sections.details"
           [canEdit]="canWrite && !changed"
           [fixed]="!canWrite"

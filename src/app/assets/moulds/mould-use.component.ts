@@ -9,7 +9,6 @@ import { Field } from '../../shared/form/form.component';
 import { namedField } from '../../shared/form/named-field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
-import { isSame } from '../../shared/lines/sending';
 import { Pickers } from '../../shared/pickers/pickers';
 import { rights } from '../rights';
 
@@ -32,7 +31,6 @@ export class MouldUseComponent extends LinePage<MouldUse> {
   @Input() action: MouldUse['action'] = '';
   key = 'used_in_id' as const;
   same = ['used_in_asset_id', 'use_start_time'] as const;
-  private endIsSent = false;
   private opened = this.time.formatDateTime(this.time.now());
 
   fields = (use: MouldUse): Field<MouldUse>[] => [
@@ -42,47 +40,40 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     { key: 'use_end_time', label: 'TOOL_P.END', kind: 'date-time' },
     { key: 'use_quantity', label: 'QUANTITY', kind: 'number', whole: true, unit: this.translate.instant('MOULD_P.UNITS') },
   ];
-  protected isLocked(): boolean {
-    return false; // which use is open tells `load`
+  /** It is over. */
+  protected isLocked(_use: MouldUse, { lines }: { lines: readonly MouldUse[] }): boolean {
+    return !!this.use_id && !lines.some(({ used_in_id }) => String(used_in_id) === String(this.use_id));
   }
   protected override get toast() {
     return 'DIALOG.SUCCESSFULLY_UPDATED';
   }
-  /** To end it is a change, though nothing is typed. */
-  protected override edits(): Partial<MouldUse> {
-    const { action, item } = this;
-    return { ...super.edits(), ...(action && item && { action, use_end_time: item.use_end_time }) };
+  /** To end it is an entry, though nothing is typed. */
+  protected override renew(use: MouldUse, sections = this.sections, typed = this.edits()) {
+    super.renew(use, sections, this.action ? { use_end_time: this.opened, ...typed } : typed);
   }
   override isFormDirty(): boolean {
-    return Object.keys(super.edits()).length > 0;
+    const { use_end_time, ...typed } = this.edits();
+    return Object.keys(typed).length > 0 || (use_end_time ?? this.opened) !== this.opened;
   }
 
   protected async load() {
-    const { used_in } = (await this.moulds.read(this.asset_code)).data;
+    const { asset_code, moulds, use_id } = this;
+    const { used_in } = (await moulds.read(asset_code)).data;
     const lines = used_in ? [used_in] : [];
-    const { action, opened } = this;
-    if (!this.use_id) return { item: Object.assign(new MouldUse(), { use_start_time: opened }), lines };
-    if (!lines.some(({ used_in_id }) => String(used_in_id) === String(this.use_id))) throw new Notice('DIALOG.LOOK_AGAIN');
-    return { item: { ...lines[0], action, ...(action && { use_end_time: opened }) }, lines };
+    if (!use_id) return { item: Object.assign(new MouldUse(), { use_start_time: this.opened }), lines };
+    if (!this.isLocked(lines[0], { lines })) return { item: { ...lines[0] }, lines };
+    if (!this.item) throw new Notice('DIALOG.LOOK_AGAIN');
+    const { items } = (await moulds.browseHistory(asset_code, { p: 1, itemsPerPage: 30, q: '' })).data;
+    return { item: this.copyOf(items, use_id), lines };
   }
-  /** A colleague may have moved the mould while the form was open. */
+  /** By now it may be over: ended by a try that got no answer, or by a colleague. Then there is nothing left to save. */
   override async submit() {
-    if (this.endIsSent && (await this.hasEnded())) {
-      this.dialogCtrl.presentToast(this.toast);
-      await this.dialogCtrl.close(this.item);
-    } else await super.submit();
-  }
-  /** The answer to its end was lost, but it is over, just as it stands here. */
-  private async hasEnded(): Promise<boolean> {
-    let ended = false;
-    await this.dialogCtrl.run(async () => {
-      const { used_in } = (await this.moulds.read(this.asset_code)).data;
-      const { items } = (await this.moulds.browseHistory(this.asset_code, { p: 1, itemsPerPage: 30, q: '' })).data;
-      const isOver = !used_in || String(used_in.used_in_id) !== String(this.use_id);
-      ended =
-        isOver && items.some((use) => isSame(use, this.item!, ['used_in_id', ...this.same, 'use_remarks', 'use_end_time', 'use_quantity']));
-    });
-    return ended;
+    const { dialogCtrl } = this;
+    const { losses } = dialogCtrl;
+    if (this.use_id && !(await dialogCtrl.run(() => this.readAgain()))) return;
+    if (this.canWrite) return super.submit();
+    if (dialogCtrl.losses === losses) dialogCtrl.presentToast(this.toast);
+    await dialogCtrl.close(this.item);
   }
   protected async add(use: MouldUse) {
     const [begun] = this.sections.lines;
@@ -90,7 +81,6 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     return this.moulds.addUse(this.asset_code, use);
   }
   protected update(use: MouldUse) {
-    this.endIsSent = !!this.action;
-    return this.moulds.updateUse(this.asset_code, use);
+    return this.moulds.updateUse(this.asset_code, { ...use, action: this.action });
   }
 }

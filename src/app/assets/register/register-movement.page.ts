@@ -5,7 +5,6 @@ import { TimeService } from '../../core/time.service';
 import { AssetMovement } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
 import { Field } from '../../shared/form/form.component';
-import { isSame } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -61,10 +60,6 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
     { key: 'movement_status', label: 'STATUS', badge: 'wo', readonly: true, hidden: !this.isLocked(movement) },
   ];
   private opened = this.time.formatDateTime(this.time.now());
-  /** A new one that was sent, maybe in vain. */
-  private sent?: AssetMovement;
-  /** The last one is decided, and the user asks for another. */
-  private asksAnew = false;
 
   override get hasRight(): boolean {
     return this.userService.getWorkflow(this.workflows.requestMovement) !== 0;
@@ -87,34 +82,36 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
 
   protected async load() {
     const { item: last } = (await this.registerService.readMovement(this.asset_code)).data;
-    return { item: last && !(this.asksAnew && this.isLocked(last)) ? last : await this.newMovement(last) };
+    const isBefore = last && this.item?.movement_id === null && this.isLocked(last) && !this.isOwn(last);
+    return { item: last && !isBefore ? last : await this.newMovement(last) };
   }
   private async newMovement(last?: AssetMovement | null): Promise<AssetMovement> {
     const from_location = last ? (await this.registerService.read(this.asset_code)).data.item.location : this.location;
     return Object.assign(new AssetMovement(), { movement_time: this.opened, from_location });
   }
+  /** The last one is decided, and the user asks for another. */
   askAnew() {
-    this.asksAnew = true;
+    this.take(new AssetMovement());
     return this.cancel();
+  }
+  /** The new one that was sent from here, though no answer came. */
+  private isOwn(movement: AssetMovement): boolean {
+    return this.item?.movement_id === null && this.copy.isSent(movement, ['movement_to_location_id', 'movement_remarks']);
   }
 
   /** What was typed is meant for the request on the page: where colleagues have decided it, or asked first, theirs stands as it is. */
   protected override renew(movement: AssetMovement, sections = this.sections, typed = this.edits()) {
-    const { movement_id } = this.item ?? movement;
-    const isOwn = movement_id === null && this.sent && isSame(this.sent, movement, ['movement_to_location_id', 'movement_remarks']);
-    const isTaken = movement_id !== movement.movement_id && !isOwn && Object.keys(typed).length > 0;
-    if (movement.movement_id !== null) this.asksAnew = false;
+    const isOther = this.item?.movement_id !== movement.movement_id && !this.isOwn(movement);
+    const isTaken = isOther && Object.keys(typed).length > 0;
     super.renew(movement, sections, isTaken ? {} : typed);
     if (isTaken) this.tellLost(typed, 'DIALOG.LOOK_AGAIN');
   }
   async saveItem() {
     const { asset_code, registerService } = this;
-    const store = (movement: AssetMovement) => {
-      const { movement_id } = movement;
-      if (movement_id) return registerService.updateMovement(asset_code, movement_id, movement);
-      this.sent = { ...movement };
-      return registerService.addMovement(asset_code, movement);
-    };
+    const store = (movement: AssetMovement) =>
+      movement.movement_id
+        ? registerService.updateMovement(asset_code, movement.movement_id, movement)
+        : registerService.addMovement(asset_code, movement);
     if (await this.save(store, 'DIALOG.SUCCESSFULLY_UPDATED')) {
       await this.router.navigate(['/assets/register', asset_code], { replaceUrl: true });
     }

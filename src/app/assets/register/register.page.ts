@@ -208,6 +208,6 @@ export default class RegisterPage extends RecordPage<Asset, { details: AssetDeta
   }
   async openExchange() {
     await this.dialogCtrl.open(ExchangeComponent, { asset: this.item, exchange: this.exchange });
-    await this.reload();
+    await this.readQuietly();
   }
 }

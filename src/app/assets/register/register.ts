@@ -5,7 +5,6 @@ import { RegisterService } from '../../services/records/register.service';
 import { assetFields } from '../../shared/assets/asset-fields';
 import { freeFields } from '../../shared/records/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
-import { assetClass } from '../asset-class';
 import { AssetSettings } from '../asset-settings';
 import { rights } from '../rights';
 
@@ -51,7 +50,6 @@ export const register: RecordKind<Asset> = {
       freeFields('asset_register', { required: 'marked' }),
     ];
   },
-  linked: [assetClass],
   picture: { of: 'asset', id: 'asset_id' },
   added: ['DIALOG.SUCCESSFUL', 'ASSET_P.SUCCESSFULLY_CREATED'],
   opens: 'form',

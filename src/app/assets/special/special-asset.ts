@@ -9,7 +9,6 @@ import type { Field } from '../../shared/form/form.component';
 import { freeFields } from '../../shared/records/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { isEmpty } from '../../shared/values';
-import { assetClass } from '../asset-class';
 import { rights } from '../rights';
 
 export type SpecialAsset = Asset & { asset_status_name?: string };
@@ -112,7 +111,6 @@ export const instruments: RecordKind<SpecialAsset> = {
     };
     return isForm ? [fields, own] : [(instrument) => [...fields(instrument), ...own(instrument), description]];
   },
-  linked: [assetClass],
   toast: 'DIALOG.SUCCESSFULLY_UPDATED',
 };
 
@@ -150,7 +148,6 @@ export const itAssets: RecordKind<SpecialAsset> = {
       },
     ];
   },
-  linked: [assetClass],
   toast: 'DIALOG.SUCCESSFULLY_UPDATED',
   opens: 'form',
 };

@@ -47,7 +47,6 @@ interface PlanSections {
         @if (sections.wos.length) {
           <app-lines
             title="WORK_ORDERS"
-            key="wo_id"
             [rows]="sections.wos"
             (open)="nav.navigateForward(['/maintenance/work-order-execute', $event.wo_id])"
           >

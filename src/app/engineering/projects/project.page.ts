@@ -36,7 +36,6 @@ import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService, i
           }
           <app-lines
             title="WORK_ORDERS"
-            key="wo_id"
             [rows]="sections.work_orders"
             [canEdit]="canAddWork"
             [(section)]="section"

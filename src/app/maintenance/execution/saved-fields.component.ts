@@ -3,7 +3,8 @@ import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
 import { FieldChange, Fields, FormComponent } from '../../shared/form/form.component';
-import { RecordPage } from '../../shared/page/record-page';
+import { copyForPart, unseen } from '../../shared/page/drawn';
+import { RecordForm } from '../../shared/page/record-form';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderData } from './work-order-data';
 import { WorkOrderStore } from './work-order-store';
@@ -32,7 +33,7 @@ export const storedValue = (field: string, value: unknown): unknown =>
   imports: [FormComponent],
   template: `<app-form [fields]="fields" [item]="item!" [readonly]="!store.canWrite" (changed)="send($event)" />`,
 })
-export class SavedFieldsComponent extends RecordPage<Values> implements DoCheck {
+export class SavedFieldsComponent extends RecordForm<Values> implements DoCheck {
   store = inject(WorkOrderStore);
   private woService = inject(WorkOrderService);
   @Input({ required: true }) fields!: Fields<any>;
@@ -42,26 +43,23 @@ export class SavedFieldsComponent extends RecordPage<Values> implements DoCheck 
     super();
     this.store.join(() => this);
   }
-  protected async load() {
-    return { item: this.stored };
+  get canWrite(): boolean {
+    return this.store.canWrite;
   }
-  protected override isLocked(): boolean {
-    return !this.store.canWrite;
-  }
-  override async mustBeOpen(look?: (item: Values, sections: object) => boolean): Promise<void> {
-    await this.store.mustBeOpen();
-    look?.(this.stored, {});
+  override mustBeOpen(): Promise<void> {
+    return this.store.mustBeOpen();
   }
   private get stored(): Values {
     const { item, wo_freefields } = this.store.data;
-    const chosen = own.filter((field) => field.endsWith('_id')).map((field) => [field, item[field] || null]); // 0: none
-    return { ...item, ...wo_freefields, ...Object.fromEntries(chosen) };
+    const values = copyForPart(item, wo_freefields);
+    const unchosen = unseen(() => own.filter((field) => field.endsWith('_id') && !Number(values[field])));
+    return Object.assign(values, Object.fromEntries(unchosen.map((field) => [field, null]))); // 0 there
   }
   /** The work order was read again, or changed elsewhere: what is typed and not stored yet stays. */
   ngDoCheck() {
     if (this.shown === this.store.data) return;
     this.shown = this.store.data;
-    this.renew(this.stored);
+    this.receive(this.stored);
   }
 
   send(change: FieldChange) {

@@ -83,7 +83,6 @@ export class WorkOrderActions {
     const outcome = await store.actIn<ConfirmationOutcome>(WorkOrderConfirmComponent, inputs, { ask, blocked });
     const text = outcome?.wo_feedback;
     if (text) await this.dialogCtrl.run(() => store.sendFeedback(text), { overlay: false });
-    if (outcome) await store.page.reload();
   }
 
   /** What takes a work order away from here. */

@@ -55,21 +55,14 @@ export interface WorkOrderData {
 /** Archived or cancelled: nobody changes it any more, and no step brings it back. */
 export const isClosed = ({ wo_status }: Pick<WorkOrder, 'wo_status'>): boolean => wo_status! > 7;
 
-/** Nobody decides on these: files, stamps, the labels of ids that stand beside them, and where it was read. */
-export const besides =
-  /^(isCopy|attachments|unsaveFeedback|.*_label|(wo_)?error_message|(wo_|wo_task_result_)updater|wo_last_update_time)$/;
+/** Nobody decides on these: files, the labels of ids that stand beside them, and where it was read. */
+export const besides = /^(isCopy|attachments|unsaveFeedback|.*_label|(wo_)?error_message)$/;
 
 /** What several people work on at the same time: it doesn't matter to who starts, pauses, plans or hands on the work. */
 export const sideBySide =
   /^(tasks|sp|wo_feedback|wo_freefields|wo_worked_(time|hour)|wo_downtime|wo_prod_losses|(wo_)?(failure_m|failure_cause|maintenance_act)\w+)$/;
-/** What the sections are called on its page. */
-export const sectionNames = {
-  tasks: 'TASKS',
-  sp: 'SPARE_PARTS',
-  employees: 'EMPLOYEES',
-  wo_feedback: 'FEEDBACK',
-  permits: 'WORK_PERMITS',
-};
+/** What the sections are called that have no titled list on its page. */
+export const sectionNames = { tasks: 'TASKS', sp: 'SPARE_PARTS', employees: 'EMPLOYEES', wo_feedback: 'FEEDBACK' };
 /** To who changes one of these sections, the others don't matter. */
 export const othersThan = (section: 'sp' | 'employees' | 'wo_freefields' | 'cooperations') =>
   new RegExp(`^(?!${section}$)(tasks|sp|employees|wo_feedback|wo_freefields|cooperations)$`);

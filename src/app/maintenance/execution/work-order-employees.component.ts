@@ -6,6 +6,7 @@ import { SyncWorkorderService } from '../../services/offline/sync-workorder.serv
 import { WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { UI } from '../../shared/ui';
+import { isEmpty } from '../../shared/values';
 import { othersThan } from './work-order-data';
 import { EmployeeResult, WorkOrderEmployeeComponent } from './work-order-employee.component';
 import { WorkOrderRules } from './work-order-rules';
@@ -40,12 +41,12 @@ import { WorkOrderStore } from './work-order-store';
               <ion-label class="ion-text-wrap">
                 {{ row.employee }}
                 @if (row.wo_worked_time) {
-                  <p>{{ row.wo_worked_hour ?? (row.wo_worked_time | convertDatetime) }}</p>
+                  <p>{{ row.wo_worked_hour || (row.wo_worked_time | convertDatetime) }}</p>
                 }
               </ion-label>
             </ion-item>
-            @if (acts && row.wo_worked_hour === null) {
-              @if (row.wo_worked_time === null) {
+            @if (acts && isEmpty(row.wo_worked_hour)) {
+              @if (isEmpty(row.wo_worked_time)) {
                 <ion-button color="success" (click)="calculateWorkedHour(row, 'start')">{{ 'START' | translate }}</ion-button>
               } @else {
                 <ion-button color="danger" (click)="calculateWorkedHour(row, 'stop')">{{ 'STOP' | translate }}</ion-button>
@@ -69,6 +70,7 @@ export class WorkOrderEmployeesComponent {
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
   rules = inject(WorkOrderRules);
+  isEmpty = isEmpty;
   @Input() itemEditable = false;
   /** Others are added several at a time. */
   @Input() canMultiSelect = false;
@@ -99,7 +101,7 @@ export class WorkOrderEmployeesComponent {
     const action = employee ? 'update' : 'add';
     const inputs = { action, store, wo_id: store.wo_id, employee, page_id, multi_select: !employee && this.canMultiSelect };
     const done = await this.dialogCtrl.open<EmployeeResult>(WorkOrderEmployeeComponent, inputs);
-    if (done && done.result !== 'updated') await this.dialogCtrl.run(() => store.page.reload());
+    if (done && done.result !== 'updated') await this.dialogCtrl.run(() => store.page.refresh('answered'));
   }
 
   async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {

@@ -1,4 +1,4 @@
-import { Component, Input, ViewChild, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonAccordion } from '@ionic/angular/ion-accordion';
 import { IonAccordionGroup } from '@ionic/angular/ion-accordion-group';
@@ -218,8 +218,6 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   steps = inject(WorkOrderSteps);
   store = inject(WorkOrderStore);
   @Input() id = '';
-  @ViewChild(WorkOrderSummaryComponent) private summary?: WorkOrderSummaryComponent;
-  @ViewChild(WorkOrderMoreComponent) private more?: WorkOrderMoreComponent;
 
   /** The segment that the user has chosen, … */
   tab_displayed?: Tab;
@@ -280,13 +278,6 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   }
   protected override readonly besides = besides;
   protected override readonly sectionNames = sectionNames;
-  protected override get forms() {
-    return [this.summary?.facts ?? [], this.failureFields.analysis, this.more?.fields ?? []];
-  }
-  protected override get shownValues() {
-    const { item, wo_freefields } = this.store.data;
-    return { ...item, ...wo_freefields };
-  }
   /** With the user's own changes, also those that wait. */
   protected override get onScreen() {
     const { data, forms } = this.store;

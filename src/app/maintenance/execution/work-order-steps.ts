@@ -154,7 +154,7 @@ export class WorkOrderSteps {
       .filter(({ wo_worked_time }) => isEmpty(wo_worked_time))
       .map(({ wo_employee_id }) => ({ wo_employee_id, wo_worked_time: this.time.now() }));
     if (status === 5) return [{ kind: 'status', wo_id, status, clocks }];
-    const running = own.filter(({ wo_worked_time, wo_worked_hour }) => !isEmpty(wo_worked_time) && wo_worked_hour === null);
+    const running = own.filter(({ wo_worked_time, wo_worked_hour }) => !isEmpty(wo_worked_time) && isEmpty(wo_worked_hour));
     return [{ kind: 'status', wo_id, status }, ...running.map((row): Change => ({ ...this.store.stopOf(row), fills: true }))];
   }
   private async tellConflicts({ data: { conflicts = [] } }: StatusReply) {
@@ -238,7 +238,7 @@ export class WorkOrderSteps {
   async edit() {
     const { dialogCtrl, store, sync } = this;
     if (!(await dialogCtrl.run(() => sync.bring(store.wo_id, { files: false })))) return;
-    if (await dialogCtrl.open(WorkOrderEditComponent, { store })) await dialogCtrl.run(() => store.page.reload());
+    if (await dialogCtrl.open(WorkOrderEditComponent, { store })) await dialogCtrl.run(() => store.page.refresh('answered'));
   }
   get mayReassign(): boolean {
     const { type_code, wo_responsible_id, wo_status } = this.item;

@@ -7,6 +7,7 @@ import { Change, SyncWorkorderService } from '../../services/offline/sync-workor
 import { WorkOrderEmployee, WorkOrderTask } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { ServerClock } from '../../services/server-clock';
+import type { RecordForm } from '../../shared/page/record-form';
 import type { Action, RecordPage } from '../../shared/page/record-page';
 import { WorkOrderData, isClosed, withTask } from './work-order-data';
 
@@ -36,7 +37,7 @@ export class WorkOrderStore {
   /** It reads `data`, and runs the steps. */
   page!: RecordPage<object>;
   private typed = new Set<() => boolean>();
-  private joined = new Set<() => RecordPage<any> | undefined>();
+  private joined = new Set<() => RecordForm<any> | undefined>();
 
   get wo_id(): Id {
     return this.data.item.wo_id!;
@@ -159,12 +160,12 @@ export class WorkOrderStore {
     return [...this.typed].some((holdsText) => holdsText());
   }
   /** The same for a form whose fields are saved one by one: a step waits for them. */
-  join(form: () => RecordPage<any> | undefined) {
+  join(form: () => RecordForm<any> | undefined) {
     this.guard(() => !!form()?.changed);
     this.joined.add(form);
     inject(DestroyRef).onDestroy(() => this.joined.delete(form));
   }
-  get forms(): RecordPage<any>[] {
+  get forms(): RecordForm<any>[] {
     return [...this.joined].flatMap((form) => form() ?? []);
   }
 }

@@ -12,11 +12,12 @@ import { HistoryService } from './history.service';
 
 interface Kind<Line> {
   title: string;
+  key: keyof Line;
   rows(archived: ArchivedSections): Line[];
   fields(line: Line): Field<Line>[];
 }
 
-/** One task, employee or spare part of an archived work order, in full. */
+/** One task, employee or spare part of an archived work order, in full: all lines of it, as none has an id of its own. */
 @Component({
   selector: 'app-history-line',
   imports: [UI],
@@ -24,24 +25,26 @@ interface Kind<Line> {
     <app-header [title]="shown.title" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
-      @if (item) {
-        <div class="orb-card"><app-form [fields]="shown.fields" [item]="item" [readonly]="true" /></div>
+      @for (line of item?.lines; track line) {
+        <div class="orb-card"><app-form [fields]="shown.fields" [item]="line" [readonly]="true" /></div>
       }
     </ion-content>
   `,
 })
-export default class HistoryLinePage extends RecordPage<object> {
+export default class HistoryLinePage extends RecordPage<{ lines: object[] }> {
   private historyService = inject(HistoryService);
   private time = inject(TimeService);
   private translate = inject(TranslationService);
   @Input() wo_id = '';
   @Input() kind = '';
-  /** Its place in the list, which nobody changes any more. */
-  @Input() position = '';
+  @Input() code = '';
+  /** A task may have been done on several. */
+  @Input() asset?: string;
 
   private tasks: Kind<ArchivedTask> = {
     title: 'TASK',
-    rows: ({ tasks }) => tasks.flatMap(({ rows }) => rows),
+    key: 'task_id',
+    rows: ({ tasks }) => tasks.filter(({ asset }) => asset === this.asset).flatMap(({ rows }) => rows),
     fields: ({ task_result_code: code }) => [
       { key: 'task_id', label: 'ID' },
       { key: 'task_name', label: 'NAME' },
@@ -54,6 +57,7 @@ export default class HistoryLinePage extends RecordPage<object> {
   };
   private employees: Kind<ArchivedEmployee> = {
     title: 'EMPLOYEE',
+    key: 'employee_code',
     rows: ({ employees }) => employees,
     fields: ({ employee_speciality_code: code, employee_speciality_name: name, wo_worked_hour }) => [
       { key: 'employee_code', label: 'CODE' },
@@ -67,6 +71,7 @@ export default class HistoryLinePage extends RecordPage<object> {
   };
   private spareParts: Kind<ArchivedSparePart> = {
     title: 'SPARE_PART',
+    key: 'sp_code',
     rows: ({ sp }) => sp,
     fields: () => [
       { key: 'sp_code', label: 'CODE' },
@@ -84,8 +89,9 @@ export default class HistoryLinePage extends RecordPage<object> {
   }
 
   protected async load() {
-    const item = this.shown.rows(await this.historyService.open(this.wo_id, { cache: 60 }))[Number(this.position)];
-    if (!item) throw new Refusal('DIALOG.NOT_FOUND');
-    return { item };
+    const { key, rows } = this.shown;
+    const lines = rows(await this.historyService.open(this.wo_id, { cache: 60 })).filter((line) => String(line[key]) === this.code);
+    if (!lines.length) throw new Refusal('DIALOG.NOT_FOUND');
+    return { item: { lines } };
   }
 }

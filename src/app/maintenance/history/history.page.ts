@@ -93,7 +93,7 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
               </ion-item>
               @if (isOpen) {
                 @for (task of group.rows; track task) {
-                  <ion-item [routerLink]="page.concat('tasks', '' + tasks.indexOf(task))">
+                  <ion-item [routerLink]="page.concat('tasks', '' + task.task_id)" [queryParams]="{ asset: group.asset }">
                     <ion-label class="ion-text-wrap">
                       {{ task.task_id }} {{ task.task_name }}
                       <p class="signs">
@@ -122,7 +122,7 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
         } @else if (tab_displayed === 'sp' && sections.sp.length) {
           <div class="orb-card">
             @for (part of sections.sp; track part) {
-              <ion-item [routerLink]="page.concat('spare-parts', '' + $index)">
+              <ion-item [routerLink]="page.concat('spare-parts', '' + part.sp_code)">
                 <ion-label class="ion-text-wrap">{{ part.sp_code }} {{ part.sp_name }}</ion-label>
               </ion-item>
             }
@@ -130,7 +130,7 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
         } @else if (tab_displayed === 'employees' && sections.employees.length) {
           <div class="orb-card">
             @for (employee of sections.employees; track employee) {
-              <ion-item [routerLink]="page.concat('employees', '' + $index)">
+              <ion-item [routerLink]="page.concat('employees', '' + employee.employee_code)">
                 <ion-label class="ion-text-wrap">
                   {{ employee.employee_code }} {{ employee.employee_name }}
                   @if (time.formatHourMinute(employee.wo_worked_hour); as worked) {

@@ -7,15 +7,13 @@ import { SyncWorkorderService, WorkOrderDetails } from '../../services/offline/s
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field, isComplete } from '../../shared/form/form.component';
-import { NewLines } from '../../shared/lines/sending';
-import { Unanswered } from '../../shared/lines/unanswered';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step, StepsComponent } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { isBlank } from '../../shared/values';
 import { WorkOrderActions } from '../execution/work-order-actions';
-import { WorkOrderData, besides, isClosed, othersThan, sectionNames, sideBySide } from '../execution/work-order-data';
+import { WorkOrderData, besides, isClosed, sectionNames, sideBySide } from '../execution/work-order-data';
 import { WorkOrderEmployeesComponent } from '../execution/work-order-employees.component';
 import { WorkOrderOutcomeComponent } from '../execution/work-order-outcome.component';
 import { NOT_STARTED, WorkOrderRules } from '../execution/work-order-rules';
@@ -23,14 +21,23 @@ import { WorkOrderSaidComponent } from '../execution/work-order-said.component';
 import { WorkOrderSparePartsComponent } from '../execution/work-order-spare-parts.component';
 import { WorkOrderStore } from '../execution/work-order-store';
 import { WorkOrderSettings } from '../work-order-settings';
-import { Approval, Cooperation, Improvement, ImprovementKind, ImprovementSections, isEditable, offered } from './improvement';
+import { CooperationsComponent } from './cooperations.component';
+import { Approval, Improvement, ImprovementKind, ImprovementSections, isEditable, offered } from './improvement';
 import { EntriesComponent } from './entries.component';
 import { ImprovementService } from './improvement.service';
 
 /** An improvement or an incident, from the first idea until it is archived. */
 @Component({
   selector: 'app-improvement',
-  imports: [UI, IonFooter, WorkOrderEmployeesComponent, WorkOrderOutcomeComponent, WorkOrderSaidComponent, WorkOrderSparePartsComponent],
+  imports: [
+    UI,
+    CooperationsComponent,
+    IonFooter,
+    WorkOrderEmployeesComponent,
+    WorkOrderOutcomeComponent,
+    WorkOrderSaidComponent,
+    WorkOrderSparePartsComponent,
+  ],
   providers: [WorkOrderStore],
   encapsulation: ViewEncapsulation.None, // the steps draw the buttons
   styles: `
@@ -97,19 +104,7 @@ import { ImprovementService } from './improvement.service';
             (startWorkOrder)="startWork()"
           />
           @if (!kind.isProposed) {
-            @let cooperations = sections.cooperations ?? [];
-            <app-lines title="部门协同" [rows]="cooperations" [canEdit]="canWrite" (add)="cooperate()" (remove)="deleteCooperation($event)">
-              <ng-template [rowOf]="cooperations" let-row>
-                <ion-label class="ion-text-wrap">
-                  <p>协同部门负责人</p>
-                  {{ row.responsible }}
-                  @if (row.description) {
-                    <p>协同事项描述</p>
-                    <span class="orb-wrap">{{ row.description }}</span>
-                  }
-                </ion-label>
-              </ng-template>
-            </app-lines>
+            <app-cooperations [page]="this" [wo_id]="wo_id" />
           }
           <app-wo-outcome />
         }
@@ -164,16 +159,6 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   /** Settled when the page opens: what is finished here can still be archived. */
   private editable?: boolean;
   protected override readonly linked = [['wo_ff_10', 'defect_id', 'defect']];
-  /** A cooperation whose reply was lost is not stored twice. */
-  private cooperations = new NewLines<Cooperation>({
-    key: 'id',
-    same: ['responsible_id', 'description'],
-    shown: () => this.sections.cooperations ?? [],
-    read: async () => (await this.load()).cooperations ?? [],
-    unanswered: new Unanswered(),
-    isOwn: () => true, // nobody wants the same twice
-  });
-
   constructor() {
     super();
     this.store.page = this;
@@ -265,7 +250,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     return super.isFormDirty() || this.store.holdsText || isDescribed;
   }
   protected override readonly besides = besides;
-  protected override readonly sectionNames = { ...sectionNames, cooperations: '部门协同' };
+  protected override readonly sectionNames = sectionNames;
   protected override get onScreen() {
     return this.store.data;
   }
@@ -299,27 +284,6 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     const patch = () => this.woService.patch(this.wo_id, 'wo_description', text);
     const blocked = () => isClosed(this.store.data.item) && 'DIALOG.LOOK_AGAIN';
     if (await this.act(patch, { besides: sideBySide, blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.draft = undefined;
-  }
-
-  cooperate() {
-    const fields: Field<Cooperation>[] = [
-      {
-        key: 'responsible',
-        id: 'responsible_id',
-        label: '协同部门负责人',
-        required: true,
-        pick: () => this.pickers.employee({ wo_id: this.wo_id }),
-      },
-      { key: 'description', label: '协同事项描述', kind: 'area' },
-    ];
-    const call = (entries: Cooperation) => this.cooperations.add(entries, () => this.service.addCooperation(this.wo_id, entries));
-    const inputs = { title: '部门协同', page: this, fields, entries: new Cooperation(), call };
-    const action = { besides: new RegExp(`${sideBySide.source}|^cooperations$`), blocked: () => !this.canWrite && 'DIALOG.LOOK_AGAIN' };
-    return this.actIn(EntriesComponent, inputs, action, Cooperation);
-  }
-  deleteCooperation({ id }: Cooperation) {
-    const remove = () => this.service.deleteCooperation(this.wo_id, id!);
-    return this.act(remove, { besides: othersThan('cooperations'), confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 
   // ---------- what moves it on ----------

@@ -5,7 +5,6 @@ import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
 import { DRAFT, WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
-import { fileOf } from '../../services/offline/new-work-orders';
 import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import { Field, FieldChange } from '../../shared/form/form.component';
@@ -28,6 +27,8 @@ const questions: Partial<Record<WorkOrderStatus, string>> = {
   5: 'WO_P.DIALOG.SURE_START_WO',
   6: 'WO_P.DIALOG.SURE_FINISH_WO',
 };
+/** So long the page waits for its user before it gives way to another. */
+const SOON = 500;
 const unsigned: WorkOrderSignature = { base64: '', found: false, time: '', uploader: '' };
 
 interface Sections {
@@ -60,11 +61,11 @@ interface Sections {
         </div>
         <app-attachments
           page="wo"
+          [item_id]="sync.queue.idNow(id)"
           [about]="item.wo_name"
           [attachments]="sections.attachments"
           [readonly]="!canWrite"
           [showGetPictureBtn]="settings.album"
-          (changed)="keepFiles()"
         />
 
         <app-work-order-feedback
@@ -115,7 +116,7 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private pickers = inject(Pickers);
   private router = inject(Router);
-  private sync = inject(SyncWorkorderService);
+  sync = inject(SyncWorkorderService);
   rules = inject(WorkOrderRules);
   settings = inject(WorkOrderSettings);
   /** The timestamp that names the work order. */
@@ -125,6 +126,8 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   text = '';
   /** … and as the phone keeps it. */
   private draft = '';
+  private isKeeping = false;
+  private nextTry?: ReturnType<typeof setTimeout>;
 
   override get hasRight(): boolean {
     return levelOnWork(this.userService) === 2;
@@ -163,21 +166,15 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   protected async load() {
     const details = await this.sync.newWorkOrder(this.id);
     if (!details) throw new Refusal('DIALOG.NOT_FOUND');
+    if (this.sync.queue.numberOf(this.id)) this.moveOnSoon(); // another tab may have sent it
     const { item, wo_feedback, acceptance = unsigned } = details.data;
     this.settleClass(item);
     if (!this.item) this.text = this.draft = item[DRAFT];
-    return { item: { ...item, [DRAFT]: '' }, wo_feedback, acceptance, attachments: await this.files() };
-  }
-  /** Those that the page holds already are not read again. */
-  private async files(): Promise<Attachment[]> {
-    const { queue } = this.sync;
-    const shown = this.sections.attachments ?? [];
-    const entries = await queue.filesOf('wo', queue.numberOf(this.id) ?? this.id);
-    return Promise.all(entries.map((entry) => shown.find(({ path }) => path === entry.path) ?? this.native.seen(fileOf(entry))));
+    return { item: { ...item, [DRAFT]: '' }, wo_feedback, acceptance, attachments: this.sections.attachments ?? [] };
   }
   /**
-   * Once it has a number it is a work order like any other: its page takes the place of this one, unless something is entered here
-   * that isn't kept yet. One that was deleted is left.
+   * Once it has a number it is a work order like any other: its page takes the place of this one, as soon as its user isn't in the
+   * middle of something. One that was deleted is left.
    */
   async moveOn(): Promise<boolean> {
     await this.sync.queue.ready.catch(() => {}); // then it can't be shown either
@@ -186,8 +183,20 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
       if (this.item && !(await this.sync.newWorkOrder(this.id))) await this.leave();
       return false;
     }
-    if (this.item && this.dialogCtrl.isPageDirty(this.host)) return false;
+    if (this.item && this.isInUse) {
+      this.moveOnSoon();
+      return false;
+    }
     return this.router.navigate(['/maintenance/work-order-execute', number], { replaceUrl: true });
+  }
+  private moveOnSoon() {
+    clearTimeout(this.nextTry);
+    this.nextTry = setTimeout(() => this.inView && this.moveOn(), SOON);
+  }
+  /** Something is entered here, asked above the page, or on its way: a reading that crosses it wouldn't know it. */
+  private get isInUse(): boolean {
+    const isAsked = !!document.querySelector('ion-alert, ion-action-sheet, ion-modal');
+    return isAsked || this.isKeeping || this.sync.isSending || this.dialogCtrl.isPageDirty(this.host);
   }
   override isFormDirty(): boolean {
     return super.isFormDirty() || this.text !== this.draft;
@@ -195,8 +204,13 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
 
   /** Stores what is done on it, and shows it then: on a full phone nothing looks as if it were done. */
   private async keep(...changes: Change[]): Promise<void> {
-    await this.store(...changes);
-    await this.reload();
+    this.isKeeping = true;
+    try {
+      await this.store(...changes);
+      await this.reload();
+    } finally {
+      this.isKeeping = false;
+    }
   }
   private async store(...changes: Change[]): Promise<void> {
     const on = (await this.sync.newWorkOrder(this.id))?.data;
@@ -213,9 +227,6 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
     const store = () => this.store({ kind: 'field', wo_id: this.id, field, value, shown: { ...shown, type_code, type_type } });
     return this.patch(change, store);
   }
-  keepFiles() {
-    return this.run(() => this.sync.keepFiles(this.id, this.sections.attachments));
-  }
 
   async changeWoStatus(status: WorkOrderStatus) {
     if (!(await this.dialogCtrl.stdConfirm('CONFIRM', questions[status] ?? `NA# ${status}`, 'OK', 'CANCEL'))) return;
@@ -231,7 +242,6 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   async keepDraft() {
     const { text } = this;
     if (text !== this.draft && (await this.run(() => this.sync.keepDraft(this.id, text)))) this.draft = text;
-    await this.moveOn();
   }
   async saveFeedback() {
     const { text } = this;

@@ -2,12 +2,14 @@ import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { BasicService } from '../../core/basic.service';
+import { Refusal } from '../../core/failure';
 import { codeAndName, words } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
 import { Field } from '../../shared/form/form.component';
 import { SignaturePadModalComponent } from '../../shared/inputs/signature-pad-modal.component';
 import { NewLines } from '../../shared/lines/sending';
-import { RecordPage } from '../../shared/page/record-page';
+import type { Place } from '../../shared/page/places';
+import { Action, RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
@@ -96,7 +98,7 @@ type Assignment = PermitValidator & { level: number };
               <app-form [fields]="signatureFields" [item]="signature" [readonly]="true" />
             </div>
           }
-          @if (canWrite && mine && isDue(level, item)) {
+          @if (level.level === due) {
             <div class="orb-card">
               <ion-item lines="none">
                 <ion-textarea
@@ -129,12 +131,11 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
 
   decisions = decisions;
   hasAccepted = hasAccepted;
-  isDue = isDue;
   isValidator = isValidator;
   /** The level whose validators show. */
   openLevel?: number;
-  /** The level that is being decided. */
-  private due?: number;
+  /** The level that the user is asked to sign. */
+  due?: number;
   /** What is typed and drawn for it, until the server has it. */
   remarks = '';
   private picture = '';
@@ -189,14 +190,21 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
   /** What was typed for a level is not carried over to the next. */
   protected override renew(item: Permit, sections = this.sections, typed = this.edits()) {
     super.renew(item, sections, typed);
-    const turn = Number(item.permit_wp_next_sequence);
-    const due = isDue({ level: turn }, item) ? turn : undefined;
+    const user = this.userService.getUserId();
+    const due = sections.details.find((level) => this.canWrite && isDue(level, item) && isValidator(level, user))?.level;
     if (due === this.due) return;
     this.due = due;
-    const signatures = this.sections.details.flatMap((level) => level.signatures ?? []);
+    const signatures = sections.details.flatMap((level) => level.signatures ?? []);
     const remarks = this.remarks.trim();
     if (remarks && !signatures.some(({ signature_remarks }) => signature_remarks?.trim() === remarks)) this.tellLost({ remarks });
     this.remarks = this.picture = '';
+  }
+  /** Whoever signs a level answers for that one and those before it, whoever else is asked. */
+  override newsFor(ignored?: RegExp): Place[] {
+    const { due } = this;
+    const isOthers = ({ called, rows: [level] }: Place) =>
+      called.startsWith('details') && ((level as PermitLevel).level > due! || called.startsWith('details.validators'));
+    return super.newsFor(ignored).filter((place) => !due || !isOthers(place));
   }
   override isFormDirty(): boolean {
     return !!this.remarks || !!this.picture || !!this.lines?.some((lines) => lines.isFormDirty());
@@ -212,13 +220,20 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
         hide: isThere,
         result: (row) => row,
       });
-    const assign = ({ id }: OfferedValidator) =>
-      this.assignments.add({ level, validator_employee_id: id }, () => this.permitsService.addValidator(this.id, level, id));
-    return this.act(assign, { ask, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const assign = (person: OfferedValidator) =>
+      this.assignments.add({ level, validator_employee_id: person.id }, async () => {
+        if (isThere(person)) throw new Refusal('DIALOG.ON_LIST_ALREADY');
+        return this.permitsService.addValidator(this.id, level, person.id);
+      });
+    return this.changeValidators(assign, { ask, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   deleteValidator({ validator_id }: PermitValidator) {
-    const remove = () => this.permitsService.deleteValidator(this.id, validator_id);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.changeValidators(() => this.permitsService.deleteValidator(this.id, validator_id), { toast: 'DIALOG.DELETED' });
+  }
+  /** Whatever others do at the same time, while the permit is open. */
+  private changeValidators<Answer>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer>) {
+    const blocked = () => !this.canWrite && 'DIALOG.LOOK_AGAIN';
+    return this.act(call, { ...action, besides: /^/, blocked, confirm: 'DIALOG.ARE_YOU_SURE' });
   }
 
   get steps(): Step[] {
@@ -229,6 +244,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
         label: 'CANCEL_RECORD',
         color: 'danger',
         shown: permit_status < 6 && String(permit_creator_id) === String(this.userService.getUserId()),
+        besides: /^details$/,
         confirm: 'DIALOG.ARE_YOU_SURE',
         call: setStatus(9),
       },

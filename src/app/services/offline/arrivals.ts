@@ -62,17 +62,32 @@ export class Arrivals {
     if (!entry.tried) return undefined;
     const versions = versionsOf(entry, this.queue.partsOf(entry), this.queue.maker);
     const others = this.numbersLike(entry);
-    const query = { p: 1, itemsPerPage: 30, q: entry.wo_name, page_type: 'i_created', order: 'wo_id', dir: 'DESC' };
-    const { items = [] } = await this.works.get(url`maintenance/work_orders`, query);
     const alike: WorkOrder[] = [];
-    for (const { wo_id, wo_name } of items as WorkOrder[]) {
+    for (const { wo_id, wo_name } of await this.ownWorkOrders(entry.wo_name)) {
       const item = wo_name === entry.wo_name && !others.has(String(wo_id)) && (await this.works.of(wo_id!))?.['item'];
       if (!item) continue;
       const isAfter = this.clock.isSince(item.wo_creation_time, entry.tried - MISREAD);
       if (versions.some((one) => isFrom(item, one) || (isAfter && holds(item, one)))) return wo_id!;
       if (isAfter ?? versions.some((one) => !one.wo_failure_time)) alike.push(item);
     }
-    return alike.length ? this.choose(alike) : undefined;
+    return alike.length ? this.choose(alike) : this.renamed(entry, versions);
+  }
+  /** A planner may have given it a better name: nothing else of the user's has failed on its asset in that minute. */
+  private async renamed({ asset, wo_asset_id, tried }: QueuedWorkOrder, versions: WorkOrder[]): Promise<Id | undefined> {
+    const { queue } = this;
+    const isOther = ({ wo_id, wo_name }: WorkOrder) => queue.isNumber(wo_id) || queue.unnumbered.some((one) => one.wo_name === wo_name);
+    const isThere = ({ asset_code }: WorkOrder) => `${asset} `.startsWith(`${asset_code} `);
+    for (const { wo_id } of (await this.ownWorkOrders()).filter((row) => isThere(row) && !isOther(row))) {
+      const item = (await this.works.of(wo_id!))?.['item'];
+      if (!item || this.clock.isSince(item.wo_creation_time, tried! - MISREAD) === false) return undefined; // the others are older
+      if (isEqual(item.wo_asset_id, wo_asset_id) && versions.some((one) => isFrom(item, one))) return wo_id!;
+    }
+    return undefined;
+  }
+  /** Those that the user has created, newest first. */
+  private async ownWorkOrders(q = ''): Promise<WorkOrder[]> {
+    const query = { p: 1, itemsPerPage: 30, q, page_type: 'i_created', order: 'wo_id', dir: 'DESC' };
+    return (await this.works.get(url`maintenance/work_orders`, query))['items'] ?? [];
   }
   /** Of what this phone knows to stand there. */
   private numbersLike(entry: Entry): Set<string> {

@@ -40,7 +40,7 @@ export class Changes {
   entriesOf(changes: Change[]): Entry[] {
     const made: Entry[] = [];
     for (const one of changes) {
-      const change = { ...one, wo_id: this.queue.numberOf(one.wo_id) ?? one.wo_id }; // a page may not know it yet
+      const change = { ...one, wo_id: this.queue.idNow(one.wo_id) }; // a page may not know it yet
       const steps = made.filter(is('sync_status'));
       const on = steps.length && change.on ? lay({ data: structuredClone(change.on) }, steps, this.queue.maker).data : change.on;
       made.push(this.entryOf(change, on));

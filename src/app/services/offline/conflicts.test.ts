@@ -139,6 +139,7 @@ const corrected: [string, string | null, string | undefined][] = [
   ['as it was', ago(180), '03:00'],
   ['half an hour ago', ago(30), '00:30'],
   ['after she has stopped', ago(-30), undefined],
+  ['when she stopped, by a clock that goes a little ahead', ago(-0.5).replace(/:00$/, ':01'), '00:00'],
 ];
 for (const [title, wo_worked_time, expected] of corrected) {
   it(`a clock that stops while its start is corrected counts from there: ${title}`, async () => {

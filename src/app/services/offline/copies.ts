@@ -108,7 +108,8 @@ export class Copies {
   }
   /** The copy with what was done since, or nothing. */
   async read(wo_id: Id): Promise<WorkOrderDetails | undefined> {
-    await this.found;
+    const look = () => (this.copyOf(wo_id) ? undefined : this.find()); // another tab may have made one
+    await (this.found = this.found.then(look).catch(() => {}));
     const name = this.copyOf(wo_id)?.name;
     const copy = name && (await this.files.readRecord<Copy>(name));
     if (!copy) return undefined;
@@ -117,6 +118,7 @@ export class Copies {
   }
   private async find() {
     await this.queue.ready;
+    const all: typeof this.all = [];
     for (const name of (await this.files.recordNames()).filter((name) => name.startsWith('wo_'))) {
       const copy = await this.files.readRecord<Copy>(name);
       if (!copy || copy.expires < Date.now()) {
@@ -125,7 +127,8 @@ export class Copies {
       }
       const { user, server = this.queue.owner.server, data } = copy;
       if (!copy.server) await this.files.writeRecord(name, { ...copy, server }); // from an earlier version
-      this.all.push({ user, server, wo_id: data.item.wo_id!, name });
+      all.push({ user, server, wo_id: data.item.wo_id!, name });
     }
+    this.all = all;
   }
 }

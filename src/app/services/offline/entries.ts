@@ -105,7 +105,7 @@ export interface Arrival extends Owned {
 }
 
 /** In the order in which a run sends them, with what the user calls them. */
-export const queueLabels: Record<QueueName, string> = {
+const queueLabels: Record<QueueName, string> = {
   sync_new_wo: 'WORK_ORDER',
   sync_acceptance: 'ACCEPTED_BY',
   sync_fa: 'FAILURE_ANALYSIS',

@@ -6,6 +6,7 @@ import { Change, SyncWorkorderService } from './sync-workorder.service';
 const LAMP = {
   wo_name: 'Lamp broken',
   wo_asset_id: 3,
+  asset: 'L1-FIL Filler L1',
   wo_description: 'Above the infeed',
   wo_priority_id: 1,
   wo_failure_time: '2026-01-31T08:05',
@@ -49,6 +50,7 @@ const steps = () => phone.sent.flatMap(({ body }) => body.d ?? []) as { s: numbe
 const atDesk: [string, object, string | undefined, 'sent' | 'known' | 'waits'][] = [
   ['the same', {}, undefined, 'known'],
   ['the same, as the planner has changed it,', { wo_priority_id: 4, wo_description: 'Emergency exit' }, undefined, 'known'],
+  ['the same, to which the planner gave a better name,', { wo_name: 'L1: lamp broken', asset_code: 'L1-FIL' }, undefined, 'known'],
   ['one of its name', { wo_failure_time: '2026-01-30 08:05:00' }, undefined, 'sent'],
   ['one of its name that failed at no known time, his', { wo_failure_time: null }, '800', 'known'],
   ['one of its name that failed at no known time, another', { wo_failure_time: null }, 'no', 'sent'],
@@ -131,7 +133,7 @@ it('the signature waits for a photo, and is refused with the start', async () =>
   await sync.syncAll();
   expect(calls()).toEqual(['sync/']);
   const [{ wo_id }] = sync.queue.own('sync_acceptance');
-  await sync.keepFiles(wo_id, [photo('a')]);
+  await sync.queue.add([sync['transfer'].entryOf(photo('a'), 'wo', wo_id)]);
   phone.sent = [];
   phone.server = (path) => (path.startsWith('files') ? 0 : undefined);
   await sync.syncAll();
@@ -189,6 +191,8 @@ it('one that just got its number can be opened without a network, with what is t
   sync = await phone.start();
   expect((await sync.copies.read(900))!.data.item).toMatchObject({ wo_id: 900, wo_priority_id: 3, unsaveFeedback: 'Needs a new' });
   expect([sync.queue.numberOf(timestamp), sync.nbToSync()]).toEqual([900, 0]);
+  await sync.keepDraft(timestamp, ''); // its page is still open, and has saved it
+  expect((await sync.copies.read(900))!.data.item).toMatchObject({ unsaveFeedback: '' });
 });
 
 it('what earlier versions of the app have kept is still sent', async () => {

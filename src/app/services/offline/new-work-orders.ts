@@ -1,6 +1,5 @@
-import { Attachment } from '../attachment';
 import { WorkOrder } from '../records/work-order';
-import { DRAFT, Entry, QueuedAttachment, QueuedWorkOrder, WorkOrderFeedback, is, isDraft, isStart } from './entries';
+import { DRAFT, Entry, QueuedWorkOrder, WorkOrderFeedback, is, isDraft, isStart } from './entries';
 import { Maker, WorkOrderDetails, lay } from './overlay';
 
 // A new work order lies on the phone as it was made. What is done on it before it has a number are entries like any other, its parts.
@@ -13,15 +12,6 @@ const recordOf = ({ queue, user, server, tried, passed, waived, lost, seen, ...r
 /** As its user sees it: its timestamp stands in for the number. */
 export const detailsOf = (entry: QueuedWorkOrder, parts: readonly Entry[], by: Maker): WorkOrderDetails =>
   lay({ data: { item: { ...recordOf(entry), wo_id: entry.timestamp }, wo_feedback: [] } }, parts, by);
-
-/** As pages show it. */
-export const fileOf = ({ name, ext, path, origin: sourcefrom }: QueuedAttachment): Attachment => ({
-  id: null,
-  name,
-  ext,
-  path,
-  sourcefrom,
-});
 
 /** As the server gets it. */
 export function requestOf(entry: QueuedWorkOrder, parts: readonly Entry[], by: Maker) {
@@ -41,7 +31,9 @@ export function requestOf(entry: QueuedWorkOrder, parts: readonly Entry[], by: M
     ...times,
     wo_id: null,
     wo_feedback: wo_feedback.length ? wo_feedback : '',
-    attachments: parts.filter(is('sync_attachment')).map(fileOf),
+    attachments: parts
+      .filter(is('sync_attachment'))
+      .map(({ name, ext, path, origin }) => ({ id: null, name, ext, path, sourcefrom: origin })),
     ...(acceptance && { acceptance, authorisationImage: acceptance.base64 }),
   };
 }
@@ -95,4 +87,4 @@ export function splitUp(stored: any): Entry[] {
   ];
 }
 /** Fields that are entered; times come with the status, labels with their ids. */
-export const ENTERED = /^wo_(?!id$|status$|feedback$|start_time|last_start_time|finish_time|.*_label$)/;
+const ENTERED = /^wo_(?!id$|status$|feedback$|start_time|last_start_time|finish_time|.*_label$)/;

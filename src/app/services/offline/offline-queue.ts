@@ -201,7 +201,8 @@ export class OfflineQueue extends QueueRecords {
   }
   /** Sends what is stored; with the reply it is gone. */
   async deliver<T>(entries: Entry[], call: () => Promise<T>, after?: Settling<T>): Promise<T> {
-    if (!this.isAlone) throw new HttpErrorInfo('TimeoutError'); // it waits, as if no answer had come
+    const isEarly = entries.some((entry) => isTimestamp(workOf(entry))); // a file of a work order that has no number yet
+    if (!this.isAlone || isEarly) throw new HttpErrorInfo('TimeoutError'); // it waits, as if no answer had come
     await this.save();
     this.clock.tell(entries.flatMap(timesIn));
     const reply = await call();

@@ -213,6 +213,14 @@ export abstract class QueueRecords {
   numberOf(timestamp: unknown): Id | undefined {
     return this.arrivals.find((one) => one.timestamp && String(one.timestamp) === String(timestamp))?.id;
   }
+  /** Of a work order that was made on this phone. */
+  isNumber(id: unknown): boolean {
+    return this.arrivals.some((one) => one.timestamp && String(one.id) === String(id));
+  }
+  /** What names a work order by now: its number, as soon as it has one. */
+  idNow(id: Id): Id {
+    return this.numberOf(id) ?? id;
+  }
   /** Whatever still names it by its timestamp follows it: from another tab, too, or stored before the app ended. */
   private putNumbers(entries: Entries) {
     for (const entry of entries) {

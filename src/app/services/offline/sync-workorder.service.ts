@@ -148,10 +148,8 @@ export class SyncWorkorderService {
     while (queue.numberOf(timestamp) || queue.unnumbered.some((other) => other.timestamp === timestamp)) timestamp++;
     const entry = queue.make('sync_new_wo', { ...record, timestamp });
     const call = async () => ({ id: (await this.woService.add(record)).data.id as Id });
-    return (await queue.send([entry], call, this.filesFor(timestamp, attachments)))?.id;
-  }
-  private filesFor(timestamp: Id, files: Attachment[]): Entry[] {
-    return files.map((file) => this.transfer.entryOf(file, 'wo', timestamp));
+    const files = attachments.map((file) => this.transfer.entryOf(file, 'wo', timestamp));
+    return (await queue.send([entry], call, files))?.id;
   }
   /** As its user has left it, also when it has its number by now; nothing when it was deleted. */
   async newWorkOrder(timestamp: Id): Promise<WorkOrderDetails | undefined> {
@@ -162,14 +160,9 @@ export class SyncWorkorderService {
     const entry = queue.unnumbered.find((one) => String(one.timestamp) === String(timestamp));
     return entry && detailsOf(entry, queue.partsOf(entry), queue.maker);
   }
-  /** Its files that the phone doesn't keep yet. */
-  async keepFiles(timestamp: Id, files: Attachment[]): Promise<void> {
-    const added = files.filter(({ id, path }) => !id && !this.queue.fileAt(path!));
-    if (added.length) await this.queue.add(this.filesFor(timestamp, added));
-  }
   /** A feedback that is typed, and not saved. */
   async keepDraft(wo_id: Id, text: string): Promise<void> {
-    const isOld = (entry: Entry) => isDraft(entry) && isOf(wo_id)(entry);
+    const isOld = (entry: Entry) => isDraft(entry) && isOf(this.queue.idNow(wo_id))(entry);
     const draft = text && this.queue.make('sync_fa', { type: 'fa', id: wo_id, item: { field: DRAFT, value: text, option: '' } });
     await this.queue.change((all) => [...all.filter((entry) => !isOld(entry)), ...(draft ? [draft] : [])]);
   }

@@ -1,11 +1,9 @@
 import { Id } from '../../core/id';
 import type { Attachment } from '../attachment';
 
-type FreeField = `asset_ff_${number}` | `disposal_ff_${number}`;
-
-/** One record for whatever can break: a machine, a place, a mould, an instrument, a computer. */
-export class Asset {
-  [freeField: FreeField]: string;
+/** What is known of whatever can break, whoever keeps it. */
+export class AssetRecord {
+  [freeField: `asset_ff_${number}`]: string;
   /** The picture, as an image's source. */
   base64 = '';
   asset_id: Id | null = null;
@@ -25,18 +23,10 @@ export class Asset {
   criticality_id: Id | null = null;
   function_id: Id | null = null;
   asset_cost_center_id: Id | null = null;
-  asset_responsible_id: Id | null = null;
-  responsible = '';
   cost_center = '';
   supplier_id: Id | null = null;
-  supplier = '';
   manufacturer_id: Id | null = null;
-  manufacturer = '';
-  asset_category_id: Id | null = null;
-  category = '';
-  asset_class_id: Id | null = null;
   class = '';
-  asset_type_id: Id | null = null;
   type = '';
   function = '';
   criticality = '';
@@ -47,6 +37,23 @@ export class Asset {
   asset_alternative_code = '';
   asset_forbidden_action = '';
   asset_safety_instruction = '';
+
+  constructor() {
+    for (let i = 1; i <= 10; i++) this[`asset_ff_${i}`] = '';
+  }
+}
+
+/** A machine, a place, a mould, an instrument, a computer. */
+export class Asset extends AssetRecord {
+  [freeField: `disposal_ff_${number}`]: string;
+  asset_responsible_id: Id | null = null;
+  responsible = '';
+  supplier = '';
+  manufacturer = '';
+  asset_category_id: Id | null = null;
+  category = '';
+  asset_class_id: Id | null = null;
+  asset_type_id: Id | null = null;
   /** 0 in use, 5 disposal submitted, 6 disposed of */
   asset_disposal_status: Id = 0;
   asset_submit_disposal_by = '';
@@ -56,7 +63,8 @@ export class Asset {
   disposal_submitted_to = '';
 
   constructor(values: Partial<Asset> = {}) {
-    for (let i = 1; i <= 10; i++) this[`disposal_ff_${i}`] = this[`asset_ff_${i}`] = '';
+    super();
+    for (let i = 1; i <= 10; i++) this[`disposal_ff_${i}`] = '';
     Object.assign(this, values);
   }
 }

@@ -12,7 +12,7 @@ import type { CheckItem, CheckListService } from './check-list.service';
   host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [UI],
   template: `
-    <app-lines key="id" [title]="title" [rows]="rows" [canEdit]="canEdit" [fields]="fields" [saveField]="save" [page]="page">
+    <app-lines [title]="title" [rows]="rows" [canEdit]="canEdit" [fields]="fields" [saveField]="save" [page]="page">
       <ng-template [rowOf]="rows" let-row>
         <ion-label class="ion-text-wrap">
           <h2>{{ row.item }}</h2>

@@ -3,7 +3,6 @@ import type { FreeFieldDefinition } from '../../core/basic.service';
 import { Field, isComplete } from '../form/form.component';
 import { Pickers } from '../pickers/pickers';
 import { UI } from '../ui';
-import { inPlace } from '../values';
 import { CheckItemsComponent } from './check-items.component';
 import type { DocumentLevel } from './check-list.service';
 import type { ConfiguredKind } from './configured-kind';
@@ -36,7 +35,6 @@ interface Sections extends DocumentSections<any> {
             @let title = sections.layout.getTabTranslation('detail');
             @if (kind.lines; as lines) {
               <app-lines
-                key="id"
                 [title]="title"
                 [rows]="sections.lines"
                 [canEdit]="canWrite"
@@ -72,6 +70,7 @@ export default class ConfiguredPage extends DocumentRecordPage<any, Sections> {
   @ViewChild(CheckItemsComponent) private checks?: CheckItemsComponent;
 
   fields = (): Field<any>[] => this.sections.layout.layOut(this.kind.fields(this));
+  protected override readonly besides = /^(workflow|documents)$/; // a submission tells what they lack
   status: Field<LifeCycleDocument>[] = [{ key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle' }];
 
   get service(): LifeCycleService {
@@ -86,8 +85,7 @@ export default class ConfiguredPage extends DocumentRecordPage<any, Sections> {
 
   protected async load() {
     const document = await this.configurations.readWith(this.open(), this.service, this.sections.layout);
-    const lines = inPlace(document.lines, this.sections.lines);
-    return { ...document, lines, freeFields: this.kind.freeFields ? document.layout.freeFields(this.kind.freeFields) : [] };
+    return { ...document, freeFields: this.kind.freeFields ? document.layout.freeFields(this.kind.freeFields) : [] };
   }
   override isFormDirty(): boolean {
     return super.isFormDirty() || !!this.checks?.isFormDirty();

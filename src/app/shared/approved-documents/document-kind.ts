@@ -46,8 +46,6 @@ export interface DocumentKind<
     same: readonly (keyof Line)[];
     /** No two lines may be the same by these. */
     once?: boolean;
-    /** Fields that are chosen together: where a colleague has changed one of them, all stand as he chose. */
-    linked?: readonly (keyof Line & string)[];
     /** Said when there is none to submit. */
     missing: string;
     /** What can be added goes by the stored head: none is while that holds changes, and with lines these fields are fixed. */

@@ -1,4 +1,4 @@
-import { Component, Injector, Input, OnInit, inject } from '@angular/core';
+import { Component, Injector, Input, inject } from '@angular/core';
 import { Refusal } from '../../core/failure';
 import { Fields } from '../form/form.component';
 import { LineFormComponent } from '../lines/line-form.component';
@@ -20,7 +20,7 @@ interface Sections extends DocumentSections<any> {
   imports: [LineFormComponent],
   template: `<app-line-form [title]="kind.lines.lineTitle" [page]="this" />`,
 })
-export default class DocumentLinePage extends LinePage<DocumentLine, Sections> implements OnInit {
+export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
   private injector = inject(Injector);
   pickers = inject(Pickers);
   @Input({ required: true }) kind!: DocumentKind;
@@ -28,17 +28,14 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> i
   /** A new one has none yet. */
   @Input() line?: string;
   private isBegun = false;
-  protected override readonly linked: (readonly string[])[] = [];
 
   key = 'id' as const;
   fields: Fields<DocumentLine> = (line) => this.kind.lines.fields(line, this);
 
-  ngOnInit() {
-    this.linked.push(this.kind.lines.linked ?? []);
-  }
   get same() {
     return this.kind.lines.same as (keyof DocumentLine)[];
   }
+  isOwn = () => true; // only its creator writes a document
   protected isLocked(_line: DocumentLine, { document }: Sections): boolean {
     return !this.service.permissions(document).edit;
   }

@@ -84,8 +84,9 @@ export abstract class DocumentRecordPage<
   }
   async openWorkflowModal() {
     const record = () => ({ ...this.item!, workflow: this.sections.workflow });
+    const { changed } = this;
     await this.actIn(WorkflowComponent, { page: this, record, approval: this.service.approval(this.item!.code) }, { besides: progress });
-    await this.reload();
+    if (changed) await this.reload(); // he has heard what has become of his entries
   }
 
   async saveItem() {

@@ -23,7 +23,6 @@ import type { DocumentKind } from './document-kind';
           <div class="orb-card"><app-form [fields]="audit" [item]="item" [readonly]="true" /></div>
           @if (sections.lines.length || canWrite) {
             <app-lines
-              key="id"
               [title]="kind.lines.title"
               [rows]="sections.lines"
               [canEdit]="canWrite && !(kind.lines.followHead && changed)"

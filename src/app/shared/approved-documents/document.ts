@@ -13,6 +13,13 @@ export class LifeCycleDocument {
   updated_by = '';
   updated_time = '';
 }
+/** One that somebody has asked for. */
+export class PromotedDocument extends LifeCycleDocument {
+  promoter_id: Id | null = null;
+  promoter = '';
+  promoter_dep_id: Id | null = null;
+  promoter_department = '';
+}
 
 /** What a user may do with a document. Approving it needs none of this. */
 export function permissions({ id, status, added_by_id }: LifeCycleDocument, right: number, user: Id) {

@@ -7,6 +7,7 @@ import { IONIC } from '../../core/ionic';
 import { Api } from '../../services/api';
 import { Attachment, AttachmentOwnerKind, MediaKind, mediaKind } from '../../services/attachment';
 import { NativeAttachmentsService } from '../../services/device/attachments';
+import { isTimestamp } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import type { RecordPage } from '../page/record-page';
 
@@ -85,12 +86,12 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
                 {{ file.name }}
                 @if (sending.has(file)) {
                   <ion-progress-bar [value]="sending.get(file)" />
-                } @else if (!file.id && item_id) {
+                } @else if (!file.id && isSending) {
                   <p class="orb-text-error">{{ 'PATROL.NOT_SYNCED' | translate }}</p>
                 }
               </ion-label>
             </ion-item>
-            @if (!file.id && item_id && !closed && !sending.has(file)) {
+            @if (!file.id && isSending && !closed && !sending.has(file)) {
               <ion-button fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="retry(file)">
                 <ion-icon slot="icon-only" name="refresh" />
               </ion-button>
@@ -158,6 +159,10 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     if (sent.length) await this.send(sent, this.item_id!);
   }
 
+  /** Files leave at once. Those of a new work order wait with it on the phone. */
+  get isSending(): boolean {
+    return !!this.item_id && !isTimestamp(this.item_id);
+  }
   /** One that has arrived without an answer may stand in the list as it was read, and as it was taken. */
   get files(): Attachment[] {
     const isSame = (file: Attachment) => (other: Attachment) => (file.id ? other.id === file.id : other === file);

@@ -1,5 +1,6 @@
 import { Component, EventEmitter, Input, OnChanges, Output } from '@angular/core';
-import { Field, FormComponent } from './form.component';
+import type { Field } from './field';
+import { FormComponent } from './form.component';
 
 /** One date as a row of its own, for pages that are no plain form. */
 @Component({

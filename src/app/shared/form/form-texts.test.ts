@@ -2,7 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { provideTexts } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
-import type { Field } from './form.component';
+import type { Field } from './field';
 import { FormTexts } from './form-texts';
 
 const rows = [

@@ -3,7 +3,7 @@ import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { StatusCatalog } from '../../services/records/status';
 import { asText, isEmpty, isMarkup } from '../values';
-import type { Field } from './form.component';
+import type { Field } from './field';
 
 type Values = Record<string, any>;
 /** Of a record whose code and name are stored apart. */
@@ -46,8 +46,7 @@ export class FormTexts {
     const kind = id.replace(/_id$/, '');
     const label = values[key] ?? values[`${kind}_label`] ?? values[`${kind}_name`];
     const name = id && values[codeOf(key)] ? `${values[codeOf(key)]} ${label ?? ''}`.trim() : label;
-    const text =
-      row.kind === 'check' ? this.translate.instant(name ? 'YES' : 'NO') : this.shown({ ...row, text: undefined }, { [row.key]: name });
+    const text = row.kind === 'check' ? this.translate.instant(name ? 'YES' : 'NO') : this.shown(row, { [row.key]: name });
     return isMarkup(text) ? new DOMParser().parseFromString(text, 'text/html').body.textContent : text;
   }
 }

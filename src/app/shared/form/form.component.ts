@@ -2,9 +2,6 @@ import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo } from '../../core/failure';
-import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { TranslationService } from '../../core/translation.service';
 import { BarcodeScannerService } from '../../services/device/scanner';
@@ -12,113 +9,22 @@ import { UtilService } from '../../services/util.service';
 import { BadgeStatusComponent } from '../display/badge-status.component';
 import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
 import { TextComponent } from '../display/text.component';
-import { DateFieldType, DateTimeInputResult } from '../inputs/date-time-modal.component';
-import { TimeInputRequest } from '../inputs/duration';
-import { TimeInputResult } from '../inputs/duration-modal.component';
+import { unseen } from '../page/drawn';
 import { chooseTogether } from '../page/record-copy';
-import { PickedItem, Picker, PickerComponent } from '../pickers/picker.component';
-import { isBlank, isEmpty, isMarkup } from '../values';
+import type { PickedItem } from '../pickers/picker.component';
+import { isBlank, isMarkup } from '../values';
+import { Field, FieldChange, Fields, isBeyond, isComplete, isFixed, tableOf, valueOf } from './field';
 import { FieldCodeCheckComponent } from './field-code-check.component';
+import { FieldDialogs } from './field-dialogs';
 import { FormTexts } from './form-texts';
 import { Naming } from './naming';
-import { isReadable, keepUnreadable, numberRequest, unreadableIn } from './number';
+import { keepUnreadable, numberRequest, unreadableIn } from './number';
 import { NumberInputComponent } from './number-input.component';
 import { RichTextEditorComponent } from './rich-text-editor.component';
 
-/** One row of a form: a value of the record with its label. */
-export interface Field<T> {
-  /** The record's field that is shown. */
-  key: keyof T & string;
-  label: string;
-  /** The label is the customer's own wording, not a key. */
-  named?: boolean;
-  /** The few options of a 'choice' stand in the row itself; 'html' is only shown, and 'label' has no value at all. */
-  kind?:
-    | 'text'
-    | 'number'
-    | 'area'
-    | 'rich-text'
-    | 'date'
-    | 'date-time'
-    | 'time'
-    | 'duration'
-    | 'select'
-    | 'choice'
-    | 'check'
-    | 'html'
-    | 'label';
-  unit?: string;
-  /** Numbers that may lie below zero: the decimal keypad of some phones has no minus. */
-  signed?: boolean;
-  /** Numbers that count something: levels, periods. */
-  whole?: boolean;
-  /** Numbers beyond these are shown as wrong and can't be saved. */
-  min?: number;
-  max?: number;
-  /** Texts for which phones have a keyboard of their own. */
-  inputmode?: 'tel' | 'email' | 'url';
-  /** 'marked' shows REQUIRED but lets the record be saved. */
-  required?: boolean | 'marked';
-  readonly?: boolean;
-  hidden?: boolean;
-  /** Stands in place of a required value until it is picked, and where something is typed. */
-  placeholder?: string;
-  /** Of a select or choice; labels are finished texts, or keys that begin with an area: "WO_P.PRIORITY". */
-  options?: { id: unknown; label: string }[];
-  /** Opens a picker: what is picked goes to `id`, its label to `key`. */
-  pick?: () => Promise<PickedItem | undefined>;
-  id?: keyof T & string;
-  /** Shows a cross that empties a picked value. */
-  clearable?: boolean;
-  /** Shows the scanner beside the row: what the user is asked to scan. */
-  scan?: string;
-  /** What a scanned code stands for, where it isn't the value itself. */
-  find?: (code: string) => Promise<PickedItem | undefined>;
-  /** Dates: nothing that lies behind. */
-  laterThanNow?: boolean;
-  /** Durations: the proposal is counted from the one to the other, or until now. */
-  between?: [from: string | null | undefined, to?: string | null];
-  /** New records: asks the server whether this code is free, under the name that it has there: most often the field's. */
-  unique?: string;
-  /** What else a new value changes. */
-  after?(item: T): void;
-  // Rows that are only read:
-  /** Shown in place of the value. */
-  text?: string;
-  /** A tap leads there; */
-  link?: Id[];
-  /** or calls this number. */
-  phone?: string | null;
-  /** The value is a status of this table. */
-  badge?: string;
-}
-/** A table of fields, or one for each state of the record: then conditions are plain ones. */
-export type Fields<T> = Field<T>[] | ((item: T) => Field<T>[]);
+export type { Field, FieldChange, Fields } from './field';
+export { isComplete } from './field';
 
-export interface FieldChange {
-  fieldName: string;
-  fieldValue: any;
-  /** All that the edit has changed, label and dependents too. */
-  fields: string[];
-  typed: boolean;
-}
-
-/** For so long a tap waits for the file of its dialog. */
-const PATIENCE = 5000;
-
-const valueOf = (f: Field<any>, item: any) => item[f.id ?? f.key];
-const isFixed = (f: Field<any>) => !!f.readonly || f.kind === 'html' || f.kind === 'label';
-const isBeyond = (f: Field<any>, item: any) => {
-  const value = valueOf(f, item);
-  return f.kind === 'number' && !isEmpty(value) && (Number(value) < (f.min ?? -Infinity) || Number(value) > (f.max ?? Infinity));
-};
-const tableOf = <T>(fields: Fields<T>, item: T): Field<T>[] => (typeof fields === 'function' ? fields(item) : fields);
-/** No field that is shown and writable is required and empty, or beyond its limits, and whatever was typed for a number is one. */
-export const isComplete = <T extends object>(fields: Fields<T>, item: T): boolean =>
-  isReadable(item) &&
-  !tableOf(fields, item).some((f) => !f.hidden && !isFixed(f) && ((f.required === true && isBlank(valueOf(f, item))) || isBeyond(f, item)));
-
-const dateTypes: Partial<Record<string, DateFieldType>> = { date: 'date', 'date-time': 'datetime', time: 'time' };
 const patterns = { date: 'date_s', 'date-time': 'date_time_s', time: 'date_time_s' } as const;
 const icons: Partial<Record<string, string>> = {
   date: 'calendar-outline',
@@ -254,7 +160,7 @@ const icons: Partial<Record<string, string>> = {
                     [defaultValue]="values[f.key] ?? ''"
                     [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
                     (contentChanged)="write(f, $event)"
-                    (focusin)="enter()"
+                    (focusin)="enter(f)"
                     (focusout)="leave(f)"
                   />
                 } @else if (f.kind === 'number') {
@@ -264,7 +170,7 @@ const icons: Partial<Record<string, string>> = {
                     [name]="name(f)"
                     [leadsOn]="leadsOn(i)"
                     (keydown.enter)="goOn($event, i)"
-                    (entered)="enter()"
+                    (entered)="enter(f)"
                     (typed)="isEdited = true"
                     (left)="leave(f)"
                     (meant)="put(f, $event)"
@@ -282,7 +188,7 @@ const icons: Partial<Record<string, string>> = {
                     [ngModel]="values[f.key]"
                     (ngModelChange)="type(f, $event)"
                     (keydown.enter)="f.kind !== 'area' && goOn($event, i)"
-                    (ionFocus)="enter()"
+                    (ionFocus)="enter(f)"
                     (ionBlur)="leave(f)"
                   />
                 }
@@ -317,7 +223,7 @@ const icons: Partial<Record<string, string>> = {
   `,
 })
 export class FormComponent<T extends object> {
-  private dialogCtrl = inject(DialogService);
+  private dialogs = inject(FieldDialogs);
   private router = inject(Router);
   private scanner = inject(BarcodeScannerService);
   private texts = inject(FormTexts);
@@ -328,8 +234,8 @@ export class FormComponent<T extends object> {
   @Input() readonly = false;
   /** Once for each value that differs after an edit. */
   @Output() changed = new EventEmitter<FieldChange>();
-  /** The record when the user began to type. */
-  private before: Record<string, unknown> = {};
+  /** What stood in the field when the user began to type. */
+  private before: unknown;
   private asking = false;
   icons = icons;
   isBeyond = isBeyond;
@@ -363,7 +269,7 @@ export class FormComponent<T extends object> {
   }
   /** The value is chosen in a dialog, not typed in place. */
   opens(f: Field<T>): boolean {
-    return !!f.pick || f.kind === 'select' || f.kind === 'duration' || !!dateTypes[f.kind ?? ''];
+    return !!f.pick || f.kind === 'select' || f.kind === 'duration' || !!this.pattern(f);
   }
   isTyped(f: Field<T>): boolean {
     return !this.isLocked(f) && !f.pick && ['text', 'number', 'area'].includes(f.kind ?? 'text');
@@ -399,8 +305,8 @@ export class FormComponent<T extends object> {
   /** Something was typed since the field was entered; else what changed in it was read anew. */
   protected isEdited = false;
 
-  enter() {
-    this.before = { ...this.values };
+  enter(f: Field<T>) {
+    this.before = valueOf(f, this.item);
     this.isEdited = false;
   }
   type(f: Field<T>, value: unknown) {
@@ -415,14 +321,14 @@ export class FormComponent<T extends object> {
     this.values[f.key] = isMarkup(this.values[f.key]) ? html : text;
   }
   leave(f: Field<T>) {
-    if (this.isEdited) this.report(f, this.before, true);
-    this.enter();
+    if (this.isEdited) this.report(f, this.before, [f.key], true);
+    this.enter(f);
   }
 
   async scan(f: Field<T>) {
     const code = await this.scanner.scan(f.scan);
-    const found = code && f.find ? await f.find(code) : code && { id: code, label: code };
-    if (found) this.put(f, found.id, found.label);
+    const found: PickedItem | '' | undefined = code && f.find ? await f.find(code) : code && { id: code, label: code };
+    if (found) this.put(f, found.id, found.label, found.brings);
   }
   clear(f: Field<T>) {
     this.put(f, f.id ? null : '', '');
@@ -431,61 +337,34 @@ export class FormComponent<T extends object> {
     if (this.asking) return; // a second tap
     this.asking = true;
     try {
-      const picked = await this.ask(f);
+      const picked = await this.dialogs.ask(f, this.values[f.key]);
       if (picked) this.put(f, picked.id, picked.label, picked.brings);
     } finally {
       this.asking = false;
     }
   }
   put(f: Field<T>, value: unknown, label = value, brings?: object) {
-    const before = { ...this.values };
+    const former = valueOf(f, this.item);
+    const fields = [f.id ?? f.key, f.key, ...Object.keys(brings ?? {})];
     keepUnreadable(this.item, f.key);
     this.values[f.key] = label;
     if (f.id) this.values[f.id] = value;
     if (brings) {
       Object.assign(this.item, brings);
-      chooseTogether(this.item, [f.key, f.id ?? f.key, ...Object.keys(brings)]);
+      chooseTogether(this.item, fields);
     }
-    this.report(f, before);
+    this.report(f, former, fields);
   }
-  /** What the user chose, as it is stored; nothing when he backs out. */
-  private async ask(f: Field<T>): Promise<PickedItem | undefined> {
-    if (f.pick) return f.pick();
-    const current_value = this.values[f.key];
-    const title = this.name(f);
-    if (f.kind === 'select') {
-      const items = (f.options ?? []).map(({ id, label }) => ({ id, label: this.translate.name(label) }));
-      const picker: Picker = { title, size: Infinity, searchable: false, browse: async () => ({ data: { items } }) };
-      const option = await this.dialogCtrl.open<PickedItem>(PickerComponent, { picker });
-      return option && !isEmpty(option.id) ? { id: option.id, label: option.id } : undefined;
-    }
-    if (f.kind === 'duration') {
-      const { ModalTimeInputPage } = await this.loaded(import('../inputs/duration-modal.component'));
-      const data: TimeInputRequest = { field: f.key, title, current_value, between: f.between };
-      const result = await this.dialogCtrl.open<TimeInputResult>(ModalTimeInputPage, { data }, 'orb-timeInputModal');
-      return result && { id: result.value, label: result.value };
-    }
-    const { ModalInputDateTimePage } = await this.loaded(import('../inputs/date-time-modal.component'));
-    const yearsAhead = f.named ? undefined : 100; // the customer's own fields end earlier
-    const inputs = { field_type: dateTypes[f.kind!], field_description: title, current_value, laterThanNow: f.laterThanNow, yearsAhead };
-    const result = await this.dialogCtrl.open<DateTimeInputResult>(ModalInputDateTimePage, inputs, 'orb-datetimeInputModal');
-    return result?.value ? { id: result.value, label: result.value } : undefined;
-  }
-
-  /** Nothing else can be tapped meanwhile; where nothing answers, not for long. */
-  private loaded<Dialog>(dialog: Promise<Dialog>): Promise<Dialog> {
-    const limit = new Promise<never>((_, fail) => setTimeout(() => fail(new HttpErrorInfo('TimeoutError')), PATIENCE));
-    return this.dialogCtrl.taps.hold(Promise.race([dialog, limit]));
-  }
-
-  private report(f: Field<T>, before: Record<string, unknown>, typed = false) {
-    const fieldName = f.id ?? f.key;
-    const fieldValue = this.values[fieldName];
-    if (fieldValue === before[fieldName]) return;
+  private report(f: Field<T>, former: unknown, fields: string[], typed = false) {
+    const fieldValue = valueOf(f, this.item);
+    if (fieldValue === former) return;
     if (f.unique) this.util.checkCodeValid(fieldValue, f.unique);
-    f.after?.(this.item);
-    const fields = Object.keys(this.item).filter((field) => field !== 'unreadable' && this.values[field] !== before[field]);
-    this.changed.emit({ fieldName, fieldValue, fields, typed });
+    const others = unseen(() => {
+      const before = { ...this.values };
+      f.after?.(this.item);
+      return Object.keys(this.item).filter((field) => this.values[field] !== before[field]);
+    });
+    this.changed.emit({ fieldName: f.id ?? f.key, fieldValue, fields: [...new Set([...fields, ...others])], typed });
   }
 }
 

@@ -1,6 +1,7 @@
 import { Component, EventEmitter, Input, OnChanges, Output, inject } from '@angular/core';
 import { BasicService, FreeFieldDefinition } from '../../core/basic.service';
-import { Field, FieldChange, Fields, FormComponent, isComplete } from './form.component';
+import { Field, FieldChange, Fields, isComplete } from './field';
+import { FormComponent } from './form.component';
 import { FreeFieldHost, canEdit, isFFdisplayed, isFFreq } from './free-field-rules';
 
 type Values = Record<string, any>;

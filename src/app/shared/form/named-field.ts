@@ -1,12 +1,13 @@
 import { Id } from '../../core/id';
 import { splitLabel } from '../../core/labels';
-import { Field } from './form.component';
+import type { Field } from './field';
 import { PickedItem } from '../pickers/picker.component';
 
 interface Named {
   id: Id;
   code: string;
   name: string;
+  brings?: object;
 }
 type Names<Kind extends string> = Record<`${Kind}_code` | `${Kind}_name`, string | null>;
 
@@ -30,8 +31,7 @@ export function namedField<T extends object, Kind extends string>(
     text: [names[code], names[name]].filter(Boolean).join(' '),
     pick: async () => {
       const picked = await field.pick();
-      if (picked) names[code] = picked.code;
-      return picked && { id: picked.id, label: picked.name };
+      return picked && { id: picked.id, label: picked.name, brings: { [code]: picked.code, ...picked.brings } };
     },
   };
 }

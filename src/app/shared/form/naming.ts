@@ -1,7 +1,8 @@
 import { DestroyRef, ElementRef, Injectable, inject } from '@angular/core';
 import type { FreeFieldDefinition } from '../../core/basic.service';
-import { Places, placesOf } from '../page/places';
-import type { Field, Fields } from './form.component';
+import type { Place } from '../page/places';
+import { keyOf } from '../rows';
+import type { Field, Fields } from './field';
 import { FormTexts } from './form-texts';
 
 /** Rows of a form, or the customer's own fields. */
@@ -44,20 +45,18 @@ export class Naming {
     return [...own, ...parts].flatMap(({ fields, item }) => (fields && item ? rowsOf([fields], item) : []));
   }
   /** What stands at some places of the screen: fields with their values by now, and the titles of lists. */
-  changes(page: Element, screen: object, places: string[], others: { rows: Field<any>[]; values: object; titles: object }): string[] {
-    const live = placesOf(screen);
+  changes(page: Element, places: Place[], others: { rows: Field<any>[]; titles: Partial<Record<string, string>> }): string[] {
     const blocks = this.within(page);
-    const names = places.flatMap((place) => {
-      const field = place.slice(place.lastIndexOf('/') + 1);
+    const names = places.flatMap(({ called, owner, list, text }) => {
+      const path = called.split('.');
+      const field = path.at(-1)!;
       const isIt = ({ key, id, hidden }: Field<any>) => !hidden && (key === field || id === field);
-      const owner = live.get(place)?.owner;
-      const row = blocks.flatMap(({ fields, item }) => (fields && item && item === owner ? rowsOf([fields], item) : [])).find(isIt);
-      if (row) return this.texts.of([row], owner!, [field], true);
-      const list = listAround(place, live);
-      if (!list) return this.texts.of(others.rows.filter(isIt).slice(0, 1), others.values, [field], true);
-      const title = blocks.find(({ rows }) => rows && rows === live.get(list)!.owner)?.title;
-      const label = title ?? Object.entries(others.titles).find(([name]) => list.split('/').includes(name))?.[1];
-      return label ? this.texts.name({ key: '', label }) : [];
+      const drawn = blocks.flatMap(({ fields, item }) => (fields && item && keyOf(item) === keyOf(owner) ? rowsOf([fields], item) : []));
+      const row = drawn.find(isIt) ?? (list ? undefined : others.rows.find(isIt));
+      if (row || !list) return this.texts.of(row ? [row] : [], text ? owner : {}, [field], true);
+      const title =
+        blocks.find(({ rows }) => rows && keyOf(rows) === keyOf(list))?.title ?? path.map((name) => others.titles[name]).find(Boolean);
+      return title ? this.texts.name({ key: '', label: title }) : [];
     });
     return [...new Set(names)];
   }
@@ -67,10 +66,4 @@ export class Naming {
 export function rowsOf(tables: Table[], values: object): Field<any>[] {
   const rows = tables.flatMap((table): (Field<any> | FreeFieldDefinition)[] => (typeof table === 'function' ? table(values) : table));
   return rows.map((row) => ('key' in row ? row : { key: row.field ?? row.name, label: row.description, named: true }));
-}
-/** Where the list lies in which something stands. */
-function listAround(place: string, live: Places): string | undefined {
-  const end = place.lastIndexOf('/', place.length - 2);
-  const above = place.slice(0, end + 1);
-  return end < 0 || Array.isArray(live.get(above)?.owner) ? above : listAround(above, live);
 }

@@ -2,7 +2,7 @@ import { Component, EventEmitter, Input, Output } from '@angular/core';
 import { leaveField } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { asText } from '../values';
-import type { Field } from './form.component';
+import type { Field } from './field';
 import { keepUnreadable, meaningsOf, numberIn, unreadableIn } from './number';
 
 /** Where a number is typed. A text that is none, or could be two, stays there, and the former number in the record. */

@@ -1,6 +1,8 @@
 import { Component, DestroyRef, Input, OnChanges, SimpleChanges, inject } from '@angular/core';
-import { FieldChange, Fields, FormComponent } from '../form/form.component';
-import { RecordPage } from '../page/record-page';
+import type { FieldChange, Fields } from '../form/field';
+import { FormComponent } from '../form/form.component';
+import { RecordForm } from '../page/record-form';
+import type { RecordPage } from '../page/record-page';
 
 /** Sends one field of a line. */
 export type SaveField<Line> = (line: Line, field: keyof Line & string) => Promise<unknown>;
@@ -14,7 +16,7 @@ export type SaveField<Line> = (line: Line, field: keyof Line & string) => Promis
   imports: [FormComponent],
   template: ` <app-form [fields]="fields" [item]="line" [readonly]="readonly" (changed)="send($event)" /> `,
 })
-export class LineFieldsComponent<Line extends object> extends RecordPage<Line> implements OnChanges {
+export class LineFieldsComponent<Line extends object> extends RecordForm<Line> implements OnChanges {
   private destroyRef = inject(DestroyRef);
   @Input({ required: true }) page!: Pick<RecordPage<object>, 'readAgain'>;
   @Input({ required: true }) line!: Line;
@@ -24,17 +26,14 @@ export class LineFieldsComponent<Line extends object> extends RecordPage<Line> i
   /** What is said when a field is stored. */
   @Input() toast = 'DIALOG.SUCCESSFULLY_SAVED';
 
-  override get canWrite(): boolean {
+  get canWrite(): boolean {
     return !this.readonly;
   }
   protected override get forms() {
     return [this.fields]; // they name it also when it is gone
   }
-  protected async load() {
-    return { item: this.line };
-  }
   ngOnChanges({ line }: SimpleChanges) {
-    if (line) this.renew(this.line);
+    if (line) this.receive(this.line);
   }
   override async mustBeOpen(): Promise<void> {
     const { losses } = this.dialogCtrl;

@@ -1,7 +1,7 @@
 import { Directive } from '@angular/core';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import { Fields, isComplete } from '../form/form.component';
+import { Fields, isComplete } from '../form/field';
 import { rowsOf } from '../form/naming';
 import { RecordPage } from '../page/record-page';
 import { isEmpty } from '../values';
@@ -77,15 +77,14 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   protected override unseen(): string[] {
     const fields = super.unseen();
     if (this.isNew) return fields;
-    const said = this.lineRows.flatMap(({ key, id, readonly }) => (readonly ? [] : [`item/${key}`, `item/${id}`]));
-    const news = this.screen.news().filter((place) => said.includes(place));
+    const said = this.lineRows.flatMap(({ key, id, readonly }) => (readonly ? [] : [`item.${key}`, `item.${id}`]));
+    const news = this.screen.news().filter(({ called }) => said.includes(called));
     this.screen.tell(news);
-    return [...fields, ...news.map((place) => place.replace('item/', ''))];
+    return [...fields, ...news.map(({ called }) => called.replace('item.', ''))];
   }
   /** The line is read first: what others have changed in it stays. */
   async submit(): Promise<void> {
-    if (this.copy.isSaved && !this.changed) return; // a second tap, while the page is left
-    if (!(await this.mayStillWrite()) || !(await this.sendItem(() => this.storeLine(), this.toast))) return;
+    if (!(await this.save(() => this.storeLine(), this.toast))) return;
     this.copy.finish();
     await (this.above ? this.dialogCtrl.pop(this.above) : this.dialogCtrl.close(this.item));
   }

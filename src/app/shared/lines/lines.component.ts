@@ -1,8 +1,10 @@
 import { Component, ContentChild, EventEmitter, Input, Output, QueryList, ViewChildren, inject } from '@angular/core';
 import { IONIC } from '../../core/ionic';
-import { Fields, FormComponent, isComplete } from '../form/form.component';
+import { Fields, isComplete } from '../form/field';
+import { FormComponent } from '../form/form.component';
 import { Naming } from '../form/naming';
 import { RowDirective } from '../list/row.directive';
+import { keyOf } from '../rows';
 import { LineFieldsComponent, SaveField } from './line-fields.component';
 
 /**
@@ -151,8 +153,6 @@ export class LinesComponent<Row extends object> {
   @Input() section?: string;
   @Output() sectionChange = new EventEmitter<string>();
 
-  /** The field that tells rows apart: what is ticked or typed stays with its row when they are read again. */
-  @Input() key?: keyof Row;
   /** Rows that a search leaves out; they stay ticked. */
   @Input() hide?: (row: Row) => boolean;
   /** Lets the user tick rows: see `chosen`. */
@@ -162,7 +162,8 @@ export class LinesComponent<Row extends object> {
   @Input() saveField?: SaveField<Row>;
   @Input() page?: LineFieldsComponent<Row>['page'];
   @ViewChildren(LineFieldsComponent) private edited?: QueryList<LineFieldsComponent<Row>>;
-  ticked = new Set<unknown>();
+  ticked = new Set<number>();
+  keyOf = keyOf;
 
   constructor() {
     inject(Naming).join(this);
@@ -177,13 +178,10 @@ export class LinesComponent<Row extends object> {
   get opens(): boolean {
     return this.open.observed && !this.fixed;
   }
-  keyOf(row: Row): unknown {
-    return this.key ? row[this.key] : row;
-  }
 
   /** The ticked rows, also those that don't show. */
   get chosen(): Row[] {
-    return this.rows.filter((row) => this.ticked.has(this.keyOf(row)));
+    return this.rows.filter((row) => this.ticked.has(keyOf(row)));
   }
   /** Some are ticked, and none of them lacks a value or is beyond its limits. */
   get ready(): boolean {
@@ -194,10 +192,10 @@ export class LinesComponent<Row extends object> {
     return this.chosen.length === this.rows.length;
   }
   tick(row: Row) {
-    if (!this.ticked.delete(this.keyOf(row))) this.ticked.add(this.keyOf(row));
+    if (!this.ticked.delete(keyOf(row))) this.ticked.add(keyOf(row));
   }
   tickAll() {
-    this.ticked = new Set(this.allTicked ? [] : this.rows.map((row) => this.keyOf(row)));
+    this.ticked = new Set(this.allTicked ? [] : this.rows.map((row) => keyOf(row)));
   }
 
   /** What is known of the values that are edited in place in a row. */

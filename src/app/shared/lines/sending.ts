@@ -12,8 +12,8 @@ export interface LineList<Line> {
   same: readonly (keyof Line)[];
   /** The lines that the page shows … */
   shown(): readonly Line[];
-  /** … and those that the server has; where that is a long list, the ones added `since`. */
-  read(since: number): Promise<readonly Line[]>;
+  /** … and those that the server has; where that is a long list, the ones added `since` that may be the one `sent`. */
+  read(since: number, sent: Partial<Line>): Promise<readonly Line[]>;
   /**
    * Where typed lines are kept that got no answer: they outlast the page. A colleague may have entered the same, so another
    * line like one of them counts as the answer only if `isOwn` or the user says so. Without it any does: members are there or not.
@@ -83,7 +83,7 @@ export class NewLines<Line extends object> {
     const { at, before, line: sent } = earlier;
     const known = before.map(String);
     const isIt = (one: Line) => !known.includes(String(one[list.key])) && isSame(one, sent, list.same) && list.isOwn?.(one, sent) !== false;
-    const alike = (await list.read(at)).filter(isIt);
+    const alike = (await list.read(at, sent)).filter(isIt);
     if (!alike.length) return undefined; // it may come still
     if (this.asks && !(await list.unanswered!.isHis())) {
       before.push(...alike.map((one) => one[list.key]));

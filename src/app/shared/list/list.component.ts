@@ -16,6 +16,7 @@ import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { LoadingStatusComponent } from '../page/loading-status.component';
+import { keyOf } from '../rows';
 import { PagedList } from './paged-list';
 import { RowDirective } from './row.directive';
 
@@ -98,7 +99,7 @@ const TAP = 400;
       <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
       @if (list.items.length) {
         <div role="list" [attr.tabindex]="opensNothing ? 0 : null">
-          @for (row of list.items; track keyOf(row) ?? $index) {
+          @for (row of list.items; track keyOf(row)) {
             <div role="listitem">
               <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row, before: list.items[$index - 1] }" />
             </div>
@@ -117,6 +118,7 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   private barcodeScanner = inject(BarcodeScannerService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private userService = inject(UserService);
+  keyOf = keyOf;
   private readAt = -1;
   private shown?: unknown[];
   /** The search has the focus. */
@@ -198,10 +200,6 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
     }
   }
 
-  /** New rows come on top: a button that is being tapped stays with its own. */
-  keyOf(row: Row): unknown {
-    return (row as { id?: unknown }).id;
-  }
   /** The chosen one of many segments may lie beyond the edge. */
   private showChosen() {
     for (const chosen of this.host.querySelectorAll('.segment-scrollable .segment-button-checked')) {

@@ -1,5 +1,6 @@
 import { HttpErrorInfo } from '../../core/failure';
 import { ListReply } from '../../services/resource';
+import { recognize } from '../rows';
 
 /** 0 idle, 1 loading, 2 time-out, 3 no network */
 export type LoadingStatus = 0 | 1 | 2 | 3;
@@ -85,7 +86,9 @@ export class PagedList<Row = any> {
       const replies = await Promise.all(numbers.map((p) => this.browse({ p, itemsPerPage: this.size, q: this.myInput })));
       if (load !== this.load) return;
       const { items, itemsPerPage = this.size, ...extra } = replies.at(-1)!.data;
-      this.items = held.concat(...replies.map((reply) => reply.data.items));
+      const rows = held.concat(...replies.map((reply) => reply.data.items));
+      recognize([...rows], this.items); // new ones come on top: a button that is being tapped stays with its own
+      this.items = rows;
       this.page = to;
       this.haveMore = items.length >= itemsPerPage;
       this.extra = { ...this.extra, ...extra };

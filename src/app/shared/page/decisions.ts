@@ -169,9 +169,9 @@ export class Decisions {
     await page.readAgain(waits);
     if (dialogCtrl.losses > losses) throw page.tooLate(losses);
     let news = page.newsFor(besides);
-    if (news.length && !waits) {
+    if (news.length) {
       if (page.screen.mayMove(news)) await new Promise((resolve) => setTimeout(resolve, A_SECOND));
-      await page.readAgain(false, 'again'); // what differs once more moves by itself
+      await page.readAgain(waits, 'again'); // what differs once more moves by itself
       news = page.newsFor(besides);
     }
     const why = blocked?.();

@@ -1,9 +1,10 @@
-import { isRow } from './places';
+import { isRow } from '../values';
 
 /** Rows of one list are drawn alike: so many of them tell which of their fields show. */
 const SAMPLE = 50;
 const marked = Symbol('marked');
-type Marked = Record<symbol, { values: Record<string, unknown>; read: Set<string> }>;
+type Values = Record<string, unknown>;
+type Marked = Record<symbol, { values: Values; read: Pick<Set<string>, 'add'> } | undefined>;
 /** Pages that draw themselves at this moment, one within another. */
 let drawing = 0;
 
@@ -13,12 +14,12 @@ const accessor = (field: string): PropertyDescriptor =>
     configurable: true,
     enumerable: true,
     get(this: Marked) {
-      const { values, read } = this[marked];
+      const { values, read } = this[marked]!;
       if (drawing) read.add(field);
       return values[field];
     },
     set(this: Marked, value: unknown) {
-      this[marked].values[field] = value;
+      this[marked]!.values[field] = value;
     },
   });
 
@@ -80,4 +81,16 @@ export function unseen<Answer>(read: () => Answer): Answer {
   } finally {
     drawing = before;
   }
+}
+
+/**
+ * For a part of a page that is typed into: it copies records while the page draws itself. Copying isn't looking; what is read in
+ * the copy is read in them.
+ */
+export function copyForPart<T extends object>(record: T, ...others: object[]): T {
+  const records = [record, ...others];
+  const values: Values = unseen(() => Object.assign({}, ...records));
+  const add = (field: string) => records.forEach((record) => field in record && (record as Marked)[marked]?.read.add(field));
+  const copy = Object.defineProperty({ ...values }, marked, { value: { values, read: { add } } });
+  return Object.defineProperties(copy, Object.fromEntries(Object.keys(values).map((field) => [field, accessor(field)]))) as T;
 }

@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo, Notice } from '../../core/failure';
-import type { FieldChange } from '../form/form.component';
-import type { RecordPage } from './record-page';
+import type { FieldChange } from '../form/field';
+import type { RecordForm } from './record-form';
 
 /** What the user had entered isn't stored: a colleague has entered something else. */
 export const THEIRS_STANDS = 'DIALOG.THEIRS_STANDS';
@@ -25,7 +25,7 @@ export class FieldSaves {
   private unsaved = new Map<string, Unsaved>();
   private last: Promise<unknown> = Promise.resolve();
 
-  constructor(private form: RecordPage<any, any>) {}
+  constructor(private form: RecordForm<any>) {}
 
   save(change: FieldChange, call: () => Promise<unknown>, toast?: string, isKnown = false): Promise<boolean> {
     const { fieldName, fieldValue, fields, typed } = change;

@@ -1,54 +1,60 @@
-import { asText } from '../values';
+import { apart, keyOf } from '../rows';
+import { isRow, textOf } from '../values';
 
-/** One value of a record, a row, or a list: what it is called, in whose hands it lies, and what it says. */
+/** One value of a record, a row, or a list. */
 export interface Place {
-  /** "details.lines.qty", the same for all rows. */
+  /** Where it stands: "details/3/lines/17/qty", with the keys of the rows; … */
+  at: string;
+  /** … and what it is called: "details.lines.qty", the same in all of them. */
   called: string;
+  /** What says it: a record, a row, or a list. */
   owner: object;
+  /** The rows in which it stands, the outermost first, and the list of the last one. */
+  rows: readonly object[];
+  list?: object;
   text: string;
 }
-/** By where they stand: "details/3/lines/17/qty". */
 export type Places = Map<string, Place>;
 
-type Row = Record<string, unknown>;
-export const isRow = (value: unknown): value is Row => typeof value === 'object' && value !== null && !Array.isArray(value);
+/** Pictures are looked at on their own. */
+const isPicture = /^(base64|src|data_URI)$/;
 
-/** What a value says, however the server writes it: 5 is "5.00", nothing is null, and rows come in any order. */
-export function textOf(value: unknown): string {
-  if (Array.isArray(value)) return value.map(textOf).sort().join('\n');
-  if (!isRow(value)) return asText(value);
-  const fields = Object.keys(value).sort();
-  return fields.flatMap((field) => (textOf(value[field]) ? `${field}: ${textOf(value[field])}` : [])).join(', ');
-}
-
-/** All values of a record. */
+/** All that a record says at this moment. */
 export function placesOf(record: object): Places {
   const places: Places = new Map();
-  const add = (owner: object, at: string, called: string) => {
+  const put = (place: Place) => places.set(place.at, place);
+  const add = (owner: object, above: Pick<Place, 'at' | 'called' | 'rows' | 'list'>) => {
     for (const [field, value] of Object.entries(owner)) {
-      const [here, name] = [at + field, called + field];
-      if (isRow(value)) add(value, `${here}/`, `${name}.`);
-      else if (!Array.isArray(value) || !value.some(isRow)) places.set(here, { called: name, owner, text: textOf(value) });
-      if (!Array.isArray(value)) continue;
-      places.set(`${here}/`, { called: name, owner: value, text: '' });
-      const rows = value.filter(isRow);
-      for (const [i, id] of idsOf(rows).entries()) {
-        places.set(`${here}/${id}`, { called: name, owner: rows[i], text: 'row' });
-        add(rows[i], `${here}/${id}/`, `${name}.`);
+      if (isPicture.test(field)) continue;
+      const here = { ...above, at: above.at + field, called: above.called + field };
+      const isList = Array.isArray(value) && value.some(isRow);
+      if (isRow(value)) add(value, { ...here, at: `${here.at}/`, called: `${here.called}.` });
+      else if (!isList) put({ ...here, owner, text: textOf(value) });
+      if (!isList) continue;
+      for (const row of apart(value.filter(isRow))) {
+        const inside = { ...here, at: `${here.at}/${keyOf(row)}`, rows: [...here.rows, row], list: value };
+        put({ ...inside, owner: row, text: 'row' });
+        add(row, { ...inside, at: `${inside.at}/`, called: `${here.called}.` });
       }
     }
   };
-  add(record, '', '');
+  add(record, { at: '', called: '', rows: [] });
   return places;
 }
 
-/** What tells rows apart: the first of their ids that each has for itself. Rows without one keep their order. */
-function idsOf(rows: Row[]): string[] {
-  const isOwn = (field: string) => {
-    const ids = rows.map((row) => textOf(row[field])).filter(Boolean);
-    return ids.length > 0 && new Set(ids).size === ids.length;
-  };
-  const names = Object.keys(rows[0] ?? {}).filter((field) => /(^|_)id$/.test(field));
-  const own = names.find(isOwn) ?? '';
-  return rows.map((row, i) => textOf(row[own]) || `#${i + 1}`);
+/** Where two moments of a page differ: as it stands there by now. */
+export const changesOf = (before: Places, after: Places): Place[] =>
+  [...new Map([...before, ...after]).values()].flatMap((place) => {
+    const now = after.get(place.at) ?? { ...place, text: '' };
+    return (before.get(place.at)?.text ?? '') === now.text ? [] : now;
+  });
+/** The same, but for some places, which are as in another moment. */
+export function withPlaces(places: Places, changed: Place[], other: Places): Places {
+  const result = new Map(places);
+  for (const { at } of changed) {
+    const place = other.get(at);
+    if (place) result.set(at, place);
+    else result.delete(at);
+  }
+  return result;
 }

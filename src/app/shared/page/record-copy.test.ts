@@ -1,11 +1,17 @@
-import { Known, Shot } from './known';
-import { RecordCopy } from './record-copy';
+import { recognize } from '../rows';
+import { Known } from './known';
+import { placesOf } from './places';
+import { RecordCopy, chooseTogether } from './record-copy';
 
 const noAnswer = () => Promise.reject(Object.assign(new Error(), { noAnswer: true }));
 const refused = () => Promise.reject(new Error());
 
 type Fields = Record<string, unknown>;
 const type = (values: Fields) => (copy: RecordCopy<Fields>) => void Object.assign(copy.item!, values);
+const choose = (values: Fields) => (copy: RecordCopy<Fields>) => {
+  type(values)(copy);
+  chooseTogether(copy.item!, Object.keys(values));
+};
 const read = (item: Fields) => (copy: RecordCopy<Fields>) => {
   const entries = copy.entries();
   copy.read({ ...item });
@@ -25,6 +31,8 @@ it.each<[string, ((copy: RecordCopy<Fields>) => unknown)[], edits: Fields, unsee
   ['… and it was read again since', [type({ qty: 3 }), read({ part: 1, qty: 5 }), read({ part: 1, qty: 5 })], { qty: 3 }, ['qty']],
   ['… to the same value', [type({ qty: 3 }), read({ part: 1, qty: 3 })], {}, []],
   ['… after it was told', [type({ qty: 3 }), read({ part: 1, qty: 5 }), (copy) => copy.tell(['qty'])], { qty: 3 }, []],
+  ['a choice has arrived, which the server writes otherwise', [choose({ part: 3, name: '' }), send(noAnswer), read({ part: 3, qty: 2, name: 'Pump' })], {}, []], // prettier-ignore
+  ['… and another one is made', [choose({ part: 3, name: '' }), send(noAnswer), choose({ part: 1, name: '' }), read({ part: 3, qty: 2, name: 'Pump' })], { part: 1, name: '' }, []], // prettier-ignore
   ['a text isn’t the number that looks like it', [type({ part: '01' })], { part: '01' }, []],
 ])('%s', async (_, story, edits, unseen) => {
   const copy = new RecordCopy<Fields>();
@@ -37,21 +45,23 @@ it.each<[string, now: Fields, news: string[]]>([
   ['a number written another way', { qty: '2.00', rows: [{ id: '1', gas: '12' }] }, []],
   ['what the page doesn’t show', { qty: 2, age: 77, rows: [{ id: 1, gas: 12, age: 77 }] }, []],
   ['a value', { qty: 3, rows: [{ id: 1, gas: 12 }] }, ['qty']],
-  ['a value in a row', { qty: 2, rows: [{ id: 1, gas: 900 }] }, ['rows/1/gas']],
-  ['a row more', { qty: 2, rows: [{ id: 2, gas: 0 }, { id: 1, gas: 12 }] }, ['rows/2', 'rows/2/id', 'rows/2/gas']], // prettier-ignore
+  ['a value in a row', { qty: 2, rows: [{ id: 1, gas: 900 }] }, ['rows.gas']],
+  ['a row more', { qty: 2, rows: [{ id: 2, gas: 0 }, { id: 1, gas: 12 }] }, ['rows', 'rows.id', 'rows.gas']], // prettier-ignore
 ])('others have changed %s', (_, now, news) => {
   const known = new Known();
   const before = { qty: 2, age: 1, rows: [{ id: 1, gas: 12, age: 1 }] };
   known.drawn.mark(before);
   known.drawn.asks(() => [before.qty, before.rows.map(({ id, gas }) => [id, gas])]);
   known.open();
-  known.read(new Shot(), new Shot(before));
-  known.read(new Shot(before), new Shot(now));
-  expect(known.news()).toEqual(news);
-  known.read(new Shot(now), new Shot(now)); // however often it is read
-  expect(known.news()).toEqual(news);
-  known.tell(news);
-  expect(known.news()).toEqual([]);
+  known.read(placesOf({}), placesOf(before));
+  recognize(now, before);
+  known.read(placesOf(before), placesOf(now));
+  const called = () => known.news().map((place) => place.called);
+  expect(called()).toEqual(news);
+  known.read(placesOf(now), placesOf(now)); // however often it is read
+  expect(called()).toEqual(news);
+  known.tell(known.news());
+  expect(called()).toEqual([]);
 });
 
 /** The same numbers for the same seed. */
@@ -77,12 +87,13 @@ it.each(Array.from({ length: 200 }, (_, seed) => seed))('story %i', async (seed)
   const copy = new RecordCopy<Fields>();
   const known = new Known();
   let lines: ReturnType<typeof reply>['rows'] = [];
-  const screen = () => new Shot({ item: copy.item, rows: lines });
+  const screen = () => placesOf({ item: copy.item, rows: lines });
   const see = () => [copy.item!['gas'], copy.item!['name'], lines.map(({ id, check }) => [id, check])];
   const load = (reason?: 'answered') => {
     if (late.length && roll(2)) Object.assign(server, late.shift());
     const before = screen();
     const { item, rows } = reply();
+    recognize(rows, lines);
     known.drawn.mark(item, 'item');
     known.drawn.mark({ item, rows });
     const entries = copy.entries();

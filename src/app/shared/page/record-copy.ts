@@ -1,5 +1,5 @@
 import { unseen } from './drawn';
-import { textOf } from './places';
+import { textOf } from '../values';
 
 type Texts = Partial<Record<string, string>>;
 /** What the user has entered in one field. */
@@ -22,7 +22,7 @@ const valueOf = (text?: string): unknown => JSON.parse(text || 'null');
 const isAlike = (a?: string, b?: string) => a === b || textOf(valueOf(a)) === textOf(valueOf(b));
 
 type Group = readonly string[];
-/** Fields that were filled by one choice, of the record in whose form it was made. */
+/** Fields that were filled by one choice, of the record in whose form it was made; the first says what was chosen. */
 const chosen = new WeakMap<object, Group[]>();
 export function chooseTogether(item: object, fields: Group): void {
   const groups = chosen.get(item) ?? [];
@@ -81,15 +81,23 @@ export class RecordCopy<T extends object> {
     this.unsure = {};
     this.isSaved = false;
   }
-  /** What was entered before stays on top of it, unless the server has it by now. */
+  /**
+   * What was entered before stays on top of it, unless the server has it by now. What a choice has filled arrives with it, however
+   * that is written there.
+   */
   lay(entries: Entry[]): void {
-    for (const { field, value, replaced, unsure } of entries) {
-      const now = this.stored[field];
-      const hasArrived = unsure?.some((sent) => isAlike(sent, now));
-      if (hasArrived && isAlike(JSON.stringify(value), now)) continue; // it stands there as the server writes it
+    const has = ({ field }: Entry, text?: string) => isAlike(text, this.stored[field]);
+    const choices = chosen.get(this.item!) ?? [];
+    for (const entry of entries) {
+      const { field, value, replaced, unsure } = entry;
+      const [choice] = choices.find((group) => group.includes(field)) ?? [];
+      const arrived = [...entries.filter((other) => other.field === choice), entry].find((one) =>
+        one.unsure?.some((sent) => has(one, sent)),
+      );
+      if (arrived && has(arrived, JSON.stringify(arrived.value))) continue; // it stands there as the server writes it
       Object.assign(this.item!, { [field]: value });
-      if (hasArrived) continue;
-      this.replaced[field] = replaced ?? now;
+      if (arrived) continue;
+      this.replaced[field] = replaced ?? this.stored[field];
       if (unsure) this.unsure[field] = unsure;
     }
   }
@@ -122,6 +130,12 @@ export class RecordCopy<T extends object> {
   /** Something was sent, and nobody knows whether it has arrived. */
   get isUnsure(): boolean {
     return Object.keys(this.unsure).length > 0;
+  }
+  /** Whether another record is what was sent from here without an answer, as these fields tell. */
+  isSent(record: object, fields: readonly string[]): boolean {
+    const { stored, unsure } = this;
+    const now = textsOf(record);
+    return this.isUnsure && fields.every((field) => (unsure[field] ?? [stored[field]]).some((sent) => isAlike(sent, now[field])));
   }
   /** Sends the record, or some of its values. Only an answer tells what is stored; what was refused has changed nothing. */
   async send<Reply>(call: () => Promise<Reply>, values?: object): Promise<Reply> {

@@ -1,25 +1,21 @@
-import { AfterContentChecked, AfterViewChecked, ApplicationRef, Directive, HostListener, Type, inject } from '@angular/core';
+import { AfterContentChecked, AfterViewChecked, ApplicationRef, Directive, Type, inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo, Notice } from '../../core/failure';
+import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
-import { Api, Path } from '../../services/api';
+import type { Path } from '../../services/api';
 import { Attachment, AttachmentOwnerKind } from '../../services/attachment';
 import { NativeAttachmentsService } from '../../services/device/attachments';
-import type { Field, FieldChange } from '../form/form.component';
-import { FormTexts } from '../form/form-texts';
-import { Naming, Table, rowsOf } from '../form/naming';
-import { numberRequest, unreadableIn } from '../form/number';
 import type { NewLines } from '../lines/sending';
 import { UnansweredList, addressOf } from '../lines/unanswered';
 import { LoadingStatus, statusOf } from '../list/paged-list';
+import { recognize } from '../rows';
 import { Action, Decisions } from './decisions';
-import { FieldSaves, THEIRS_STANDS } from './field-saves';
-import { Known, Reason, Shot } from './known';
+import { Known, Reason } from './known';
 import { pageAbove } from './page-route';
 import { patiently } from './patience';
-import { RecordCopy } from './record-copy';
+import { Place, placesOf } from './places';
+import { RecordForm } from './record-form';
 
 export type { Action, Entered, Send } from './decisions';
 
@@ -31,15 +27,13 @@ let wayUp: number | undefined;
  * whole page in `screen`; `stepper` takes its steps.
  */
 @Directive()
-export abstract class RecordPage<T extends object, Sections extends object = object> implements AfterContentChecked, AfterViewChecked {
-  protected api = inject(Api);
+export abstract class RecordPage<T extends object, Sections extends object = object>
+  extends RecordForm<T>
+  implements AfterContentChecked, AfterViewChecked
+{
   private app = inject(ApplicationRef);
   private route = inject(ActivatedRoute);
   private navigation = inject(Router).lastSuccessfulNavigation;
-  private naming = inject(Naming);
-  private place = this.naming.joinPage();
-  private texts = inject(FormTexts);
-  dialogCtrl = inject(DialogService);
   protected userService = inject(UserService);
   protected native = inject(NativeAttachmentsService);
   private unansweredList = inject(UnansweredList);
@@ -57,39 +51,20 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   get canWrite(): boolean {
     return this.hasRight && !(this.item && this.isLocked?.(this.item, this.sections));
   }
-  private couldWrite = true;
   /** The page it belongs to, for whoever came here without that: as the route says, unless the record decides it. */
   get above(): Id[] | undefined {
     return pageAbove(this.route.snapshot);
   }
 
-  readonly copy = new RecordCopy<T>(() => this.linked);
   readonly screen = new Known();
   private stepper = new Decisions(this);
-  private saves = new FieldSaves(this);
-  /** The record as it stands on the page; nothing before it is read. */
-  get item(): T | undefined {
-    return this.copy.item;
-  }
   /** What was read beside it: lines, files … */
   sections = {} as Sections;
   /** Files of a record that the server doesn't know yet. */
   newFiles: Attachment[] = [];
-  /**
-   * Groups of fields that depend on each other, besides what one choice `brings`: where a colleague has changed one of them, all stand
-   * as he chose.
-   */
-  protected readonly linked: readonly (readonly string[])[] = [];
   /** What nobody decides on, whoever changes it. */
   protected readonly besides?: RegExp;
-  /** Tables that name what no form of the page draws, and the values that they show; … */
-  protected get forms(): Table[] {
-    return [];
-  }
-  protected get shownValues(): object {
-    return this.item!;
-  }
-  /** … and sections without a titled list. */
+  /** What sections without a titled list are called. */
   protected readonly sectionNames: Partial<Record<string, string>> = {};
   /** Sends what is new here, where that outlasts the page until an answer comes. */
   protected readonly sending?: NewLines<any>;
@@ -107,7 +82,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   private saving: Promise<unknown> = Promise.resolve();
 
   constructor() {
-    this.dialogCtrl.guard(() => this.isFormDirty() || this.stepper.holdsEntries);
+    super();
+    this.dialogCtrl.guard(() => this.stepper.holdsEntries);
   }
   ngAfterContentChecked() {
     this.screen.drawn.begin();
@@ -134,7 +110,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return this.refresh(undefined, discard);
   }
   /** After a failure that was told; a lost network need not be told twice. */
-  async readQuietly(reason?: Reason): Promise<void> {
+  override async readQuietly(reason?: Reason): Promise<void> {
     try {
       await this.refresh(reason);
     } catch (e) {
@@ -195,69 +171,33 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     if (isFirst) await this.sending?.recall(this);
   }
   private showReading({ item, ...sections }: { item: T } & Sections, discard = false) {
-    if (item === this.item) return; // a part of a page's record, which the page reads
+    recognize({ item, ...sections }, this.item && this.onScreen);
     this.screen.drawn.mark(item, 'item');
     this.screen.drawn.mark(sections);
-    const before = new Shot(this.item && this.onScreen);
+    const before = placesOf(this.item ? this.onScreen : {});
     this.renew(item, sections as unknown as Sections, discard ? {} : undefined);
     this.screen.drawn.mark(this.onScreen);
     this.app.tick(); // the next key that is pressed belongs to this copy, and so does what is typed in its lines
-    this.screen.read(before, new Shot(this.onScreen), this.reason);
+    this.screen.read(before, placesOf(this.onScreen), this.reason);
     this.reason = undefined;
     if (!this.place.closest('ion-modal')) this.unansweredList.shows(this.address, this.onScreen);
   }
-  /** The record as the server has it now. What the user has typed stays in it, unless it can't be changed any more. */
+  /** Shows it. What the user has typed stays, unless it can't be changed any more. */
   protected renew(item: T, sections = this.sections, typed = this.edits()) {
-    const { copy } = this;
-    const entries = copy.entries(typed);
-    this.take(item);
     this.sections = sections;
-    const { canWrite } = this;
-    const isLocked = this.couldWrite && !canWrite;
-    this.couldWrite = canWrite;
-    const fields = entries.map(({ field }) => field);
-    const locked = fields.filter((field) => isLocked || this.isFieldLocked?.(field as keyof T & string, item, sections));
-    copy.lay(entries);
-    this.giveWay(locked);
-    const isTaken = (group: readonly string[]) => group.some((field) => fields.includes(field)) && copy.unseen(group).length > 0;
-    this.giveWay(copy.groups.filter(isTaken).flat(), THEIRS_STANDS);
-  }
-  /** What stands in some fields goes, for what the server has there; he hears what he had entered. */
-  giveWay(fields: string[], why?: string) {
-    const lost = this.copy.giveWay(fields);
-    if (Object.keys(lost).length) this.tellLost(lost, why);
-  }
-  /** From here on this is what the server has. */
-  protected take(item: T) {
-    this.copy.read(item);
+    this.receive(item, typed, (field) => !!this.isFieldLocked?.(field as keyof T & string, item, sections));
   }
   /** What the user sees of the record. */
   protected get onScreen(): object {
     return { item: this.item, ...this.sections };
   }
 
-  /** The record itself differs from what the server has. */
-  get changed(): boolean {
-    return Object.keys(this.edits()).length > 0;
-  }
-  protected edits(): Partial<T> {
-    return this.copy.edits();
-  }
   /** Something on the page would be lost with it. */
-  isFormDirty(): boolean {
-    return this.changed || this.newFiles.length > 0;
+  override isFormDirty(): boolean {
+    return super.isFormDirty() || this.newFiles.length > 0;
   }
-  /** Somebody came first: what the user had entered can't be saved any more. He reads it a last time, and can copy it. */
-  protected tellLost(typed: object, why?: string) {
-    this.readAt = ++this.api.writes; // the pages behind don't know either
-    this.dialogCtrl.tellLost(this.texts.of(this.formRows, { ...typed, ...unreadableIn(typed) }), why);
-  }
-  private get formRows(): Field<any>[] {
-    return [...this.naming.rows(this.place), ...rowsOf(this.forms, this.shownValues)];
-  }
-  /** A colleague was faster. If entries were lost with it, the user has heard it: more of that than `before`. */
-  tooLate(before: number): Notice {
-    return Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: this.dialogCtrl.losses > before });
+  protected override outdateOthers() {
+    this.readAt = ++this.api.writes;
   }
   /** Back to where the user came from, unless he has gone there himself. */
   async leave(otherwise: string | Id[] | undefined = this.above) {
@@ -301,32 +241,6 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     };
     return (await this.dialogCtrl.run(look)) && this.canWrite && (this.changed || this.dialogCtrl.losses === losses);
   }
-  /** Fails when the user would replace what a colleague has entered: he hears it once, and means it when he saves again. */
-  private mustBeSeen() {
-    const fields = this.unseen();
-    if (!fields.length) return;
-    this.readAt = ++this.api.writes; // the pages behind don't know either
-    throw new Notice('DIALOG.LOOK_AGAIN', this.texts.of(this.formRows, this.copy.values, fields, true));
-  }
-  /** What stands here is saved by a step of the page that reads it. */
-  protected saveAsPart(call: () => Promise<unknown>): Promise<unknown> {
-    this.mustBeSeen();
-    return this.copy.send(call);
-  }
-  /** The fields in which he would. */
-  protected unseen(): string[] {
-    const fields = this.copy.unseen();
-    this.copy.tell(fields);
-    return fields;
-  }
-  /** What was typed for a number and is none is neither sent nor left out: the user hears it. */
-  isUnderstood(): boolean {
-    const [[field, text] = []] = Object.entries(unreadableIn(this.item!));
-    if (!field) return true;
-    const row = this.formRows.find(({ key }) => key === field);
-    this.dialogCtrl.stdAlert(row ? `${this.texts.name(row)}: ${text}` : text!, numberRequest(text!, row?.whole), 'DIALOG.CLOSE');
-    return false;
-  }
   /** Sends the files of a new record, which has its id now; `listed`: where they are read. It goes on after the page is left. */
   sendFiles(kind: AttachmentOwnerKind, id: Id, listed: Path) {
     const files = this.newFiles;
@@ -334,7 +248,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     if (files.length) this.native.uploadAllAttachments(files, kind, id, listed);
   }
   /** Something of the record is being saved: no reading that crosses it wins. */
-  write<Reply>(writing: Promise<Reply>): Promise<Reply> {
+  override write<Reply>(writing: Promise<Reply>): Promise<Reply> {
     this.saving = this.crossing(() => writing).catch(() => {});
     return writing;
   }
@@ -347,25 +261,12 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     }
   }
 
-  /** Saves one field at once: see `FieldSaves`. */
-  protected patch(change: FieldChange, call: () => Promise<unknown>, toast?: string): Promise<boolean> {
-    return this.saves.save(change, call, toast);
-  }
-  @HostListener('focusout', ['$event'])
-  sendRefused(left?: FocusEvent) {
-    if ((left?.relatedTarget as Element | null | undefined)?.closest('ion-alert')) return; // it tells of the refusal
-    this.saves.sendAgain();
-  }
-  /** Whether the server has all that was entered; what it refused before is sent again. */
-  areStored(): Promise<boolean> {
-    return this.saves.areStored();
-  }
-  /** Reads again: what is saved on its own belongs to a record that can still be changed. Some lines are closed before it. */
-  async mustBeOpen(isLocked: RecordPage<T, Sections>['isLocked'] = this.isLocked?.bind(this)): Promise<void> {
+  /** Some lines are closed before their record. */
+  override async mustBeOpen(): Promise<void> {
     const { losses } = this.dialogCtrl;
     this.api.clearCache();
     const loaded = await this.load();
-    const isLate = isLocked?.(loaded.item, loaded);
+    const isLate = this.isLocked?.(loaded.item, loaded);
     this.showReading(loaded);
     if (isLate) throw this.tooLate(losses);
   }
@@ -379,22 +280,22 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return this.stepper.actIn(dialog, inputs, action, part);
   }
   /** Forms on this page that save their fields one by one: the server has them all before such a step is taken. */
-  formsBefore(_step: Action<any>): RecordPage<any, any>[] {
+  formsBefore(_step: Action<any>): RecordForm<any>[] {
     return [];
   }
   /** What is typed in such forms, and not stored yet. */
-  protected typedIn(forms: RecordPage<any, any>[]): object {
-    return Object.assign({}, ...forms.map((form) => form.edits()));
+  protected typedIn(forms: RecordForm<any>[]): object {
+    return Object.assign({}, ...forms.map((form) => form.copy.edits()));
   }
   /** What others have changed of all that the page shows, but for what doesn't matter to a step. */
-  newsFor(ignored?: RegExp): string[] {
+  newsFor(ignored?: RegExp): Place[] {
     return this.screen.news(this.besides, ignored);
   }
   /** The user hears of it, by the names that he knows: fields with their values by now, and titles of sections. */
-  tellNews(news: string[]): string[] {
+  tellNews(news: Place[]): string[] {
     this.screen.tell(news);
     this.readAt = this.api.writes;
-    const { formRows: rows, shownValues: values, sectionNames } = this;
-    return this.naming.changes(this.place, this.onScreen, news, { rows, values, titles: { attachments: 'ATTACHMENTS', ...sectionNames } });
+    const titles = { attachments: 'ATTACHMENTS', ...this.sectionNames };
+    return this.naming.changes(this.place, news, { rows: this.formRows, titles });
   }
 }

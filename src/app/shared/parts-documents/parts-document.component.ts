@@ -37,7 +37,6 @@ import type { PartsDocumentPage } from './parts-document-page';
         @if (!page.isNew) {
           <app-lines
             [title]="linesTitle"
-            [key]="page.lineKey"
             [rows]="page.sections.lines"
             [count]="page.lineCount"
             [canEdit]="page.isOpen && !page.changed"

@@ -11,10 +11,10 @@ import { Pickers } from '../pickers/pickers';
 import type { PickedSparePart } from '../pickers/search-spare-part.component';
 
 type PartOfLine = Pick<PickedSparePart, 'id' | 'code' | 'name' | 'bin' | 'unit'> & { sp_specification?: string };
-/** The part that the user has picked: whose it was, and what stood on the line before. */
-interface Picked<Line> {
+/** The part that the user has picked: whose it was, and what it has filled. */
+interface Picked {
   partsOf: string;
-  before: Partial<Line>;
+  fields: string[];
 }
 
 /** The page of one line: it reads the document, and takes from it whatever its fields need. */
@@ -32,7 +32,7 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   /** Where the documents of this kind lie. */
   abstract readonly path: string;
   protected readonly lockedFrom: number = 6;
-  private picked?: Picked<Line>;
+  private picked?: Picked;
 
   protected abstract blank(): Line;
   /** The store or issue whose parts the document takes. While it has no lines, colleagues may choose another one. */
@@ -63,7 +63,7 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   protected override async mayStillWrite(): Promise<boolean> {
     if (!(await super.mayStillWrite())) return false;
     if (!this.picked || this.picked.partsOf === String(this.partsOf())) return true;
-    Object.assign(this.item!, this.picked.before);
+    this.copy.giveWay(this.picked.fields);
     this.picked = undefined;
     this.dialogCtrl.alert('DIALOG.LOOK_AGAIN');
     return false;
@@ -71,7 +71,7 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   protected override get aside() {
     return { picked: this.picked };
   }
-  async restore({ picked, ...line }: Partial<Line> & { picked?: Picked<Line> }) {
+  async restore({ picked, ...line }: Partial<Line> & { picked?: Picked }) {
     this.picked = picked;
     Object.assign(this.item!, line);
   }
@@ -89,17 +89,16 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
       { key: 'sp_name', label: 'SP_P.NAME', readonly: true },
     ];
   }
-  /** Puts a chosen part on the line, with whatever else the line takes from it. */
-  protected choose(part: PartOfLine | undefined, more: Partial<Line> = {}): PickedItem | undefined {
+  /** What a chosen part fills on the line; `held` tells of its stock, which moves by itself. */
+  protected choose(part: PartOfLine | undefined, held: Partial<Line> = {}): PickedItem | undefined {
     if (!part) return undefined;
     const { id, code, name, sp_specification = '', bin: sp_storage_bin, unit: sp_unit } = part;
     const item = this.item!;
     const known = Object.entries({ sp_specification, sp_storage_bin }).filter(([field]) => field in item);
-    const taken = { sp: `${code} ${name}`, sp_name: name, sp_unit, ...Object.fromEntries(known), ...more };
-    const before = Object.fromEntries(['sp_id', 'sp_code', ...Object.keys(taken)].map((field) => [field, item[field as keyof Line]]));
-    this.picked = { partsOf: String(this.partsOf()), before: this.picked?.before ?? (before as Partial<Line>) };
-    Object.assign(item, taken);
-    return { id, label: code };
+    const brings = { sp: `${code} ${name}`, sp_name: name, sp_unit, ...Object.fromEntries(known) };
+    this.picked = { partsOf: String(this.partsOf()), fields: ['sp_id', 'sp_code', ...Object.keys({ ...brings, ...held })] };
+    Object.assign(item, held);
+    return { id, label: code, brings };
   }
   /** The customer's own fields; only a `needed` one holds the line back. */
   protected ownFields(definitions: FreeFieldDefinition[], line: Line, needed = false): Field<any>[] {

@@ -11,6 +11,7 @@ import { MpService } from '../../services/records/maintenance-plan.service';
 import { SupplierService } from '../../services/records/supplier.service';
 import { TagService } from '../../services/records/tag.service';
 import { ListReply } from '../../services/resource';
+import type { PickedClass } from './class-rows';
 import { PickedItem, Picker, PickerComponent, searchedHere } from './picker.component';
 import { PickedAsset, SearchAssetModalComponent } from './search-asset.component';
 import { SearchErrorMessageModalComponent } from './search-error-message.component';
@@ -22,10 +23,6 @@ import { EmployeeQuery, SelectUserModalComponent } from './select-employee.compo
 export interface PickedCodeItem extends PickedItem {
   code: string;
   name: string;
-}
-export interface PickedAssetClass extends PickedItem {
-  asset_category_id: Id;
-  category: string;
 }
 export interface PickedMaintenancePlan {
   id: Id;
@@ -152,12 +149,12 @@ export class Pickers {
       result: (row) => ({ id: row.asset_category_id, label: row.category }),
     });
   assetClass = (category_code = '') =>
-    this.pick<PickedAssetClass & PickedCodeItem, PickedAssetClass>({
+    this.pick<PickedCodeItem & { asset_category_id: Id; category: string }, PickedClass>({
       title: 'TAGS_P.LIST_OF_ASSET_CLASS',
       ...searched,
       browse: ({ q }) => this.tags.broweAssetClasses({ q, category_code }),
       text: codeAndName,
-      result: (row) => ({ asset_category_id: row.asset_category_id, category: row.category, id: row.id, label: codeAndName(row) }),
+      result: (row) => ({ id: row.id, label: codeAndName(row), category: { id: row.asset_category_id, label: row.category } }),
     });
   assetType = (class_id: Id | null = null) =>
     this.pick<{ asset_type_id: Id; type: string }>({

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
-import type { Field } from '../form/form.component';
+import type { Field } from '../form/field';
 import { freeFieldRows } from '../form/freefields.component';
 
 interface Options {

@@ -3,10 +3,9 @@ import { Router } from '@angular/router';
 import { Notice } from '../../core/failure';
 import type { Id } from '../../core/id';
 import { UtilService } from '../../services/util.service';
-import { isComplete } from '../form/form.component';
+import { isComplete } from '../form/field';
 import { NewLines } from '../lines/sending';
 import { UI } from '../ui';
-import { asText } from '../values';
 import { RecordFrameComponent } from './record-frame.component';
 import { Related, formOf, listOf } from './record-kind';
 import { RecordKindPage } from './record-kind-page';
@@ -102,9 +101,8 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     const answer = await util.checkCodeValid(item[key], unique!);
     if (answer <= 1) return undefined;
     const stored: Record<string, any> = copy.isUnsure && answer === 2 ? (await service.read(code)).data.item : {};
-    const sent = copy.entries().filter(({ field }) => fields.some(({ id, key: name }) => field === (id ?? name)));
-    const isOwn = sent.every(({ field, unsure }) => unsure?.some((text) => asText(JSON.parse(text || 'null')) === asText(stored[field])));
-    if (!isOwn) throw Object.assign(new Notice(''), { catched: true }); // its row says so
+    const values = fields.map((field) => field.id ?? field.key);
+    if (!copy.isSent(stored, values)) throw Object.assign(new Notice(''), { catched: true }); // its row says so
     const typed = fields.flatMap(({ id, key: name }) => [name, id ?? name]).map((field) => [field, item[field]]);
     await service.update(code, { ...stored, ...Object.fromEntries(typed) });
     return code;

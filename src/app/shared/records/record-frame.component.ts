@@ -1,6 +1,6 @@
 import { Component, Input } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import type { Fields } from '../form/form.component';
+import type { Fields } from '../form/field';
 import { PictureHeaderComponent } from '../page/picture-header.component';
 import { UI } from '../ui';
 import type RecordEditPage from './record-edit.page';

@@ -2,7 +2,7 @@ import { Directive, Injector, Input, OnInit, inject, runInInjectionContext } fro
 import type { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import { FileTransferService } from '../../services/device/file-transfer';
-import type { Fields } from '../form/form.component';
+import type { Fields } from '../form/field';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
 import type { RecordKind } from './record-kind';

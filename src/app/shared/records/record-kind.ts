@@ -3,7 +3,7 @@ import type { Route } from '@angular/router';
 import type { Id } from '../../core/id';
 import type { AttachmentOwnerKind } from '../../services/attachment';
 import type { Resource } from '../../services/resource';
-import type { Fields } from '../form/form.component';
+import type { Fields } from '../form/field';
 import type { PageRoute } from '../page/page-route';
 import type { Step } from '../page/steps.component';
 

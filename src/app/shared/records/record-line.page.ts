@@ -1,5 +1,5 @@
 import { Component, Injector, Input, OnInit, inject, runInInjectionContext } from '@angular/core';
-import type { Fields } from '../form/form.component';
+import type { Fields } from '../form/field';
 import { LineFormComponent } from '../lines/line-form.component';
 import { LinePage } from '../lines/line-page';
 import type { RecordKind, Related } from './record-kind';

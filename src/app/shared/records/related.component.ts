@@ -25,7 +25,6 @@ import { RelatedRowComponent } from './related-row.component';
         @if (rows.length || !related.hidesEmpty) {
           <app-lines
             [title]="related.title"
-            [key]="$any(related.line?.key)"
             [rows]="rows"
             [canEdit]="!!related.line && page.canWrite"
             [fixed]="!related.line && !related.link"

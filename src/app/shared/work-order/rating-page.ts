@@ -1,6 +1,7 @@
 import { Directive, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import { RecordCopy } from '../page/record-copy';
 import { RecordPage, Send } from '../page/record-page';
 
 /** A dialog that rates the people of a work order, each by a key of his own. */
@@ -8,13 +9,10 @@ import { RecordPage, Send } from '../page/record-page';
 export abstract class RatingPage<Row extends { remarks: string }> extends RecordPage<Record<string, Row>> {
   protected woService = inject(WorkOrderService);
   @Input() wo_id: Id = '';
-  /** Of a dialog that had to close. */
-  @Input() typed?: Record<string, Row>;
+  /** Also of a dialog that had to close. */
+  @Input() override copy = new RecordCopy<Record<string, Row>>();
   @Input() send: Send = (call, options) => this.act(call, options);
 
-  protected override edits() {
-    return this.item ? super.edits() : (this.typed ?? {});
-  }
   get rows(): Row[] {
     return Object.values(this.item ?? {});
   }

@@ -57,9 +57,7 @@ export class WorkOrderConfirmEvaluationComponent extends RatingPage<Confirmation
       .map(({ remarks }) => remarks ?? '')
       .join('\n')
       .trim();
-    if (
-      await this.send(confirm, { entered: { wo_confirmation, typed: this.edits() }, typed, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' })
-    )
+    if (await this.send(confirm, { entered: { wo_confirmation, copy: this.copy }, typed, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))
       await this.dialogCtrl.close({ wo_confirmation });
   }
 }

@@ -1,22 +1,21 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
+import { Notice } from '../../core/failure';
 import { Attachment } from '../../services/attachment';
 import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
 import { Field } from '../form/form.component';
 import { isReadable } from '../form/number';
+import { RecordCopy } from '../page/record-copy';
 import { RecordPage, Send } from '../page/record-page';
 import { UI } from '../ui';
-import { asText, isBlank } from '../values';
+import { isBlank } from '../values';
 import { ConfirmationResultComponent } from './confirmation-result.component';
 
 export interface ConfirmationOutcome {
   wo_feedback: string;
 }
-
-const lossFields = ['wo_downtime', 'wo_prod_losses'] as const;
-type Losses = Pick<WorkOrder, (typeof lossFields)[number]>;
 
 /** Confirms a finished work order; the page below is left with it. */
 @Component({
@@ -50,14 +49,10 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
   @Input() assetValue = '';
   @Input() send: Send = (call, options) => this.act(call, options);
   // What was entered, also in a dialog that had to close.
-  @Input() typed?: Partial<WorkOrder>;
+  @Input() override copy = new RecordCopy<WorkOrder>();
   @Input() wo_confirmation: number | null = null;
   @Input() feedback = '';
-  /** Its losses as they were read. */
-  @Input() losses?: Losses;
 
-  /** Losses that colleagues have entered meanwhile. */
-  private renewed: string[] = [];
   attachments: Attachment[] = [];
   isReadable = isReadable;
   /** The unit of losses that are a quantity; '' for a duration. */
@@ -71,27 +66,6 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
   protected async load() {
     return { item: (await this.woService.read(this.woID)).data.item };
   }
-
-  protected override edits() {
-    return this.item ? super.edits() : (this.typed ?? {});
-  }
-  protected override take(item: WorkOrder) {
-    super.take(item);
-    this.renewed = this.changedLosses(item);
-    const { wo_downtime, wo_prod_losses } = item;
-    this.losses = { wo_downtime, wo_prod_losses };
-  }
-  private changedLosses(now: WorkOrder): (keyof Losses)[] {
-    const { losses = now } = this;
-    return lossFields.filter((field) => asText(now[field]) !== asText(losses[field]));
-  }
-  /** They show in place of what the user has typed there. */
-  protected override isFieldLocked(field: string): boolean {
-    return this.renewed.includes(field);
-  }
-  protected override tellLost(typed: object) {
-    super.tellLost(typed, 'DIALOG.LOOK_AGAIN');
-  }
   override isFormDirty(): boolean {
     return super.isFormDirty() || !!this.feedback;
   }
@@ -99,15 +73,17 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
   async submit() {
     const { wo_confirmation, feedback: wo_feedback } = this;
     if (isBlank(wo_feedback) && wo_confirmation !== 3) return void this.dialogCtrl.alert('INPUT_ASSET_FEEDBACK');
-    const { wo_downtime, wo_prod_losses: losses } = this.item!;
-    const wo_prod_losses = this.unit || !losses ? losses : hhmmToSecond(losses);
     const confirm = async () => {
-      await this.mustBeOpen((now) => this.changedLosses(now).length > 0); // the page below may not know them
+      await this.mustBeOpen();
+      const news = this.newsFor(); // the page below may not show what the work has cost
+      if (news.length) throw new Notice('DIALOG.LOOK_AGAIN', this.tellNews(news));
+      const { wo_downtime, wo_prod_losses: losses } = this.item!;
+      const wo_prod_losses = this.unit || !losses ? losses : hhmmToSecond(losses);
       const sent = { wo_confirmation: String(wo_confirmation), wo_feedback, wo_downtime, wo_prod_losses };
-      await this.woService.confirm(this.woID, sent);
+      await this.saveAsPart(() => this.woService.confirm(this.woID, sent));
     };
     const isStored = () => this.woService.isConfirmed(this.woID, wo_confirmation);
-    const entered = { wo_confirmation, feedback: wo_feedback, losses: this.losses, typed: this.edits() };
+    const entered = { wo_confirmation, feedback: wo_feedback, copy: this.copy };
     if (!(await this.send(confirm, { entered, typed: wo_feedback, isStored, toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
     await this.dialogCtrl.close({ wo_feedback } satisfies ConfirmationOutcome);
     await this.dialogCtrl.pop();

@@ -79,6 +79,6 @@ export class WorkOrderEvaluationPage extends RatingPage<EmployeeEvaluation> {
       return this.rows.every((row) => isSame(row, item[row.employee_code] ?? {}, ['evaluation', 'remarks']));
     };
     const asked = { isStored, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    if (await this.send(evaluate, { ...asked, entered: { typed: this.edits() } })) await this.dialogCtrl.close({ is_evaluated: true });
+    if (await this.send(evaluate, { ...asked, entered: { copy: this.copy } })) await this.dialogCtrl.close({ is_evaluated: true });
   }
 }

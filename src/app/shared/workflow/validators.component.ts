@@ -15,7 +15,6 @@ import type { WorkflowComponent } from './workflow.component';
   imports: [IONIC, LinesComponent, RowDirective],
   template: `
     <app-lines
-      key="id"
       [title]="step.name"
       [rows]="step.employees"
       [canEdit]="!readonly"

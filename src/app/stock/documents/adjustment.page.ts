@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { TranslationService } from '../../core/translation.service';
 import type { Field } from '../../shared/form/form.component';
-import { placesOf } from '../../shared/page/places';
+import type { Place } from '../../shared/page/places';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { UI } from '../../shared/ui';
 import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustmentLine, adjustmentTypes } from './adjustment.service';
@@ -49,7 +49,7 @@ export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, S
   readonly files = undefined; // each line has its own
   readonly lineKey = 'adjustment_details_id';
   protected override right = rights.adjustment;
-  protected override readonly besides = /^adjustment_qty_expected$/; // it changes with every movement of the part
+  protected override readonly besides = /^(adjustment_qty_expected|sp_storage_bin)$/; // the first changes with every movement of the part
   protected readonly source = ['location', 'adjustment_location_id'] as const;
   protected readonly workflows = this.settings.workflows.adjustment;
   override freeFields = inject(BasicService).getFreefields('sp_adjustment');
@@ -75,10 +75,9 @@ export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, S
     const { item, lines, totalItems = 0 } = count;
     return lines.length < totalItems ? { ...count, lines: await this.service.readDetails(item.adjustment_id!) } : count;
   }
-  override tellNews(places: string[]): string[] {
-    const live = placesOf(this.sections);
-    this.changedLines = places.map((place) => (live.get(place)?.owner as Partial<StockAdjustmentLine>)?.adjustment_details_id);
-    return super.tellNews(places);
+  override tellNews(news: Place[]): string[] {
+    this.changedLines = news.map(({ owner }) => (owner as Partial<StockAdjustmentLine>).adjustment_details_id);
+    return super.tellNews(news);
   }
   fields = (): Field<StockAdjustment>[] => [
     { key: 'adjustment_type', label: 'TYPE', kind: 'select', options: this.types },

@@ -59,7 +59,7 @@ export interface AdjustmentSections extends PartsSections<StockAdjustmentLine> {
 
 /** Counted minus expected; nothing as long as nobody has counted. */
 export function difference({ adjustment_qty_counted: counted, adjustment_qty_expected: expected }: StockAdjustmentLine): number | null {
-  return isEmpty(counted) ? null : Number((Number(counted) - Number(expected)).toFixed(6)); // 0.3 - 0.1 is not quite 0.2
+  return isEmpty(counted) ? null : Number((Number(counted) - Number(expected || 0)).toFixed(6)); // 0.3 - 0.1 is not quite 0.2
 }
 
 const PAGE = 200;

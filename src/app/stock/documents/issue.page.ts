@@ -4,6 +4,7 @@ import { TranslationService } from '../../core/translation.service';
 import { CodeReader } from '../../shared/inputs/code-reader';
 import type { Field } from '../../shared/form/form.component';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
+import type { PickedItem } from '../../shared/pickers/picker.component';
 import { workOrderField } from '../../shared/pickers/work-order-field';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
@@ -50,7 +51,6 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
   readonly files = 'issue';
   readonly lineKey = 'issue_details_id';
   protected override right = rights.issue;
-  protected override readonly besides = /^sp_current_quantity$/; // it changes with every issue of other people
   protected readonly source = ['issue_location', 'issue_location_id'] as const;
   protected override readonly linked = [
     [
@@ -111,10 +111,10 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
     ];
   };
   /** Not every choice brings a cost centre: then the issue keeps its own. */
-  private async pickAsset() {
+  private async pickAsset(): Promise<PickedItem | undefined> {
     const asset = await this.pickers.asset();
-    if (asset && !isEmpty(asset.cc_id)) Object.assign(this.item!, { issue_cost_center_id: asset.cc_id, cost_center: asset.cost_center });
-    return asset;
+    if (!asset || isEmpty(asset.cc_id)) return asset;
+    return { ...asset, brings: { issue_cost_center_id: asset.cc_id, cost_center: asset.cost_center } };
   }
 
   protected blank(): StockIssue {

@@ -10,6 +10,7 @@ import { unreadableIn } from '../../shared/form/number';
 import { LinesComponent } from '../../shared/lines/lines.component';
 import { idOf, sendEach } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
+import { keyOf } from '../../shared/rows';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 import { rights } from '../rights';
@@ -31,8 +32,6 @@ interface OfferedPart {
   listed: Record<string, unknown>;
 }
 interface Row extends OfferedPart {
-  /** The part and its place in the list, which may hold it twice. */
-  key: string;
   quantity: Id | null;
 }
 
@@ -51,15 +50,7 @@ const exact = (quantity: number): number => Number(quantity.toFixed(6));
     <ion-content>
       <app-loading-status [loading_status]="loading_status" [noResult]="item ? !sections.parts.length : null" (clickRetry)="reload()" />
       @if (item && sections.parts.length) {
-        <app-lines
-          title="SPARE_PARTS"
-          key="key"
-          [rows]="sections.parts"
-          [canEdit]="canWrite"
-          [ticks]="true"
-          [hide]="isHidden"
-          [fields]="fields"
-        >
+        <app-lines title="SPARE_PARTS" [rows]="sections.parts" [canEdit]="canWrite" [ticks]="true" [hide]="isHidden" [fields]="fields">
           <ng-template [rowOf]="sections.parts" let-part>
             <ion-label class="ion-text-wrap">
               <h2>{{ part.sp_code }} {{ part.sp_name }}</h2>
@@ -155,29 +146,26 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
     const { service, part, read } = this.kind;
     const { item, lines } = await service.open(this.id, { cache: 60 });
     const isOff: Record<string, number> = {};
-    const alike: Record<string, number> = {};
     const parts = (await read(item)).map((offered) => {
       const name = String(offered.listed[part]);
       const taken = this.takenOf(name, lines);
       const off = Math.min(offered.left, taken - (isOff[name] ?? 0));
       isOff[name] = (isOff[name] ?? 0) + off;
       const left = exact(offered.left - off);
-      const key = `${name} ${offered.planned ?? ''}`; // rows may come in another order the next time
-      alike[key] = (alike[key] ?? 0) + 1;
-      return { ...offered, taken, left, quantity: left, key: `${key} ${alike[key]}` };
+      return { ...offered, taken, left, quantity: left };
     });
     return { item, parts: parts.filter(({ left }) => left > 0) };
   }
   private takenOf(name: string, lines: Record<string, unknown>[]): number {
     const own = lines.filter((line) => String(line[this.kind.part]) === name);
-    return exact(own.reduce((sum, line) => sum + Number(line[`${this.type}_qty`]), 0));
+    return exact(own.reduce((sum, line) => sum + Number(line[`${this.type}_qty`] || 0), 0));
   }
   /** A quantity that was typed stays, unless another one is left by now: that is a new offer, and not chosen yet. */
   protected override renew(document: object, sections = this.sections) {
     for (const part of sections.parts) {
-      const shown = this.sections.parts?.find(({ key, left }) => key === part.key && left === part.left);
+      const shown = this.sections.parts?.find((former) => keyOf(former) === keyOf(part) && former.left === part.left);
       if (shown) Object.assign(part, { quantity: shown.quantity, unreadable: unreadableIn(shown) });
-      else this.lines?.ticked.delete(part.key);
+      else this.lines?.ticked.delete(keyOf(part));
     }
     super.renew(document, sections);
   }

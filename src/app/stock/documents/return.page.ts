@@ -36,7 +36,6 @@ export default class ReturnPage extends StockDocumentPage<StockReturn, StockRetu
   readonly lineKey = 'return_details_id';
   protected override right = rights.return;
   protected readonly source = ['issue_code', 'issue_id', 'wo_id', 'wo_name'] as const;
-  protected override readonly linked = [this.source];
   protected readonly workflows = this.settings.workflows.return;
   override freeFields = inject(BasicService).getFreefields('sp_return');
   protected override readonly otherwise = this.signedSteps((data_URI) => this.service.valid(this.item!, data_URI), {
@@ -55,11 +54,12 @@ export default class ReturnPage extends StockDocumentPage<StockReturn, StockRetu
   private async pickIssue(): Promise<PickedItem | undefined> {
     const picked = await this.choices.validatedIssue();
     if (!picked) return undefined;
+    let brings: object | undefined;
     const read = async () => {
       const { issue_destination, wo_id, wo_name } = (await this.issues.read(picked.code)).data.item;
-      Object.assign(this.item!, Number(issue_destination) === 0 ? { wo_id, wo_name } : { wo_id: null, wo_name: null });
+      brings = Number(issue_destination) === 0 ? { wo_id, wo_name } : { wo_id: null, wo_name: null };
     };
-    return (await this.dialogCtrl.run(read)) ? { id: picked.id, label: picked.code } : undefined;
+    return (await this.dialogCtrl.run(read)) ? { id: picked.id, label: picked.code, brings } : undefined;
   }
   protected blank(): StockReturn {
     const document = new StockReturn({ return_time: this.time.convertToISO8601() });

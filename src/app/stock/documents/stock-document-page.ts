@@ -3,7 +3,7 @@ import { TimeService } from '../../core/time.service';
 import type { PartsDocumentService, PartsSections } from '../../services/parts-document.service';
 import type { Field } from '../../shared/form/form.component';
 import type { AcceptanceSignature } from '../../shared/inputs/signature-pad.component';
-import { Shot } from '../../shared/page/known';
+import { placesOf } from '../../shared/page/places';
 import type { Step } from '../../shared/page/steps.component';
 import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { isEmpty } from '../../shared/values';
@@ -22,6 +22,9 @@ export abstract class StockDocumentPage<
   protected time = inject(TimeService);
   settings = inject(StockSettings);
   abstract override readonly service: PartsDocumentService<Doc, Line, any, Sections> & { readonly kind: StockDocumentKind };
+
+  /** Where a part lies. */
+  protected override readonly besides: RegExp = /^sp_storage_bin$/;
 
   protected get offered(): StepName[] {
     return this.lineCount ? this.approvals.offered(this.service.kind, this.head.status) : [];
@@ -73,7 +76,7 @@ export abstract class StockDocumentPage<
     return this.acceptance.found && this.approvals.validates(this.service.kind);
   }
   protected override renew(item: Doc, sections = this.sections, typed = this.edits()) {
-    const [before, now] = [this.sections.lines ?? sections.lines, sections.lines].map((lines) => new Shot({ lines }));
+    const [before, now] = [this.sections.lines ?? sections.lines, sections.lines].map((lines) => placesOf({ lines }));
     super.renew(item, sections, typed);
     if (this.screen.changes(before, now, [this.besides]).length) {
       this.goods++;

@@ -77,8 +77,7 @@ export function movementFields() {
         hidden: !moves,
         pick: async () => {
           const picked = await choices.repairable();
-          if (picked) movement.movement_from = originOf(picked);
-          return picked;
+          return picked && { ...picked, brings: { movement_from: originOf(picked) } };
         },
       }),
       { ...workOrderField(movement, 'wo_id', pickers), required: 'marked', hidden: !moves },

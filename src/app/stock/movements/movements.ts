@@ -23,7 +23,6 @@ export const movements: RecordKind<RepairableMovement> = {
   },
   cards: () => [movementFields()],
   linked: [
-    ['repairable_id', 'repairable_code', 'repairable_name', 'movement_from'],
     [
       ...['movement_to', 'movement_to_fl_id', 'fl_code', 'fl_name', 'movement_to_stock_id', 'stock_code', 'stock_name'],
       ...['supplier_id', 'supplier_code', 'supplier_name'],

@@ -2,7 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { words } from '../../core/labels';
 import { TagService } from '../../services/records/tag.service';
-import { PickedItem, searchedHere } from '../../shared/pickers/picker.component';
+import type { PickedClass } from '../../shared/pickers/class-rows';
+import { searchedHere } from '../../shared/pickers/picker.component';
 import { Pickers } from '../../shared/pickers/pickers';
 
 interface SparePartClass {
@@ -14,7 +15,6 @@ interface SparePartClass {
   sp_category_id: Id;
   category: string;
 }
-export type PickedSparePartClass = PickedItem & Pick<SparePartClass, 'sp_category_id' | 'category'>;
 
 /** Short code lists: the end of a longer one isn't told. */
 const codeList = { size: Infinity, cut: 15 };
@@ -38,7 +38,7 @@ export class SparePartPickers {
     });
   /** Of one category, or all. */
   class = (category_code: string) =>
-    this.pickers.pick<SparePartClass, PickedSparePartClass>({
+    this.pickers.pick<SparePartClass, PickedClass>({
       title: 'TAGS_P.LIST_OF_SPARE_PART_CLASSES',
       ...codeList,
       browse: searchedHere(
@@ -46,7 +46,7 @@ export class SparePartPickers {
         (row) => row.class,
       ),
       text: ({ code, name }) => words(code, name),
-      result: ({ id, code, name, sp_category_id, category }) => ({ id, label: words(code, name), sp_category_id, category }),
+      result: ({ id, code, name, ...row }) => ({ id, label: words(code, name), category: { id: row.sp_category_id, label: row.category } }),
     });
   type = (class_id: Id | null) =>
     this.pickers.pick<{ id: Id; type: string }>({

@@ -6,6 +6,7 @@ import { isEmpty } from '../../shared/values';
 
 const documents = ['receipt', 'issue', 'return', 'adjustment'];
 const isAny = (value: unknown) => !isEmpty(value) && Number(value) !== 0;
+const told = (value: unknown) => (isEmpty(value) ? '–' : value);
 
 /** What came, went and was counted of a spare part, each with its document. */
 @Component({
@@ -48,7 +49,7 @@ export default class SparePartsTransactionPage extends RecordPage<SparePart, Spa
       { label: 'SP_P.RECEIVED_QUANTITY', text: receipt_qty, shown: isAny(receipt_qty) },
       { label: 'ISSUED_QUANTITY', text: issue_qty, shown: isAny(issue_qty) },
       { label: 'RETURN_P.QUANTITY', text: return_qty, shown: isAny(return_qty) },
-      { label: 'ADJUSTMENTS', text: `${expected} => ${counted}`, shown: isAny(expected) || isAny(counted) },
+      { label: 'ADJUSTMENTS', text: `${told(expected)} => ${told(counted)}`, shown: isAny(expected) || isAny(counted) },
     ].filter(({ shown }) => shown);
   }
   page({ type, code }: SparePartTransaction): string[] | null {

@@ -2,46 +2,29 @@ import { inject } from '@angular/core';
 import { splitLabel } from '../../core/labels';
 import { SpService, SparePart } from '../../services/records/spare-part.service';
 import type { Field } from '../../shared/form/form.component';
+import { classRows } from '../../shared/pickers/class-rows';
 import { Pickers } from '../../shared/pickers/pickers';
 import { freeFields } from '../../shared/records/free-fields';
 import type { Card, RecordKind } from '../../shared/records/record-kind';
-import { isEmpty } from '../../shared/values';
 import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
 import { SparePartPickers } from './spare-part-pickers';
-
-const noType: Partial<SparePart> = { sp_type_id: null, sp_type: '' };
 
 function form(): Card<SparePart> {
   const { stock } = inject(Pickers);
   const pickers = inject(SparePartPickers);
   const own = freeFields('sp_list', { required: 'marked' });
-  /** A class belongs to a category. */
-  const pickClass = async (part: SparePart) => {
-    const picked = await pickers.class(splitLabel(part.sp_category ?? '').code);
-    if (picked) Object.assign(part, { sp_category_id: picked.sp_category_id, sp_category: picked.category, ...noType });
-    return picked;
-  };
   const fields = (part: SparePart): Field<SparePart>[] => [
     { key: 'sp_code', label: 'SP_P.CODE', placeholder: 'OPTIONAL', unique: 'sp_code', readonly: part.sp_id !== null },
     { key: 'sp_name', label: 'SP_P.NAME', required: true },
     { key: 'sp_specification', label: 'SP_P.SPECIFICATIONS' },
     { key: 'sp_location', id: 'sp_location_id', label: 'STOCK', required: true, pick: stock },
-    {
-      key: 'sp_category',
-      id: 'sp_category_id',
-      label: 'CATEGORY',
-      pick: pickers.category,
-      after: () => Object.assign(part, { sp_class_id: null, sp_class: '', ...noType }),
-    },
-    { key: 'sp_class', id: 'sp_class_id', label: 'CLASS', pick: () => pickClass(part) },
-    {
-      key: 'sp_type',
-      id: 'sp_type_id',
-      label: 'TYPE',
-      readonly: isEmpty(part.sp_class_id),
-      pick: () => pickers.type(part.sp_class_id),
-    },
+    ...classRows(
+      part,
+      { key: 'sp_category', id: 'sp_category_id', label: 'CATEGORY', pick: pickers.category },
+      { key: 'sp_class', id: 'sp_class_id', label: 'CLASS', pick: () => pickers.class(splitLabel(part.sp_category ?? '').code) },
+      { key: 'sp_type', id: 'sp_type_id', label: 'TYPE', pick: () => pickers.type(part.sp_class_id) },
+    ),
     { key: 'sp_storage_bin', label: 'STORAGE_BIN', scan: 'STORAGE_BIN' },
     { key: 'sp_unit', label: 'UNIT' },
     { key: 'sp_minimum_quantity', label: 'SP_P.MINIMUM_QUANTITY', kind: 'number', unit: part.sp_unit },
@@ -94,7 +77,6 @@ export const spareParts: RecordKind<SparePart> = {
     return new SparePart({ sp_location_id, sp_location });
   },
   cards: (isForm) => (isForm ? [form()] : shown()),
-  linked: [['sp_category_id', 'sp_category', 'sp_class_id', 'sp_class', 'sp_type_id', 'sp_type']],
   picture: { of: 'sp', id: 'sp_id' },
   added: ['DIALOG.SUCCESSFUL', 'DIALOG.SPARE_PART_SUCCESSFULLY_CREATED'],
   opens: 'form',

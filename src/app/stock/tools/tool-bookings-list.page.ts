@@ -17,7 +17,6 @@ import { Tool, ToolBooking, ToolSections, ToolService } from './tool.service';
       @if (item) {
         <app-lines
           title="TOOL_P.BOOKINGS"
-          key="tool_booking_id"
           [rows]="sections.bookings"
           [canEdit]="canWrite"
           (add)="openBooking()"

@@ -48,8 +48,6 @@ export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSec
   /** The tool's code. */
   @Input() id = '';
   @Input() type?: keyof typeof kinds;
-  /** What was sent without an answer, and may be done. */
-  private unanswered = '';
 
   get kind() {
     return kinds[this.type ?? 'issue'];
@@ -112,12 +110,11 @@ export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSec
   }
   /** The tool is read first: whoever has got it since isn't the one who brings it. */
   private async move(movement: ToolMovement) {
-    const sent = JSON.stringify(movement);
     const { details } = (await this.toolService.read(this.id)).data;
     const last = details.at(-1);
     const isDone = Number(last?.tool_movement_nature) === movement.tool_movement_nature;
     if (details.length !== this.sections.details.length) {
-      if (isDone && this.unanswered === sent && last?.employee === movement.employee) return;
+      if (isDone && this.copy.isSent(movement, Object.keys(movement)) && last?.employee === movement.employee) return;
       this.sections.details = details;
       this.api.writes++; // the pages behind don't know yet
       if (!isDone) throw new Notice('DIALOG.LOOK_AGAIN');
@@ -125,9 +122,7 @@ export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSec
     try {
       await this.toolService.addMovement(this.id, movement);
     } catch (e) {
-      const { noAnswer, status } = e as HttpErrorInfo;
-      if (noAnswer) this.unanswered = sent;
-      throw status === 409 ? new Refusal(this.kind.refused) : e;
+      throw (e as HttpErrorInfo).status === 409 ? new Refusal(this.kind.refused) : e;
     }
   }
 }

@@ -1,52 +1,15 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { CallOptions, Path, url } from '../../services/api';
+import { AssetRecord } from '../../services/records/asset';
 import { Resource } from '../../services/resource';
 
-/** An asset that a store lends out. */
-export class Tool {
-  [freeField: `asset_ff_${number}`]: string;
-  /** The picture, as an image's source. */
-  base64 = '';
-  asset_id: Id | null = null;
-  /** Names the tool in addresses. */
-  asset_code = '';
-  asset_name = '';
-  asset_acquisition_date = '';
-  asset_manufacture_date = '';
-  asset_installation_date = '';
-  asset_service_start_date = '';
-  asset_warranty_date = '';
-  asset_nature: Id | null = null;
-  /** The store that holds it. */
-  location_id: Id | null = null;
-  location = '';
-  asset_status: Id | null = null;
-  criticality_id: Id | null = null;
-  function_id: Id | null = null;
-  asset_cost_center_id: Id | null = null;
-  cost_center = '';
-  supplier_id: Id | null = null;
+/** An asset that a store lends out: its location is that store. */
+export class Tool extends AssetRecord {
   supplier_code = '';
   supplier_name = '';
-  manufacturer_id: Id | null = null;
   manufacturer_code = '';
   manufacturer_name = '';
-  class = '';
-  type = '';
-  function = '';
-  criticality = '';
-  status = '';
-  asset_description = '';
-  asset_model = '';
-  asset_serial_number = '';
-  asset_alternative_code = '';
-  asset_forbidden_action = '';
-  asset_safety_instruction = '';
-
-  constructor() {
-    for (let i = 1; i <= 10; i++) this[`asset_ff_${i}`] = '';
-  }
 }
 
 /** What happened to a tool last: it left the store, or it came back. */

@@ -4,6 +4,7 @@ import { WorkOrderService } from '../../../services/records/work-order.service';
 import { Field } from '../../../shared/form/form.component';
 import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-fields.component';
 import { Pickers } from '../../../shared/pickers/pickers';
+import { copyForPart } from '../../../shared/page/drawn';
 import { UI } from '../../../shared/ui';
 import { isBlank } from '../../../shared/values';
 import { ApprovedRecord, LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../../../shared/workflow/workflow';
@@ -84,7 +85,7 @@ export class OutsourceWorkflowComponent {
     const { wo_freefields } = this.store.data;
     if (this.shown !== wo_freefields) {
       this.shown = wo_freefields;
-      this.copy = { ...wo_freefields };
+      this.copy = copyForPart(wo_freefields);
     }
     return this.copy;
   }

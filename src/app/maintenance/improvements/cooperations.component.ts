@@ -1,0 +1,69 @@
+import { Component, Input, inject } from '@angular/core';
+import { Field } from '../../shared/form/form.component';
+import { NewLines } from '../../shared/lines/sending';
+import { Unanswered } from '../../shared/lines/unanswered';
+import type { RecordPage } from '../../shared/page/record-page';
+import { Pickers } from '../../shared/pickers/pickers';
+import { UI } from '../../shared/ui';
+import { othersThan, sideBySide } from '../execution/work-order-data';
+import { EntriesComponent } from './entries.component';
+import { Cooperation, Improvement, ImprovementSections } from './improvement';
+import { ImprovementService } from './improvement.service';
+
+const TITLE = '部门协同';
+
+/** What other departments do about an incident. */
+@Component({
+  selector: 'app-cooperations',
+  imports: [UI],
+  template: `
+    <app-lines [title]="title" [rows]="rows" [canEdit]="page.canWrite" (add)="add()" (remove)="remove($event)">
+      <ng-template [rowOf]="rows" let-row>
+        <ion-label class="ion-text-wrap">
+          <p>协同部门负责人</p>
+          {{ row.responsible }}
+          @if (row.description) {
+            <p>协同事项描述</p>
+            <span class="orb-wrap">{{ row.description }}</span>
+          }
+        </ion-label>
+      </ng-template>
+    </app-lines>
+  `,
+})
+export class CooperationsComponent {
+  private pickers = inject(Pickers);
+  private service = inject(ImprovementService);
+  @Input({ required: true }) page!: RecordPage<Improvement, ImprovementSections>;
+  @Input({ required: true }) wo_id!: string;
+  title = TITLE;
+  private none: Cooperation[] = [];
+  /** One whose reply was lost is not stored twice. */
+  private lines = new NewLines<Cooperation>({
+    key: 'id',
+    same: ['responsible_id', 'description'],
+    shown: () => this.rows,
+    read: async () => (await this.service.read(this.wo_id)).data.cooperations ?? [],
+    unanswered: new Unanswered(),
+    isOwn: () => true, // nobody wants the same twice
+  });
+
+  get rows(): Cooperation[] {
+    return this.page.sections.cooperations ?? this.none;
+  }
+  add() {
+    const { page, wo_id } = this;
+    const fields: Field<Cooperation>[] = [
+      { key: 'responsible', id: 'responsible_id', label: '协同部门负责人', required: true, pick: () => this.pickers.employee({ wo_id }) },
+      { key: 'description', label: '协同事项描述', kind: 'area' },
+    ];
+    const call = (entries: Cooperation) => this.lines.add(entries, () => this.service.addCooperation(wo_id, entries));
+    const inputs = { title: TITLE, page, fields, entries: new Cooperation(), call };
+    const action = { besides: new RegExp(`${sideBySide.source}|^cooperations$`), blocked: () => !page.canWrite && 'DIALOG.LOOK_AGAIN' };
+    return page.actIn(EntriesComponent, inputs, action, Cooperation);
+  }
+  remove({ id }: Cooperation) {
+    const call = () => this.service.deleteCooperation(this.wo_id, id!);
+    return this.page.act(call, { besides: othersThan('cooperations'), confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  }
+}
