@@ -47,10 +47,12 @@ test('a photo for which the phone ended the app goes to its record, under the na
   const noted = await page.evaluate(() => localStorage['CapacitorStorage.orb_photo_for']);
   /** The next start: the phone hands over what its camera has taken. */
   const start = async () => {
-    await app.open('/tabs');
-    await expect(page.locator('ion-tab-bar')).toBeVisible();
     const listens = () => page.evaluate(() => (window as any).Capacitor.Plugins.App.hasListeners('appRestoredResult'));
-    await expect.poll(listens).toBe(true);
+    await expect(async () => {
+      await app.open('/tabs');
+      await expect(page.locator('ion-tab-bar')).toBeVisible();
+      await expect.poll(listens, { timeout: 3000 }).toBe(true); // never, if asked while a browser's plugin is being loaded
+    }).toPass();
     const webPath = `data:${picture.mimeType};base64,${picture.buffer.toString('base64')}`;
     const taken = { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: { webPath } };
     await page.evaluate(
