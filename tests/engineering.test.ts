@@ -49,6 +49,23 @@ test('plans of a group are scheduled and released together, once, though the rep
   expect([first, second, third].map((plan) => ordersOf(plan).length)).toEqual([before[0] + 1, before[1] + 1, before[2]]);
 });
 
+test('a plan that takes the place of a ticked one is not ticked', async ({ app, server }) => {
+  const { planGroups, plans } = server.factory;
+  const group: any = planGroups[0];
+  const { mp_group_id } = group;
+  const only = (at: number) => [{ mp_group_details_id: 71 + at, mp_id: plans[at].mp_id, mp_group_id }];
+  group.details = only(0);
+  await app.signIn('martin', `/engineering/mp-groups/${mp_group_id}`);
+  await app.row(plans[0].mp_code).click();
+  await app.button('Release work order').click();
+  await expect(app.alert('Are You Sure')).toBeVisible();
+  group.details = only(1);
+  await app.answer('Ok');
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.row(plans[1].mp_code)).toBeVisible();
+  await expect(app.button('Release work order')).toBeDisabled();
+});
+
 test('a project is submitted, validated and cancelled only when the server says so', async ({ app, page, server }) => {
   const project = server.factory.engineeringProjects.find(({ project_code }) => project_code === 'PRJ-029')!;
   const { project_adjusted_end_date } = project;

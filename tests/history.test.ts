@@ -32,6 +32,9 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   await app.row('P 101 Feed pump').click();
   await app.row('Lubricate bearings').click();
   await expect(app.row('Result')).toContainText('4. Equipment Not Available');
+  server.factory.archive[0].tasks[1].asset = null; // done on none: its link names none
+  await app.open('/maintenance/history/944/tasks/2');
+  await expect(app.row('Result')).toContainText('4. Equipment Not Available');
 
   await app.open('/maintenance/history/944');
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();

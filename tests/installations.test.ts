@@ -223,6 +223,19 @@ test('an answer that got no reply is taken back on a check list, whose points st
   await expect(points).toHaveText(order);
 });
 
+test('what is typed for a point is never stored for another one that takes its place', async ({ app, server }) => {
+  const record: Record<string, any> = server.factory.lifeCycle.preAcceptances.rows.find(({ status }) => status === 0)!;
+  const point = (id: number, item: string) => ({ id, item, standard: '', result: 1, remark: '', pre_acceptance_id: record['id'] });
+  record['details'] = [point(901, 'Safety')];
+  await app.signIn('martin', `/life_cycle/pre-acceptance/${record['code']}`);
+  await app.input('备注').fill('One switch is stuck');
+  record['details'] = [point(902, 'Papers')];
+  await app.input('备注').blur();
+  await expect(app.alert('One switch is stuck')).toBeVisible(); // he reads it a last time
+  await expect(app.row('Papers')).toBeVisible();
+  expect(record['details'][0].remark).toBe('');
+});
+
 test('a declined preliminary acceptance gets another asset, and stays what and whose it was', async ({ app, server }) => {
   const record = server.factory.lifeCycle.preliminaryAcceptances.rows.find(({ status }) => status === 1)!;
   const { code, name, asset_code, added_by, added_time } = record;

@@ -109,6 +109,23 @@ test('a planned part that a colleague adds while others are on their way is not 
   expect(issue.details.map(({ sp_id }: Row) => sp_id).sort()).toEqual([3, 7, 8]);
 });
 
+test('what was ticked for a work order is never another part, planned in its place', async ({ app, server }) => {
+  const { issues, workOrders } = server.factory;
+  const issue: Row = issues.find(({ issue_code }) => issue_code === 'ISS-0040')!;
+  Object.assign(issue, { issue_destination: 0, wo_id: 1074, details: [] });
+  const work: Row = workOrders.find(({ wo_id }) => wo_id === 1074)!;
+  const planned = (sp_id: number) => ({ wo_spare_part_id: 900 + sp_id, sp_id, wo_sp_planned_quantity: 2, total_issue_qty: null });
+  work.sp = [3, 7].map(planned);
+  await app.signIn('sven', '/stock/issue/ISS-0040');
+  await app.button('Spare parts of the work order').click();
+  await app.top.getByRole('checkbox', { name: 'SP-1003' }).click();
+  work.sp = [7, 9].map(planned);
+  await app.button('Add Spare Part (1)').click();
+  await app.alert('Look at it again').getByRole('button').click();
+  await expect(app.row('SP-1009')).toBeVisible();
+  await expect(app.button('Add Spare Part (0)')).toBeDisabled();
+});
+
 test('where issues are looked at twice, each level is asked in its turn, and who declines says why', async ({ app, server }) => {
   server.set({ config: { 66: 1 } });
   const issue: Row = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0040')!;
@@ -322,6 +339,15 @@ test('where an issue goes is one choice, whoever makes it', async ({ app, server
   const { asset_id: issue_to_asset_id } = server.factory.assets.find(({ asset_code }) => asset_code === 'L2-FIL')!;
   const toAsset = server.factory.issues.find(({ issue_code }) => issue_code === 'ISS-0037')!;
   await expect.poll(() => toAsset).toMatchObject({ issue_to_asset_id, issue_cost_center_id: 1 });
+
+  // That was stored, too, but nobody has heard of it when another one is chosen.
+  await app.choose('To an asset', 'L1-RIN');
+  server.set({ match: 'PUT', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.choose('Cost Center', '4300');
+  await app.button('Save').click();
+  await expect.poll(() => toAsset.issue_cost_center_id).toBe(3);
 });
 
 test('a large store is counted: parts are found by scan, and 0 is a count', async ({ app, page, server }) => {

@@ -270,6 +270,48 @@ test('a breakdown ends when its failure is analysed, step by step', async ({ app
     });
 });
 
+test('who chooses the same failure again goes on, though the server calls it otherwise', async ({ app, page, server }) => {
+  server.factory.workOrders.find(({ wo_id }) => wo_id === 1025)!.wo_failure_mode_id = 2;
+  await page.route('**/maintenance/work_orders/1025*', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replace(/"failure_mode":"[^"]*"/, '"failure_mode":"Leaking"') });
+  });
+  await app.signIn('martin', '/maintenance/work-order-execute/1025');
+  await app.row('Failure Analysis').click();
+  await expect(app.row(/^\s*Failure Mode/)).toContainText('Leaking');
+  await app.row(/^\s*Failure Mode/).click();
+  await app.row('Machines').click();
+  await app.row('Leaks').click();
+  await app.button('Finish Work order').click();
+  await expect(app.alert('failure analysis are not all filled')).toBeVisible();
+});
+
+test('a text that is typed back gives way to what a colleague has entered meanwhile, and holds up no step', async ({
+  app,
+  page,
+  server,
+}) => {
+  const { wo_freefields } = server.factory.workOrders.find(({ wo_id }) => wo_id === 1025)!;
+  wo_freefields.wo_failure_mode_comment = 'Bearing';
+  await app.signIn('martin', '/maintenance/work-order-execute/1025');
+  await app.row('Failure Analysis').click();
+  const comment = app.input('Comments on the failure mode');
+  await expect(comment).toHaveValue('Bearing');
+  server.set({ match: 'GET maintenance/work_orders/1025', wait: 1500, times: 1 });
+  await app.input('Tested by').fill('Tina');
+  await comment.click();
+  await page.keyboard.press('End');
+  await page.keyboard.type('s');
+  wo_freefields.wo_failure_mode_comment = 'Shaft';
+  await expect(app.toast('Successfully saved')).toBeVisible();
+  await page.keyboard.press('Backspace');
+  await app.button('Finish Work order').click();
+  await app.alert('Bearing').getByRole('button').click();
+  await expect(comment).toHaveValue('Shaft');
+  await app.button('Finish Work order').click();
+  await expect(app.alert('failure analysis are not all filled')).toBeVisible();
+});
+
 test('where people are rated before the work is confirmed, nobody confirms it without', async ({ app, server }) => {
   server.set({ config: { 135: 2, 148: 1 } }); // and whoever confirms stands at the machine
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1006)!;

@@ -14,6 +14,7 @@ it.each<[string, before: Row[], now: Row[], stands: string]>([
   ['of one part twice', [{ sp_id: 1, line_id: 7 }], [{ sp_id: 1, line_id: 8 }, { sp_id: 1, line_id: 7 }], '+a'], // prettier-ignore
   ['with another part on it', [{ sp_id: 1, line_id: 7 }, { sp_id: 2, line_id: 8 }], [{ sp_id: 2, line_id: 8 }, { sp_id: 3, line_id: 7 }], 'ab'], // prettier-ignore
   ['another line that says the same', [{ id: 1, name: 'Hose' }], [{ id: 2, name: 'Hose' }], '+'],
+  ['another one in its place, of the same record', [{ record_id: 5, id: 1 }], [{ record_id: 5, id: 2 }], '+'],
   [
     'without an id, and with an age',
     [{ level: 1, by: 'Ann', age: 1 }, { level: 2, by: 'Bob', age: 2 }], // prettier-ignore

@@ -59,7 +59,8 @@ function keyField(former: Row[], rows: Row[]): string {
     return isOwn ? [{ field, stay: before.filter((one) => values.has(one)).length }] : [];
   });
   const ids = candidates.filter(({ field }) => isId(field));
-  return (ids.length ? ids : candidates).sort((a, b) => b.stay - a.stay)[0]?.field ?? '';
+  const own = ids.find(({ field }) => field === 'id'); // others may be those of their record, or of whoever wrote them
+  return (own ?? (ids.length ? ids : candidates).sort((a, b) => b.stay - a.stay)[0])?.field ?? '';
 }
 /** Those of which both say the same, if anything. */
 function pairs(former: Row[], rows: Row[], said: (row: Row) => string): Pairs {

@@ -16,7 +16,7 @@ import { ReleasePage } from './release-page';
   template: `
     <app-record-frame [page]="this">
       @if (item && sections.mp.length) {
-        <app-lines [title]="plans.title" [rows]="sections.mp" [canEdit]="canWrite" [ticks]="true">
+        <app-lines [title]="plans.title" [rows]="sections.mp" [canEdit]="canWrite" ticks="mp_id">
           <ng-template [rowOf]="sections.mp" let-plan><app-related-row [related]="plans" [row]="plan" /></ng-template>
         </app-lines>
       }

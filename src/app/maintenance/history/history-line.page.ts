@@ -44,7 +44,7 @@ export default class HistoryLinePage extends RecordPage<{ lines: object[] }> {
   private tasks: Kind<ArchivedTask> = {
     title: 'TASK',
     key: 'task_id',
-    rows: ({ tasks }) => tasks.filter(({ asset }) => asset === this.asset).flatMap(({ rows }) => rows),
+    rows: ({ tasks }) => tasks.filter(({ asset }) => (asset ?? '') === (this.asset ?? '')).flatMap(({ rows }) => rows),
     fields: ({ task_result_code: code }) => [
       { key: 'task_id', label: 'ID' },
       { key: 'task_name', label: 'NAME' },

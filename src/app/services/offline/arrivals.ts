@@ -72,7 +72,7 @@ export class Arrivals {
     }
     return alike.length ? this.choose(alike) : this.renamed(entry, versions);
   }
-  /** A planner may have given it a better name: nothing else of the user's has failed on its asset in that minute. */
+  /** A planner may have given it a better name: one of the user's has failed on its asset in that minute. */
   private async renamed({ asset, wo_asset_id, tried }: QueuedWorkOrder, versions: WorkOrder[]): Promise<Id | undefined> {
     const { queue } = this;
     const isOther = ({ wo_id, wo_name }: WorkOrder) => queue.isNumber(wo_id) || queue.unnumbered.some((one) => one.wo_name === wo_name);
@@ -80,7 +80,7 @@ export class Arrivals {
     for (const { wo_id } of (await this.ownWorkOrders()).filter((row) => isThere(row) && !isOther(row))) {
       const item = (await this.works.of(wo_id!))?.['item'];
       if (!item || this.clock.isSince(item.wo_creation_time, tried! - MISREAD) === false) return undefined; // the others are older
-      if (isEqual(item.wo_asset_id, wo_asset_id) && versions.some((one) => isFrom(item, one))) return wo_id!;
+      if (isEqual(item.wo_asset_id, wo_asset_id) && versions.some((one) => isFrom(item, one))) return this.choose([item]);
     }
     return undefined;
   }

@@ -50,7 +50,8 @@ const steps = () => phone.sent.flatMap(({ body }) => body.d ?? []) as { s: numbe
 const atDesk: [string, object, string | undefined, 'sent' | 'known' | 'waits'][] = [
   ['the same', {}, undefined, 'known'],
   ['the same, as the planner has changed it,', { wo_priority_id: 4, wo_description: 'Emergency exit' }, undefined, 'known'],
-  ['the same, to which the planner gave a better name,', { wo_name: 'L1: lamp broken', asset_code: 'L1-FIL' }, undefined, 'known'],
+  ['the same, to which the planner gave a better name,', { wo_name: 'L1: lamp broken', asset_code: 'L1-FIL' }, '800', 'known'],
+  ['another of its machine and minute', { wo_name: 'Door open', asset_code: 'L1-FIL' }, 'no', 'sent'],
   ['one of its name', { wo_failure_time: '2026-01-30 08:05:00' }, undefined, 'sent'],
   ['one of its name that failed at no known time, his', { wo_failure_time: null }, '800', 'known'],
   ['one of its name that failed at no known time, another', { wo_failure_time: null }, 'no', 'sent'],

@@ -12,7 +12,7 @@ import { TextComponent } from '../display/text.component';
 import { unseen } from '../page/drawn';
 import { chooseTogether } from '../page/record-copy';
 import type { PickedItem } from '../pickers/picker.component';
-import { isBlank, isMarkup } from '../values';
+import { asText, isBlank, isEmpty, isMarkup } from '../values';
 import { Field, FieldChange, Fields, isBeyond, isComplete, isFixed, tableOf, valueOf } from './field';
 import { FieldCodeCheckComponent } from './field-code-check.component';
 import { FieldDialogs } from './field-dialogs';
@@ -345,6 +345,7 @@ export class FormComponent<T extends object> {
   }
   put(f: Field<T>, value: unknown, label = value, brings?: object) {
     const former = valueOf(f, this.item);
+    if (f.id && !brings && !isEmpty(value) && asText(value) === asText(former)) return; // the same: it is called as the server calls it
     const fields = [f.id ?? f.key, f.key, ...Object.keys(brings ?? {})];
     keepUnreadable(this.item, f.key);
     this.values[f.key] = label;

@@ -108,7 +108,7 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
                 <div class="orb-row" [class.edited]="fields">
                   <ion-item [button]="opens" [detail]="opens" (click)="opens && open.emit(row)">
                     @if (ticks && canEdit) {
-                      <ion-checkbox justify="start" labelPlacement="end" [checked]="ticked.has(keyOf(row))" (ionChange)="tick(row)">
+                      <ion-checkbox justify="start" labelPlacement="end" [checked]="ticked.has(tickOf(row))" (ionChange)="tick(row)">
                         <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row }" />
                       </ion-checkbox>
                     } @else {
@@ -155,14 +155,14 @@ export class LinesComponent<Row extends object> {
 
   /** Rows that a search leaves out; they stay ticked. */
   @Input() hide?: (row: Row) => boolean;
-  /** Lets the user tick rows: see `chosen`. */
-  @Input() ticks = false;
+  /** Lets the user tick rows: see `chosen`. The field that names what is ticked: another one in the same place isn't. */
+  @Input() ticks?: keyof Row;
   /** What can be edited in place. The page sends the rows, unless `saveField` sends each value as it is entered: then it needs `page`. */
   @Input() fields?: Fields<Row>;
   @Input() saveField?: SaveField<Row>;
   @Input() page?: LineFieldsComponent<Row>['page'];
   @ViewChildren(LineFieldsComponent) private edited?: QueryList<LineFieldsComponent<Row>>;
-  ticked = new Set<number>();
+  ticked = new Set<string>();
   keyOf = keyOf;
 
   constructor() {
@@ -181,7 +181,7 @@ export class LinesComponent<Row extends object> {
 
   /** The ticked rows, also those that don't show. */
   get chosen(): Row[] {
-    return this.rows.filter((row) => this.ticked.has(keyOf(row)));
+    return this.rows.filter((row) => this.ticked.has(this.tickOf(row)));
   }
   /** Some are ticked, and none of them lacks a value or is beyond its limits. */
   get ready(): boolean {
@@ -191,11 +191,14 @@ export class LinesComponent<Row extends object> {
   get allTicked(): boolean {
     return this.chosen.length === this.rows.length;
   }
+  tickOf(row: Row): string {
+    return `${keyOf(row)} ${row[this.ticks!]}`;
+  }
   tick(row: Row) {
-    if (!this.ticked.delete(keyOf(row))) this.ticked.add(keyOf(row));
+    if (!this.ticked.delete(this.tickOf(row))) this.ticked.add(this.tickOf(row));
   }
   tickAll() {
-    this.ticked = new Set(this.allTicked ? [] : this.rows.map((row) => keyOf(row)));
+    this.ticked = new Set(this.allTicked ? [] : this.rows.map((row) => this.tickOf(row)));
   }
 
   /** What is known of the values that are edited in place in a row. */

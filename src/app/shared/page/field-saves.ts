@@ -80,6 +80,9 @@ export class FieldSaves {
     await this.last;
     const failure = [...this.unsaved.values()].find(({ untold }) => untold)?.untold;
     if (failure) await this.dialogCtrl.handle_error(Object.assign(failure, { catched: false }));
-    return this.form.isUnderstood() && !this.form.changed && this.dialogCtrl.losses === losses; // a choice that was refused has gone back
+    const { form } = this;
+    if (!form.isUnderstood()) return false;
+    if (!this.unsaved.size) form.giveWay(Object.keys(form.copy.edits()), THEIRS_STANDS); // what nobody sends any more holds nobody back
+    return !form.changed && this.dialogCtrl.losses === losses; // a choice that was refused has gone back
   }
 }

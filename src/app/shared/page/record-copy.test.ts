@@ -33,6 +33,8 @@ it.each<[string, ((copy: RecordCopy<Fields>) => unknown)[], edits: Fields, unsee
   ['… after it was told', [type({ qty: 3 }), read({ part: 1, qty: 5 }), (copy) => copy.tell(['qty'])], { qty: 3 }, []],
   ['a choice has arrived, which the server writes otherwise', [choose({ part: 3, name: '' }), send(noAnswer), read({ part: 3, qty: 2, name: 'Pump' })], {}, []], // prettier-ignore
   ['… and another one is made', [choose({ part: 3, name: '' }), send(noAnswer), choose({ part: 1, name: '' }), read({ part: 3, qty: 2, name: 'Pump' })], { part: 1, name: '' }, []], // prettier-ignore
+  ['… and something else was typed in its place since', [choose({ part: 3, name: '' }), send(noAnswer), type({ name: 'Mine' }), read({ part: 3, qty: 2, name: 'Pump' })], { part: 3, name: 'Mine' }, []], // prettier-ignore
+  ['… which got no answer either', [choose({ part: 3, name: '' }), send(noAnswer), type({ name: 'Mine' }), send(noAnswer), read({ part: 3, qty: 2, name: '' })], { part: 3, name: 'Mine' }, []], // prettier-ignore
   ['a text isn’t the number that looks like it', [type({ part: '01' })], { part: '01' }, []],
 ])('%s', async (_, story, edits, unseen) => {
   const copy = new RecordCopy<Fields>();

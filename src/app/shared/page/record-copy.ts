@@ -83,7 +83,7 @@ export class RecordCopy<T extends object> {
   }
   /**
    * What was entered before stays on top of it, unless the server has it by now. What a choice has filled arrives with it, however
-   * that is written there.
+   * that is written there, but for what was entered in its place since.
    */
   lay(entries: Entry[]): void {
     const has = ({ field }: Entry, text?: string) => isAlike(text, this.stored[field]);
@@ -94,7 +94,9 @@ export class RecordCopy<T extends object> {
       const arrived = [...entries.filter((other) => other.field === choice), entry].find((one) =>
         one.unsure?.some((sent) => has(one, sent)),
       );
-      if (arrived && has(arrived, JSON.stringify(arrived.value))) continue; // it stands there as the server writes it
+      const isAsSent = (unsure ?? [replaced]).every((sent) => sent === JSON.stringify(value));
+      const stands = arrived && has(arrived, JSON.stringify(arrived.value)) && (arrived === entry || isAsSent);
+      if (stands) continue; // as the server writes it
       Object.assign(this.item!, { [field]: value });
       if (arrived) continue;
       this.replaced[field] = replaced ?? this.stored[field];

@@ -50,7 +50,7 @@ const exact = (quantity: number): number => Number(quantity.toFixed(6));
     <ion-content>
       <app-loading-status [loading_status]="loading_status" [noResult]="item ? !sections.parts.length : null" (clickRetry)="reload()" />
       @if (item && sections.parts.length) {
-        <app-lines title="SPARE_PARTS" [rows]="sections.parts" [canEdit]="canWrite" [ticks]="true" [hide]="isHidden" [fields]="fields">
+        <app-lines title="SPARE_PARTS" [rows]="sections.parts" [canEdit]="canWrite" ticks="sp_code" [hide]="isHidden" [fields]="fields">
           <ng-template [rowOf]="sections.parts" let-part>
             <ion-label class="ion-text-wrap">
               <h2>{{ part.sp_code }} {{ part.sp_name }}</h2>
@@ -163,9 +163,10 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
   /** A quantity that was typed stays, unless another one is left by now: that is a new offer, and not chosen yet. */
   protected override renew(document: object, sections = this.sections) {
     for (const part of sections.parts) {
-      const shown = this.sections.parts?.find((former) => keyOf(former) === keyOf(part) && former.left === part.left);
+      const isSame = (former: Row) => keyOf(former) === keyOf(part) && former.sp_code === part.sp_code && former.left === part.left;
+      const shown = this.sections.parts?.find(isSame);
       if (shown) Object.assign(part, { quantity: shown.quantity, unreadable: unreadableIn(shown) });
-      else this.lines?.ticked.delete(keyOf(part));
+      else this.lines?.ticked.delete(this.lines.tickOf(part));
     }
     super.renew(document, sections);
   }
