@@ -270,6 +270,7 @@ for (const [kind, path, field, choice, theirs] of choices) {
     await app.signIn('martin', `/life_cycle/${path}/${record.code}`);
     await app.choose(field, choice);
     await expect(app.row(field)).toContainText(choice);
+    await expect(app.button('发起审批')).toBeHidden(); // that would go out as it is stored
     Object.assign(record, theirs);
     await app.button('Save').click();
     await app.alert(choice).getByRole('button').click();

@@ -40,6 +40,19 @@ test('a new line that is stored while the user goes back is no loss', async ({ a
   await expect(app.alert()).toBeHidden();
 });
 
+test('where nothing can be added any more, no empty form stays behind', async ({ app, page, server }) => {
+  await app.signIn('martin', `/lines/${wo_id}`);
+  await app.button(/Spare Parts/).click();
+  await app.button('Add').click();
+  await app.choose('Spare Part', 'SP-1003');
+  await app.input('Planned Quantity').fill('2');
+  workOrder(server).wo_status = 9;
+  await app.button('Save').click();
+  await app.alert('SP-1003').getByRole('button').click(); // he reads it a last time
+  await expect(page).toHaveURL(new RegExp(`lines/${wo_id}$`));
+  await expect(app.alert()).toHaveCount(0);
+});
+
 for (const [answer, outcome] of [
   ['lost', 'is found there'],
   ['none', 'stands in its form again until it is sent'],

@@ -50,7 +50,7 @@ test('a permit is made for a work order, and goes to its validators when each le
   await expect(app.row('Status')).toContainText('9. Cancelled');
 });
 
-test('the list shows the permits of one status, and those that wait for the user', async ({ app }) => {
+test('the list shows the permits of one status, and those that wait for the user', async ({ app, server }) => {
   await app.signIn('tina', '/maintenance/permits-list');
   const badges = app.top.locator('app-list .orb-badge');
   const states = async () => [...new Set(await badges.allInnerTexts())];
@@ -62,8 +62,11 @@ test('the list shows the permits of one status, and those that wait for the user
   await expect.poll(states).toEqual(['5. On Going']);
   await app.row(/^\s*5 /).click();
   await expect(app.button(/^Sign$/)).toBeVisible();
+  server.set({ match: 'PATCH maintenance/permits', answer: 412, body: { message: 'Somebody else edits it.' } });
+  await app.input('Who watches').fill('Nobody');
   await app.input(/^Remarks$/).fill('No extinguisher');
-  await app.button('Decline').click();
+  await app.alert('Somebody else').getByRole('button').click();
+  await app.button('Decline').click(); // whatever became of the answers
   await expect(app.row('Status')).toContainText('9. Cancelled');
 });
 
@@ -149,6 +152,8 @@ test('a signature whose reply was lost stands there once, and the next level has
   await app.button(/^Return$/).click();
   await app.alert('reason').getByRole('button').click();
   await app.input('Remarks').fill('The lock is missing');
+  await app.button(/^Return$/).click();
+  await app.alert('Look at it again').filter({ hasText: 'Next Sequence' }).getByRole('button').click(); // another level is decided now
   await app.button(/^Return$/).click();
   await expect(app.row('Status')).toContainText('2. Returned');
   expect(permit.signed_with).toBe('');

@@ -153,14 +153,21 @@ for (const [what, [address, call, enter, send]] of Object.entries(unlisted)) {
     server.set({ match: call, answer: 'lost', times: 2 });
     await send(app);
     await expect(app.toast('not connected')).toBeVisible();
-    await send(app);
+    const sendAgain = async () => {
+      if (what === 'a released plan') {
+        await send(app);
+        await app.alert('Look at it again').filter({ hasText: 'Next' }).getByRole('button').click(); // it may have been a colleague
+      }
+      await send(app);
+    };
+    await sendAgain();
     await expect(app.alert('may have been saved')).toBeVisible();
     await app.answer('Cancel');
     expect(sent()).toBe(1);
     await enter(app, 'Belt changed'); // that is there, and this is something else
     await send(app);
     await expect.poll(sent).toBe(2);
-    await send(app);
+    await sendAgain();
     await app.answer('Save');
     await expect.poll(sent).toBe(3);
   });

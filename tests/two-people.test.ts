@@ -772,31 +772,42 @@ for (const [by, at, own, meanwhile, last, told, given] of silently) {
   });
 }
 
-test('what a colleague changes while a signature is refused is told before the next try', async ({ app, server }) => {
-  check('Complete')(server.factory);
-  await app.signIn('martin', '/maintenance/permits/2');
-  server.set({
-    match: 'POST maintenance/permits_signatures/2',
-    wait: 500,
-    answer: 412,
-    body: { message: 'The server restarts.' },
-    times: 1,
-  });
-  const tries = () => server.log.filter(({ call }) => call.startsWith('POST maintenance/permits_signatures/2')).length;
-  const sign = async () => {
+for (const answer of [412, 'none'] as const) {
+  test(`what a colleague changes while a signature gets nowhere is told before the next try (${answer})`, async ({ app, server }) => {
+    check('Complete')(server.factory);
+    await app.signIn('martin', '/maintenance/permits/2');
+    server.set({ match: 'POST maintenance/permits_signatures/2', wait: 500, answer, body: { message: 'The server restarts.' }, times: 1 });
+    const tries = () => server.log.filter(({ call }) => call.startsWith('POST maintenance/permits_signatures/2')).length;
+    const sign = async () => {
+      await app.button(/^Sign$/).click();
+      await app.answer('Ok');
+    };
+    await sign();
+    await expect.poll(tries).toBe(1);
+    permit(2, { permit_ff_1: 900 })(server.factory);
+    if (answer === 412) await app.alert('The server restarts').getByRole('button').click();
+    await expect(app.row('Gas measured')).toContainText('900');
     await app.button(/^Sign$/).click();
-    await app.answer('Ok');
-  };
-  await sign();
-  await expect.poll(tries).toBe(1);
-  permit(2, { permit_ff_1: 900 })(server.factory);
-  await app.alert('The server restarts').getByRole('button').click();
-  await expect(app.row('Gas measured')).toContainText('900');
-  await app.button(/^Sign$/).click();
-  await app.alert('Look at it again').filter({ hasText: 'Gas measured: 900' }).getByRole('button').click();
-  expect(tries()).toBe(1);
-  await sign();
-  await expect.poll(tries).toBe(2);
+    await app.alert('Look at it again').filter({ hasText: 'Gas measured: 900' }).getByRole('button').click();
+    expect(tries()).toBe(1);
+    await sign();
+    await expect.poll(tries).toBe(2);
+  });
+}
+
+test('who comes back to a page decides on what still stands there, however late it is read again', async ({ app, page, server }) => {
+  await app.signIn('martin', '/request/request-view/544');
+  await app.button('Update Request').click();
+  await app.input('Request Name').fill('Runs hot');
+  server.set({ match: 'PUT requests/request/544', late: 1500 });
+  await app.button('Save').click();
+  await expect.poll(() => server.log.some(({ call }) => call.startsWith('PUT requests/request/544'))).toBe(true);
+  server.set({ match: 'GET requests/request/544', wait: 8000, times: 1 });
+  set('requests', 544, { mr_asset_id: 11 })(server.factory);
+  await expect(page).toHaveURL(/request-view/);
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.alert('Look at it again').filter({ hasText: 'L2-FIL' })).toBeVisible();
 });
 
 test('a remark on somebody who is taken off the work while he is rated can be copied', async ({ app, server }) => {

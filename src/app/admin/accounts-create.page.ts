@@ -1,6 +1,6 @@
 import { Component, Input } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { isComplete } from '../shared/form/form.component';
+import { isComplete } from '../shared/form/field';
 import { NewLines } from '../shared/lines/sending';
 import type { PickedItem } from '../shared/pickers/picker.component';
 import { UI } from '../shared/ui';
@@ -51,20 +51,14 @@ export default class AccountsCreatePage extends EmployeePage {
   @Input() employee_code?: string;
   fields = employeeFields(true, this.pickers, this.translate);
   private newRows = new Map(
-    scopes.map(({ rows, key }) => {
-      const read = async () => (await this.load())[rows];
-      return [rows, new NewLines<any>({ key, same: [key], shown: () => this.sections[rows], read })];
-    }),
+    scopes.map(({ rows, key }) => [rows, new NewLines<any>({ key, same: [key], shown: () => this.sections[rows], areMembers: true })]),
   );
 
   get complete(): boolean {
     return isComplete(this.fields, this.item!);
   }
-  protected load() {
-    return this.employee_code ? this.read(this.employee_code) : this.blank();
-  }
-  private async blank() {
-    return { item: new Employee(), specialities: [], locations: [], sp_locations: [] };
+  protected async load() {
+    return this.employee_code ? this.read(this.employee_code) : { item: new Employee(), specialities: [], locations: [], sp_locations: [] };
   }
 
   async saveItem() {

@@ -2,6 +2,7 @@ import { Component, Input, ViewChild, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { NativeAvatarService } from '../services/device/avatar';
+import { ShowPasswordComponent } from '../shared/display/show-password.component';
 import { MediaViewerModalComponent } from '../shared/files/media-viewer.component';
 import { PictureComponent } from '../shared/files/picture.component';
 import { UI } from '../shared/ui';
@@ -11,7 +12,7 @@ import { EmployeePage } from './employee-page';
 /** An employee's card. Here his password is set anew, and his picture changed. */
 @Component({
   selector: 'app-accounts',
-  imports: [UI, IonFooter, PictureComponent],
+  imports: [UI, IonFooter, PictureComponent, ShowPasswordComponent],
   styles: `
     .picture {
       padding: 0 0 0 var(--orb-4);
@@ -68,15 +69,7 @@ import { EmployeePage } from './employee-page';
           <ion-item-divider class="orb-text-error">{{ 'EMPLOYEE_P.NEW_PASSWORD' | translate }}</ion-item-divider>
           <ion-item lines="none" class="orb-card">
             <div class="password">{{ isVisible ? password : '••••••••' }}</div>
-            <ion-button
-              slot="end"
-              fill="clear"
-              [attr.aria-label]="'SHOW_PASSWORD' | translate"
-              [attr.aria-pressed]="isVisible"
-              (click)="isVisible = !isVisible"
-            >
-              <ion-icon slot="icon-only" [name]="isVisible ? 'eye-outline' : 'eye-off-outline'" />
-            </ion-button>
+            <app-show-password slot="end" [(shown)]="isVisible" />
           </ion-item>
         }
       }

@@ -4,7 +4,7 @@ import { TranslationService } from '../core/translation.service';
 import { AccountsService } from '../services/records/accounts.service';
 import { RecordPage } from '../shared/page/record-page';
 import { Pickers } from '../shared/pickers/pickers';
-import { Employee, EmployeeSections, ScopeKind, scopes, withRole } from './employee';
+import { Employee, EmployeeSections, ScopeKind, scopes } from './employee';
 
 /** One account, to read or to edit. */
 @Directive()
@@ -22,6 +22,7 @@ export abstract class EmployeePage extends RecordPage<Employee, EmployeeSections
   }
   protected async read(code: string) {
     const { item, specialities, locations, sp_locations } = (await this.accounts.read(code)).data as { item: Employee } & EmployeeSections;
-    return { item: withRole(item, this.basic), specialities, locations, sp_locations };
+    const employee_role_name = this.basic.getRoles()[item.employee_role!] ?? item.employee_role_name; // the list may lack it
+    return { item: { ...item, employee_role_name }, specialities, locations, sp_locations };
   }
 }

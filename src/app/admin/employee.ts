@@ -1,8 +1,7 @@
-import { BasicService } from '../core/basic.service';
 import { Id } from '../core/id';
 import { TranslationService } from '../core/translation.service';
 import type { AccountsService } from '../services/records/accounts.service';
-import type { Field } from '../shared/form/form.component';
+import type { Field } from '../shared/form/field';
 import { languages as names } from '../shared/inputs/language.component';
 import type { PickedItem } from '../shared/pickers/picker.component';
 import type { Pickers } from '../shared/pickers/pickers';
@@ -82,12 +81,6 @@ export const scopes: ScopeKind[] = [
 const { cn, hk, th, kr, ja, en, fr } = names;
 /** Those that an account may have. */
 const languages: Record<string, string> = { cn, hk, th, kr, ja, en, fr };
-
-/** The role's name follows its number, unless the list lacks it. */
-export const withRole = (employee: Employee, basic: BasicService): Employee => ({
-  ...employee,
-  employee_role_name: basic.getRoles()[employee.employee_role!] ?? employee.employee_role_name,
-});
 
 /** The rows of an account; the form has no lock, which is set elsewhere. */
 export const employeeFields = (isForm: boolean, pickers: Pickers, translate: TranslationService) => {

@@ -1,6 +1,6 @@
 import { words } from '../core/labels';
 import { ofKind, recordList } from '../shared/list/record-list';
-import { CService } from './calibrations/calibration.service';
+import { calibrations } from './calibrations/calibrations';
 import { groups } from './groups/groups';
 import { indicatorGroups } from './indicator-groups/indicator-groups';
 import { moulds } from './moulds/moulds';
@@ -29,9 +29,7 @@ export const lists = [
     scanToOpen: SCAN,
   }),
   recordList({
-    title: 'CALIBRATIONS',
-    page: '/assets/calibrations',
-    service: CService,
+    ...ofKind(calibrations),
     query: (calibration_status) => ({ data_type: 'select', calibration_status }),
     tile: ({ id, label }) => ({ code: id, text: id, notes: [label] }),
     badge: 'calibration',

@@ -1,5 +1,6 @@
 import { guarded } from '../shared/page/guarded';
 import { recordRoutes } from '../shared/records/record-kind';
+import { calibrations } from './calibrations/calibrations';
 import { groups } from './groups/groups';
 import { indicatorGroups } from './indicator-groups/indicator-groups';
 import { lists } from './lists';
@@ -34,7 +35,7 @@ export default guarded([
     above: 'assets/asset-inventory/:id',
     loadComponent: () => import('./stock-taking/asset-inventory-results-list.page'),
   },
-  { path: 'calibrations/:id', above: 'assets/calibrations-list', loadComponent: () => import('./calibrations/calibrations.page') },
+  ...recordRoutes(calibrations),
   {
     path: 'calibrations-detail',
     above: 'assets/calibrations/:calibration_id',

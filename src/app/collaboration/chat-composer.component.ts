@@ -1,6 +1,6 @@
-import { words } from '../core/labels';
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
+import { Id } from '../core/id';
 import { UserService } from '../core/user.service';
 import { Attachment, DISCUSSION } from '../services/attachment';
 import { NativeAttachmentsService } from '../services/device/attachments';
@@ -194,30 +194,16 @@ export class ChatComposerComponent {
     return this.sync.queue.own('sync_attachment').filter(isHere);
   }
 
+  /** What can be shared: a work order goes by its number, the others by their code. */
   records: {
     type: ChatCustomObject['type'];
     label: string;
     icon: string;
-    pick: () => Promise<Omit<ChatCustomObject, 'type'> | undefined>;
+    pick: () => Promise<{ id: Id; code?: string; label: string } | undefined>;
   }[] = [
-    {
-      type: 'wo',
-      label: 'WORK_ORDER',
-      icon: 'construct-outline',
-      pick: () => this.pickers.workOrder().then((wo) => wo && { id: wo.id, content: wo.name }),
-    },
-    {
-      type: 'asset',
-      label: 'MENU.ASSETS',
-      icon: 'cube-outline',
-      pick: () => this.pickers.asset().then((asset) => asset && { id: asset.code, content: words(asset.code, asset.name) }),
-    },
-    {
-      type: 'sp',
-      label: 'MENU.SPARE_PARTS',
-      icon: 'settings-outline',
-      pick: () => this.pickers.sparePart().then((part) => part && { id: part.code, content: part.label }),
-    },
+    { type: 'wo', label: 'WORK_ORDER', icon: 'construct-outline', pick: this.pickers.workOrder },
+    { type: 'asset', label: 'MENU.ASSETS', icon: 'cube-outline', pick: this.pickers.asset },
+    { type: 'sp', label: 'MENU.SPARE_PARTS', icon: 'settings-outline', pick: this.pickers.sparePart },
   ];
 
   get draftMessage(): string {
@@ -259,7 +245,8 @@ export class ChatComposerComponent {
   async share({ type, pick }: (typeof this.records)[number]) {
     const picked = await pick();
     if (!picked) return;
-    await this.chats.send(this.newMessage({ type: 'custom', customObject: { type, ...picked } }));
+    const { id, code = id, label: content } = picked;
+    await this.chats.send(this.newMessage({ type: 'custom', customObject: { type, id: code, content } }));
     this.moved.emit();
   }
 

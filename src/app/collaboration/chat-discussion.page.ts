@@ -6,7 +6,7 @@ import { DialogService } from '../core/dialog.service';
 import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
 import { UtilService } from '../services/util.service';
-import { LoadingStatus, statusOf } from '../shared/list/paged-list';
+import { LoadingStatus, letGo, statusOf } from '../shared/list/paged-list';
 import { ChatThread, ChatsService } from '../shared/messages/chats.service';
 import { UI } from '../shared/ui';
 import { ChatComposerComponent } from './chat-composer.component';
@@ -130,14 +130,10 @@ export default class ChatDiscussionPage implements OnInit, OnDestroy {
     return thread;
   }
 
-  async load_one_more_page(event: any) {
+  async load_one_more_page(pull: Event) {
     const top = this.host.querySelector('.message');
     const before = top?.getBoundingClientRect().top ?? 0;
-    try {
-      await this.chats.loadOlder(this.thread!);
-    } finally {
-      event.target.complete();
-    }
+    await letGo(pull, this.chats.loadOlder(this.thread!));
     if (!top || !this.inView) return;
     this.view.detectChanges();
     // What was being read stays where it is.

@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { UtilService } from '../services/util.service';
 import { PictureComponent } from '../shared/files/picture.component';
-import { Field, FieldChange } from '../shared/form/form.component';
+import { Field, FieldChange } from '../shared/form/field';
 import { ChatGroupMember, ChatsService } from '../shared/messages/chats.service';
 import { RecordPage } from '../shared/page/record-page';
 import { UI } from '../shared/ui';

@@ -116,11 +116,7 @@ const shared = {
               <span class="orb-note">{{ message.author }}</span>
             }
             @switch (message.type) {
-              @case ('text') {
-                <p class="bubble">
-                  <span class="orb-wrap">{{ message.text }}</span>
-                </p>
-              }
+              @case ('text')
               @case ('custom') {
                 @if (message.text) {
                   <p class="bubble">

@@ -27,16 +27,13 @@ import { isBlank } from '../shared/values';
 export class ChatReportPage {
   private chats = inject(ChatsService);
   private dialogCtrl = inject(DialogService);
-  private unanswered = new Unanswered();
+  private unanswered = inject(Unanswered);
   /** At its own address there is none. */
   @Input() thread?: ChatThread;
   newFeedback = '';
 
   constructor() {
-    this.dialogCtrl.guard(() => this.isFormDirty());
-  }
-  isFormDirty(): boolean {
-    return !isBlank(this.newFeedback);
+    this.dialogCtrl.guard(() => !isBlank(this.newFeedback));
   }
 
   async report() {

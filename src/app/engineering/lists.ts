@@ -1,11 +1,10 @@
 import { ofKind, recordList } from '../shared/list/record-list';
-import { ProjectsService } from './projects/projects.service';
+import { projects } from './projects/projects';
 import { errorMessages } from './records/error-messages';
 import { planGroups } from './records/plan-groups';
 import { plans } from './records/plans';
 import { taskGroups } from './records/task-groups';
 import { tasks } from './records/tasks';
-import { rights } from './rights';
 
 const query = () => ({ data_type: 'select' });
 
@@ -30,10 +29,7 @@ export const lists = [
   }),
   recordList({ ...ofKind(planGroups), query }),
   recordList({
-    title: 'PROJECTS',
-    page: '/engineering/projects',
-    right: rights.projects,
-    service: ProjectsService,
+    ...ofKind(projects),
     query: (project_status) => ({ dir: 'DESC', project_status }),
     badge: 'project',
     filters: [0, 1, 5, 6, 9],

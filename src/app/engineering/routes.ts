@@ -2,12 +2,12 @@ import { dialogAddress } from '../shared/page/dialog-address';
 import { guarded } from '../shared/page/guarded';
 import { recordRoutes } from '../shared/records/record-kind';
 import { lists } from './lists';
+import { projects } from './projects/projects';
 import { errorMessages } from './records/error-messages';
 import { planGroups } from './records/plan-groups';
 import { plans } from './records/plans';
 import { taskGroups } from './records/task-groups';
 import { tasks } from './records/tasks';
-import { rights } from './rights';
 
 export default guarded([
   ...lists,
@@ -16,8 +16,7 @@ export default guarded([
   ...recordRoutes(taskGroups),
   ...recordRoutes(plans, () => import('./plans/plan.page')),
   ...recordRoutes(planGroups, () => import('./plans/plan-group.page')),
-  { path: 'projects', above: 'engineering/projects-list', writes: rights.projects, loadComponent: () => import('./projects/project.page') },
-  { path: 'projects/:id', above: 'engineering/projects-list', loadComponent: () => import('./projects/project.page') },
+  ...recordRoutes(projects, () => import('./projects/project.page')),
   { path: 'projects/:id/costs/:asset', above: 'engineering/projects/:id', loadComponent: () => import('./projects/project-part.page') },
   {
     path: 'projects/:id/documents/:release',

@@ -2,22 +2,12 @@ import { Component, OnInit, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
 import { UserService } from '../core/user.service';
 import { UI } from '../shared/ui';
-import { FeatureEntry, FeatureGroup, HomeService } from './home.service';
+import { FeatureEntry, HomeService, groups } from './home.service';
 import { Tile, TilesComponent, featureTile } from './tiles.component';
 
 const MOST = 14;
 /** What an empty choice is saved as. */
 const NONE_CHOSEN = [10, 13, 63, 26, 12, 16, 17, 18, 19, 45, 23, 36, 24];
-
-/** `shownBy`: a group is offered to who holds one of these rights. */
-const groups: { type: FeatureGroup; title: string; shownBy: number[] }[] = [
-  { type: 'assets', title: 'MENU.ASSETS', shownBy: [10, 11, 12, 13, 33, 26] },
-  { type: 'stock', title: 'MENU.STOCK', shownBy: [6, 14, 16, 17, 18, 19, 34, 35, 45] },
-  { type: 'engineering', title: 'MENU.ENGINEERING', shownBy: [21, 23, 36, 24, 5] },
-  { type: 'purchase', title: 'MENU.PURCHASE', shownBy: [32, 15, 20, 31] },
-  { type: 'report', title: 'MENU.REPORTS', shownBy: [27, 28, 29, 37, 30, 41] },
-  { type: 'risks', title: 'MENU.RISKS', shownBy: [7, 51, 47, 48] },
-];
 
 /** The choice of the features that stand on the home tab. */
 @Component({
@@ -51,7 +41,7 @@ export default class EditMenuPage implements OnInit {
   selected_id: number[] = [];
   private saved: number[] = [];
   readonly groups = groups
-    .filter(({ shownBy }) => shownBy.some(this.has))
+    .filter(({ offeredBy }) => offeredBy?.some(this.has))
     .map(({ type, title }) => ({ title, entries: this.home.group(type) }));
 
   async ngOnInit() {

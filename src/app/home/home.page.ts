@@ -6,6 +6,7 @@ import { standardCode } from '../core/translation.service';
 import { UserService } from '../core/user.service';
 import { Api } from '../services/api';
 import { WorkOrderService } from '../services/records/work-order.service';
+import { letGo } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
 import { BoardComponent } from './board.component';
 import { HomeService } from './home.service';
@@ -51,6 +52,7 @@ import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
           </div>
         }
         <app-tiles class="orb-card" [tiles]="favourites" />
+        @let board = basic.getMessageBoard();
         @if (board.message_board_status === 1) {
           <section class="orb-card">
             <ion-item-divider>{{ 'WORKFLOW_P.MESSAGE_BOARD' | translate }}</ion-item-divider>
@@ -93,7 +95,7 @@ import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
 })
 export default class Tab1Page {
   private api = inject(Api);
-  private basic = inject(BasicService);
+  basic = inject(BasicService);
   private dialogCtrl = inject(DialogService);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
@@ -101,23 +103,18 @@ export default class Tab1Page {
   survey = inject(Survey);
   private readAt = -1;
 
-  readonly quickActions = this.actions();
+  readonly quickActions: Tile[] = [
+    ...shown([
+      [this.userService.getUserRight(1) === 2, { label: 'MR_P.CREATE', icon: 'megaphone-outline', link: '/request/request-create' }],
+      [this.userService.getWorkflow(5) > 0, { label: 'WO_P.CREATE', icon: 'construct-outline', link: '/maintenance/work-order-create' }],
+    ]),
+    ...this.home.chosen([21, 14]).map(featureTile),
+  ];
   readonly canSeeAllWo = this.userService.getJsWorkflow(16, 2) > 0;
   allWorkOrders: number | null = null;
 
-  private actions(): Tile[] {
-    const { userService, home } = this;
-    const creates = shown([
-      [userService.getUserRight(1) === 2, { label: 'MR_P.CREATE', icon: 'megaphone-outline', link: '/request/request-create' }],
-      [userService.getWorkflow(5) > 0, { label: 'WO_P.CREATE', icon: 'construct-outline', link: '/maintenance/work-order-create' }],
-    ]);
-    return [...creates, ...home.chosen([21, 14]).map(featureTile)];
-  }
   get favourites(): Tile[] {
     return [...this.home.chosen(this.home.selected_id).map(featureTile), { label: 'MORE', icon: 'apps-outline', link: '/menu1' }];
-  }
-  get board() {
-    return this.basic.getMessageBoard();
   }
   /** Days that the password still holds, once there are few left. */
   get daysBeforeExpiration(): number {
@@ -133,12 +130,8 @@ export default class Tab1Page {
   ionViewWillEnter() {
     return this.readAt === this.api.writes ? undefined : this.loadHomePageBoard();
   }
-  async doRefresh(event: any) {
-    try {
-      await this.loadHomePageBoard();
-    } finally {
-      event.target.complete();
-    }
+  doRefresh(pull: Event) {
+    return letGo(pull, this.loadHomePageBoard());
   }
   async loadHomePageBoard() {
     this.readAt = this.api.writes;

@@ -9,10 +9,8 @@ export type FeatureGroup = 'life_cycle' | 'assets' | 'stock' | 'engineering' | '
 
 /** One feature of the app; who has no right on it sees no way to it. */
 export interface FeatureEntry {
-  /** Its name among the favourites, stored on phones. */
+  /** The user right that guards it; favourites are stored by it. */
   id: number;
-  /** The user right that guards it. */
-  right: number;
   type: FeatureGroup;
   label: string;
   /** Area and page */
@@ -20,8 +18,23 @@ export interface FeatureEntry {
   url: string;
 }
 
-/** Some names are Chinese in every language. `right`: unless it is `id`, as for a second feature under the same right. */
-const catalogue: Record<FeatureGroup, [id: number, label: string, page: string, icon: string, right?: number][]> = {
+/**
+ * The groups in the order of the menu, which shows them to who has a right in their `module`; favourites are chosen from those
+ * in which one has any of the rights `offeredBy`.
+ */
+export const groups: { type: FeatureGroup; title: string; module: number; offeredBy?: number[] }[] = [
+  { type: 'life_cycle', title: 'MENU.LIFE_CYCLE', module: 11 },
+  { type: 'assets', title: 'MENU.ASSETS', module: 1, offeredBy: [10, 11, 12, 13, 33, 26] },
+  { type: 'stock', title: 'MENU.STOCK', module: 4, offeredBy: [6, 14, 16, 17, 18, 19, 34, 35, 45] },
+  { type: 'engineering', title: 'MENU.ENGINEERING', module: 6, offeredBy: [21, 23, 36, 24, 5] },
+  { type: 'purchase', title: 'MENU.PURCHASE', module: 5, offeredBy: [32, 15, 20, 31] },
+  { type: 'report', title: 'MENU.REPORTS', module: 7, offeredBy: [27, 28, 29, 37, 30, 41] },
+  { type: 'risks', title: 'MENU.RISKS', module: 8, offeredBy: [7, 51, 47, 48] },
+  { type: 'moulds', title: 'MENU.MOULDS', module: 10 },
+];
+
+/** Some names are Chinese in every language. */
+const catalogue: Record<FeatureGroup, [id: number, label: string, page: string, icon: string][]> = {
   assets: [
     [10, 'MENU.REGISTER', '/assets/register-list', 'asset_register'],
     [12, 'MENU.GROUPS', '/assets/asset-group-list', 'asset_group'],
@@ -96,9 +109,9 @@ const catalogue: Record<FeatureGroup, [id: number, label: string, page: string, 
 };
 
 export const features = Object.entries(catalogue).flatMap(([type, rows]) =>
-  rows.map(([id, label, page, icon, right = id]): FeatureEntry => {
+  rows.map(([id, label, page, icon]): FeatureEntry => {
     const [, area, name] = page.split('/');
-    return { id, right, type: type as FeatureGroup, label, router: [`/${area}`, name], url: `./assets/images/${icon}.svg` };
+    return { id, type: type as FeatureGroup, label, router: [`/${area}`, name], url: `./assets/images/${icon}.svg` };
   }),
 );
 
@@ -117,8 +130,8 @@ const noLists = Object.fromEntries(
     (list) => [list, []],
   ),
 );
-/** Milliseconds for which a second screen is served by the board that the first one read. */
-const BOARD_LASTS = 20_000;
+/** Seconds for which a second screen is served by the board that the first one read. */
+const BOARD_LASTS = 20;
 
 export interface PasswordValidity {
   duration: number | null;
@@ -144,7 +157,6 @@ export class HomeService {
   dashboard: Record<string, any> = {};
   password?: PasswordValidity;
   indicators_loaded = false;
-  private loadedAt = 0;
 
   /** A group's features that the user may use, in the order of the table. */
   group(type: FeatureGroup): FeatureEntry[] {
@@ -155,7 +167,7 @@ export class HomeService {
     return this.usable(ids.flatMap((id) => this.pages.get(id) ?? []));
   }
   private usable(entries: FeatureEntry[]): FeatureEntry[] {
-    return entries.filter(({ right }) => this.userService.getUserRight(right) > 0);
+    return entries.filter(({ id }) => this.userService.getUserRight(id) > 0);
   }
 
   private get favouritesKey() {
@@ -171,12 +183,11 @@ export class HomeService {
 
   /** Reads the board of the user's role, unless it has just been read; `anew`: in any case. */
   async loadHomepage(anew = false): Promise<void> {
-    if (!anew && Date.now() - this.loadedAt < BOARD_LASTS) return;
-    const { data, employee } = await this.api.get(boards[this.userService.user.homepage] ?? MANAGER_BOARD);
+    const path = boards[this.userService.user.homepage] ?? MANAGER_BOARD;
+    const { data, employee } = await this.api.get(path, {}, { cache: anew ? 0 : BOARD_LASTS });
     this.dashboard = { ...noLists, ...(data.items ?? data) };
     this.password = employee?.password;
     this.indicators_loaded = true;
-    this.loadedAt = Date.now();
   }
 
   /** A list behind a number of the board; `list` is a key of the fixed table, never a text from outside. */

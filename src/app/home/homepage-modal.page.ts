@@ -3,6 +3,7 @@ import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
 import { PagedList } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
+import { counters } from './counters';
 import { HomeService } from './home.service';
 
 /** Fields of a record, shown side by side; the value of a labelled line may have a unit. */
@@ -52,37 +53,15 @@ const kinds = {
     opens: ['/risks/certificate', 'certificate_id'],
   },
 } satisfies Record<string, Kind>;
-
-/**
- * The lists behind the numbers of the boards, by the page's parameter `p`. Requesters (0) and stock keepers (3) have theirs
- * with the board, in `field`; for the others `p` is the server's path.
- */
-const lists: Record<string, { title: string; kind: keyof typeof kinds; role?: 0 | 3; field?: string }> = {
-  mrs_created: { title: 'CREATED', kind: 'requestWithPriority', role: 0, field: 'requests' },
-  wos_on_going: { title: 'ON_GOING', kind: 'plannedWorkOrder', role: 0, field: 'wos' },
-  wos_to_confirm: { title: 'WO_P.TO_CONFIRM', kind: 'finishedWorkOrder', role: 0, field: 'wos_to_confirm' },
-  planned_transactions: { title: 'SP_P.PLANNED_TRANSACTIONS', kind: 'plannedTransaction', role: 3, field: 'planned_transactions' },
-  sp_shortage: { title: 'SP_P.SPARE_PART_SHORTAGE', kind: 'shortage', role: 3, field: 'shortages' },
-  sp_to_purchase: { title: 'SPARE_PARTS_TO_PURCHASE', kind: 'toPurchase', role: 3, field: 'sp_to_purchase' },
-  'requests?type=open_request': { title: 'MR_P.OPEN_REQUESTS', kind: 'request' },
-  'warning_wo_board/delayed?': { title: 'WO_P.WORK_ORDERS_DELAYED', kind: 'workOrder' },
-  'warning_wo_board/to_execute?': { title: '待办工单', kind: 'workOrder' },
-  'permits_to_valid/list?': { title: 'PERMIT_P.TO_VALID', kind: 'permit' },
-  'certificates_to_renew/list?': { title: 'CERTIFICATE_P.TO_RENEW', kind: 'certificate' },
-  'work_orders?type=today': { title: 'WO_P.YOUR_WORK_ORDERS_FOR_TODAY', kind: 'workOrder' },
-  'work_orders?type=delayed': { title: 'WO_P.WORK_ORDERS_DELAYED', kind: 'workOrder' },
-  'work_orders?type=in_coming_5_days': { title: 'WO_P.WORK_ORDERS_FOR_COMING_5_DAYS', kind: 'workOrder' },
-  'sp_shortage?type=list': { title: 'SP_P.SPARE_PART_SHORTAGE', kind: 'sparePart' },
-  'sp_to_purchase?type=list': { title: 'SPARE_PARTS_TO_PURCHASE', kind: 'sparePart' },
-};
+export type RowKind = keyof typeof kinds;
 
 /** The records behind one number of a board. */
 @Component({
   selector: 'app-homepage-modal',
   imports: [UI],
   template: `
-    <app-header [title]="entry?.title ?? 'HOMEPAGE'" />
-    @if (entry) {
+    <app-header [title]="title" />
+    @if (list) {
       <app-list [list]="list" [searchable]="false">
         <ng-template [rowOf]="list" let-row>
           <ion-item button [routerLink]="[kind.opens[0], row[kind.opens[1]]]">
@@ -105,18 +84,19 @@ export default class HomepageModalPage implements OnInit {
   private translate = inject(TranslationService);
   private userService = inject(UserService);
   @Input() p = '';
-  entry?: (typeof lists)[string];
+  title = 'HOMEPAGE';
   kind!: Kind;
-  list!: PagedList;
+  /** None for an address that the user's board doesn't lead to. */
+  list?: PagedList;
 
   ngOnInit() {
     const { homepage } = this.userService.user;
-    const role = [0, 3].includes(homepage) ? homepage : undefined;
-    const entry = Object.hasOwn(lists, this.p) ? lists[this.p] : undefined;
-    if (!entry || entry.role !== role) return;
-    this.entry = entry;
-    this.kind = kinds[entry.kind];
-    this.list = entry.field ? this.boardList(entry.field) : this.serverList();
+    const ownRole = [0, 3].includes(homepage) ? homepage : undefined;
+    const counter = Object.hasOwn(counters, this.p) ? counters[this.p] : undefined;
+    if (!counter?.rows || counter.role !== ownRole) return;
+    this.title = counter.title ?? counter.label;
+    this.kind = kinds[counter.rows];
+    this.list = counter.role === undefined ? this.serverList() : this.boardList(counter.field);
   }
 
   /** A reply that tells no page size is the whole list. */

@@ -8,8 +8,9 @@ import { StorageService } from '../core/storage.service';
 import { UrlService } from '../core/url.service';
 import { UserService } from '../core/user.service';
 import { BarcodeScannerService } from '../services/device/scanner';
+import { PictureComponent } from '../shared/files/picture.component';
 import { NfcModalComponent, NfcReadResult } from '../shared/inputs/nfc-modal.component';
-import { PagedList } from '../shared/list/paged-list';
+import { PagedList, letGo } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
 import { HomeService, SearchHit, SearchReply } from './home.service';
 
@@ -31,18 +32,12 @@ const kinds: { type: HitKind; hits: keyof Omit<SearchReply, 'pageIndex' | 'rowCo
 /** Finds spare parts, assets, parameters and work orders by a text, a code or a tag. */
 @Component({
   selector: 'app-homepage-search-modal',
-  imports: [UI],
+  imports: [UI, PictureComponent],
   styles: `
     .heading {
       display: flex;
       align-items: center;
       justify-content: space-between;
-    }
-    img {
-      width: 48px;
-      height: 48px;
-      border-radius: 8px;
-      object-fit: cover;
     }
   `,
   template: `
@@ -98,7 +93,7 @@ const kinds: { type: HitKind; hits: keyof Omit<SearchReply, 'pageIndex' | 'rowCo
                   }
                 </ion-label>
                 @if (hit.base64) {
-                  <img slot="end" alt="" [src]="hit.base64" />
+                  <app-picture slot="end" [path]="hit.base64" />
                 }
               </ion-item>
             }
@@ -151,19 +146,11 @@ export default class HomepageSearchModalPage implements OnInit {
     if (this.list.myInput) await this.list.initializeList();
     else this.list.show([]);
   }
-  infiniteList(event: any) {
-    return this.complete(event, this.list.infiniteList());
+  infiniteList(scroll: Event) {
+    return letGo(scroll, this.list.infiniteList());
   }
-  doRefresh(event: any) {
-    return this.complete(event, this.initializeList());
-  }
-  /** Lets go of the pull or scroll once its rows were read, or couldn't be. */
-  private async complete({ target }: any, read: Promise<void>) {
-    try {
-      await read;
-    } finally {
-      target.complete();
-    }
+  doRefresh(pull: Event) {
+    return letGo(pull, this.initializeList());
   }
   hitsOf(kind: HitKind): SearchHit[] {
     return this.list.items.filter(({ type }) => type === kind).map(({ hit }) => hit);

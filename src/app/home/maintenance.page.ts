@@ -1,7 +1,7 @@
 import { Component, ElementRef, OnDestroy, ViewChild, inject } from '@angular/core';
 import { UserService } from '../core/user.service';
 import { AdminService } from '../services/records/admin.service';
-import { StatusObject, workOrderStatus } from '../services/records/status';
+import { letGo } from '../shared/list/paged-list';
 import { SyncBarComponent } from '../shared/offline/sync-bar.component';
 import { UI } from '../shared/ui';
 import { SearchHeaderComponent } from './search-header.component';
@@ -19,7 +19,6 @@ interface OngoingWorkOrder {
   priority: string;
   priority_color: string;
   wo_status: number;
-  badge: StatusObject;
 }
 
 type WorkOrderPageType = UserService['jsPage'];
@@ -131,7 +130,7 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
                   @if (wo.priority) {
                     <span class="orb-badge orb-badge-own" [style.--colour]="wo.priority_color">{{ wo.priority }}</span>
                   }
-                  <span class="orb-badge orb-badge-{{ wo.badge.color }}">{{ wo.wo_status }}. {{ wo.badge.buttonLabel | translate }}</span>
+                  <app-badge-status [status]="wo.wo_status" />
                 </div>
               </button>
             }
@@ -188,9 +187,8 @@ export default class Tab2Page implements OnDestroy {
     this.ionViewWillLeave();
   }
 
-  async doRefresh(event: any) {
-    await this.reloadIndicator();
-    event.target.complete();
+  doRefresh(pull: Event) {
+    return letGo(pull, this.reloadIndicator());
   }
   /** Counters that can't be read stay as they were, and nobody is told. */
   async reloadIndicator() {
@@ -200,7 +198,7 @@ export default class Tab2Page implements OnDestroy {
     this.indicators = reply.data.indicators;
     const { wo_on_items } = this.indicators;
     if (!wo_on_items) return;
-    this.ongoing_wos = wo_on_items.map((wo: OngoingWorkOrder) => ({ ...wo, badge: workOrderStatus(wo.wo_status) }));
+    this.ongoing_wos = wo_on_items;
     this.currentPage = Math.max(1, Math.min(this.currentPage, this.ongoing_wos.length));
   }
 

@@ -1,21 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { UserService } from '../core/user.service';
 import { UI } from '../shared/ui';
-import { FeatureGroup, HomeService } from './home.service';
+import { HomeService, groups } from './home.service';
 import { SearchHeaderComponent } from './search-header.component';
 import { TilesComponent, featureTile } from './tiles.component';
 
-/** Groups in the order of the screen. `module`: a right of that module shows the heading. */
-const groups: { type: FeatureGroup; title: string; module: number }[] = [
-  { type: 'life_cycle', title: 'MENU.LIFE_CYCLE', module: 11 },
-  { type: 'assets', title: 'MENU.ASSETS', module: 1 },
-  { type: 'stock', title: 'MENU.STOCK', module: 4 },
-  { type: 'engineering', title: 'MENU.ENGINEERING', module: 6 },
-  { type: 'purchase', title: 'MENU.PURCHASE', module: 5 },
-  { type: 'report', title: 'MENU.REPORTS', module: 7 },
-  { type: 'risks', title: 'MENU.RISKS', module: 8 },
-  { type: 'moulds', title: 'MENU.MOULDS', module: 10 },
-];
 const employees = { label: 'EMPLOYEES', icon: 'people-outline', link: '/admin/accounts-list' };
 
 /** Every feature that the user may use. */

@@ -6,23 +6,15 @@ import { UI } from '../shared/ui';
   selector: 'app-not-found',
   imports: [UI],
   styles: `
-    div {
-      display: flex;
-      flex-direction: column;
-      align-items: center;
-      gap: var(--orb-4);
-      padding: 96px var(--orb-5);
-      color: var(--orb-quiet);
-    }
-    ion-icon[name='search-outline'] {
+    p ion-icon {
       font-size: 48px;
     }
   `,
   template: `
     <app-header title="DIALOG.NO_SUCH_PAGE" />
     <ion-content>
-      <div>
-        <ion-icon name="search-outline" />
+      <div class="orb-end">
+        <p><ion-icon name="search-outline" /></p>
         <ion-button routerLink="/tabs" routerDirection="root">
           <ion-icon slot="start" name="home-outline" />
           {{ 'HOMEPAGE' | translate }}

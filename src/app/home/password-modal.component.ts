@@ -6,6 +6,7 @@ import { StatusBarService } from '../core/status-bar.service';
 import { UserService } from '../core/user.service';
 import { AccountsService } from '../services/records/accounts.service';
 import { AdminService } from '../services/records/admin.service';
+import { ShowPasswordComponent } from '../shared/display/show-password.component';
 import { UI } from '../shared/ui';
 import { PasswordRule, passwordRules } from './password-rules';
 
@@ -18,7 +19,7 @@ const refusals: Record<string, string> = {
 /** A new password for the signed-in user, who knows the old one. */
 @Component({
   selector: 'app-password-modal',
-  imports: [UI],
+  imports: [UI, ShowPasswordComponent],
   styles: `
     .orb-page {
       max-width: 460px;
@@ -71,15 +72,7 @@ const refusals: Record<string, string> = {
               [(ngModel)]="this[entry.name]"
               (ionBlur)="check(entry.name)"
             >
-              <ion-button
-                slot="end"
-                fill="clear"
-                [attr.aria-label]="'SHOW_PASSWORD' | translate"
-                [attr.aria-pressed]="showPasswordsList"
-                (click)="onPasswordToggle()"
-              >
-                <ion-icon slot="icon-only" [name]="showPasswordsList ? 'eye-outline' : 'eye-off-outline'" />
-              </ion-button>
+              <app-show-password slot="end" [(shown)]="showPasswordsList" />
             </ion-input>
             @if (entry.name === 'oldPassword' && errorTip1) {
               <p class="orb-text-error" role="alert">{{ errorTip1 | translate }}</p>
@@ -157,9 +150,6 @@ export class PasswordModalComponent implements OnInit, OnDestroy {
   canSave(): boolean {
     const { oldPassword, password, newPassword } = this;
     return !!password && password === newPassword && password !== oldPassword && this.rules.every(({ met }) => met(password));
-  }
-  onPasswordToggle() {
-    this.showPasswordsList = !this.showPasswordsList;
   }
 
   async save() {

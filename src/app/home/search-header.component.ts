@@ -42,7 +42,7 @@ import { NotificationsComponent } from '../shared/messages/notification-bell.com
           <ion-icon name="search-outline" />{{ 'SEARCH' | translate }}
         </button>
         <ion-buttons slot="end">
-          @if (nfc) {
+          @if (nfc && basic.getConfigInt(131) === 1) {
             <ion-button
               [attr.aria-label]="'DIALOG.SCANNING_NFC_TAG' | translate"
               routerLink="/homepage-search-modal"
@@ -65,7 +65,7 @@ import { NotificationsComponent } from '../shared/messages/notification-bell.com
   `,
 })
 export class SearchHeaderComponent {
-  private basic = inject(BasicService);
+  basic = inject(BasicService);
   /** Only to be heard. */
   @Input({ required: true }) title!: string;
   /** In the brand's red. */
@@ -73,9 +73,5 @@ export class SearchHeaderComponent {
   /** A page of its own, with a way back instead of the scanner. */
   @Input() back = false;
   /** Tags can be read as well, where the server says so. */
-  @Input('nfc') offersNfc = false;
-
-  get nfc(): boolean {
-    return this.offersNfc && this.basic.getConfigInt(131) === 1;
-  }
+  @Input() nfc = false;
 }

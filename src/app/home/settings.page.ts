@@ -9,6 +9,7 @@ import { UserService } from '../core/user.service';
 import { NativeAvatarService } from '../services/device/avatar';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { SyncWorkorderService } from '../services/offline/sync-workorder.service';
+import { PictureComponent } from '../shared/files/picture.component';
 import { LanguageModalComponent, languages } from '../shared/inputs/language.component';
 import { NotificationsComponent } from '../shared/messages/notification-bell.component';
 import { NotificationService } from '../shared/messages/notification.service';
@@ -25,7 +26,7 @@ const DEBUG_PAUSE = 1000;
 /** The user's own page: who he is, how the app looks and speaks to him, and the way out. */
 @Component({
   selector: 'app-tab-4',
-  imports: [UI, NotificationsComponent],
+  imports: [UI, NotificationsComponent, PictureComponent],
   styles: `
     .user {
       display: flex;
@@ -38,22 +39,16 @@ const DEBUG_PAUSE = 1000;
       text-align: center;
     }
     .avatar {
-      display: grid;
-      place-items: center;
-      overflow: hidden;
-      width: 88px;
-      height: 88px;
       padding: 0;
       border: 0;
       border-radius: 50%;
-      background: var(--ion-color-light);
-      color: var(--orb-quiet);
-      font-size: 40px;
+      background: none;
     }
-    .avatar img {
-      width: 100%;
-      height: 100%;
-      object-fit: cover;
+    app-picture {
+      width: 88px;
+      height: 88px;
+      border-radius: 50%;
+      font-size: 40px;
     }
     .foot button {
       display: block;
@@ -78,11 +73,7 @@ const DEBUG_PAUSE = 1000;
       <div class="orb-page">
         <div class="user">
           <button type="button" class="avatar" [attr.aria-label]="'DIALOG.CHANGE_AVATAR' | translate" (click)="changeEmployeeBase64()">
-            @if (employee_base64) {
-              <img alt="" [src]="employee_base64" />
-            } @else {
-              <ion-icon name="person-outline" />
-            }
+            <app-picture icon="person-outline" [path]="employee_base64" />
           </button>
           {{ currentUser }}
         </div>

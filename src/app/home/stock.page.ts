@@ -1,23 +1,17 @@
 import { Component, OnInit, inject } from '@angular/core';
 import { UserService } from '../core/user.service';
 import { UI } from '../shared/ui';
-import { counterTile } from './board.component';
+import { counterTile } from './counters';
 import { HomeService } from './home.service';
 import { SearchHeaderComponent } from './search-header.component';
 import { Tile, TilesComponent, featureTile } from './tiles.component';
 
 /** By role: the manager's numbers, and the stock keeper's lists. */
-const counters: Record<number, { field: string; p: string; label: string }[]> = {
-  1: [
-    { field: 'sp_to_purchase', p: 'sp_to_purchase?type=list', label: 'SPARE_PARTS_TO_PURCHASE' },
-    { field: 'sp_shortage', p: 'sp_shortage?type=list', label: 'SP_P.SPARE_PART_SHORTAGE' },
-  ],
-  3: [
-    { field: 'sp_to_purchase', p: 'sp_to_purchase', label: 'SPARE_PARTS_TO_PURCHASE' },
-    { field: 'shortages', p: 'sp_shortage', label: 'SP_P.SPARE_PART_SHORTAGE' },
-  ],
+const counters: Record<number, string[]> = {
+  1: ['sp_to_purchase?type=list', 'sp_shortage?type=list'],
+  3: ['sp_to_purchase', 'sp_shortage'],
 };
-/** Right ids: what is looked for most stands first. */
+/** What is looked for most stands first. */
 const ORDER = [14, 6, 16, 17, 18, 19, 45, 34, 35];
 
 @Component({
@@ -48,10 +42,9 @@ export default class Tab3Page implements OnInit {
     return this.home.loadHomepage();
   }
   get counters(): Tile[] {
-    return (counters[this.userService.user.homepage] ?? []).map((counter) => counterTile(this.home.dashboard, counter));
+    return (counters[this.userService.user.homepage] ?? []).map((p) => counterTile(p, this.home.dashboard));
   }
   get tiles(): Tile[] {
-    const features = this.home.group('stock');
-    return ORDER.flatMap((id) => features.find((entry) => entry.id === id) ?? []).map(featureTile);
+    return this.home.chosen(ORDER).map(featureTile);
   }
 }

@@ -104,7 +104,6 @@ export const acceptance: DocumentKind<LfAcceptance, LfAcceptanceLine, LfAcceptan
   needed: ['description'],
   lines: {
     title: '细节',
-    lineTitle: '详情',
     missing: '请至少添加一个验收明细\nLIFE_CYCLE_P.LINE_MISSING',
     followHead: ['installation_id', 'installation_code'],
     fixed: true,

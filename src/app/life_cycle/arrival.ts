@@ -70,7 +70,6 @@ export const arrival: DocumentKind<LfArrival, LfArrivalLine> = {
   needed: ['name'],
   lines: {
     title: '到货明细',
-    lineTitle: '详情',
     missing: '请至少添加一个到货明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfArrivalLine,
     same: ['asset_name', 'asset_model', 'factory_code'],

@@ -92,7 +92,6 @@ export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfIn
   ],
   lines: {
     title: '运行结果',
-    lineTitle: '详情',
     missing: '请至少添加一个运行结果\nLIFE_CYCLE_P.LINE_MISSING',
     followHead: ['arrival_id', 'arrival'],
     record: LfInstallationLine,

@@ -105,7 +105,6 @@ export const purchase: DocumentKind<LfPurchase, LfPurchaseLine> = {
   needed: ['name'],
   lines: {
     title: '采购申请明细',
-    lineTitle: '详情',
     missing: '请至少添加一个采购申请明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfPurchaseLine,
     same: ['asset_code', 'asset_name', 'asset_model', 'order_quantity'],

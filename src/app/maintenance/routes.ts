@@ -14,62 +14,51 @@ const createsWork = (user: UserService, { wo_previous_wo_id }: Params) => {
   return isGranted || (!!wo_previous_wo_id && levelOnWork(user) === 2);
 };
 
+/** Pages that are left for the same one. */
+const below = (above: string, routes: PageRoute[]): PageRoute[] => routes.map((route) => ({ above, ...route }));
+
 const listed = () => import('./improvements/improvement-list.page');
 const opened = () => import('./improvements/improvement.page');
-const ofKind = (kind: ImprovementKind): PageRoute[] =>
-  [
-    { path: kind.path, above: 'tabs', loadComponent: listed },
-    { path: `${kind.path}/list`, above: 'tabs', loadComponent: listed },
-    { path: `${kind.path}/list/:type`, above: 'tabs', loadComponent: listed },
-    ...['main', 'main/create'].map((path) => ({
-      path: `${kind.path}/${path}`,
-      above: `maintenance/${kind.path}/list`,
-      writes: (user: UserService) => user.getJsWorkflow(inject(WorkOrderSettings).steps.create, kind.page_id) === 1,
-      loadComponent: opened,
-    })),
-    { path: `${kind.path}/main/:code`, above: `maintenance/${kind.path}/list`, loadComponent: opened },
+const ofKind = (kind: ImprovementKind): PageRoute[] => {
+  const writes = (user: UserService) => user.getJsWorkflow(inject(WorkOrderSettings).steps.create, kind.page_id) === 1;
+  return [
+    ...below('tabs', [
+      { path: kind.path, loadComponent: listed },
+      { path: `${kind.path}/list`, loadComponent: listed },
+      { path: `${kind.path}/list/:type`, loadComponent: listed },
+    ]),
+    ...below(`maintenance/${kind.path}/list`, [
+      { path: `${kind.path}/main`, writes, loadComponent: opened },
+      { path: `${kind.path}/main/create`, writes, loadComponent: opened },
+      { path: `${kind.path}/main/:code`, loadComponent: opened },
+    ]),
   ].map((route) => ({ ...route, data: { kind } }));
+};
 
 export default guarded([
-  { path: 'work-order-list', above: 'tabs', loadComponent: () => import('./orders/work-order-list.page') },
-  { path: 'work-order-list/:id', above: 'tabs', loadComponent: () => import('./orders/work-order-list.page') },
-  {
-    path: 'work-order-create',
-    above: 'maintenance/work-order-list',
-    writes: createsWork,
-    loadComponent: () => import('./orders/work-order-create.page'),
-  },
-  {
-    path: 'work-order-not-synced',
-    above: 'maintenance/work-order-list',
-    loadComponent: () => import('./orders/work-order-not-synced.page'),
-  },
-  {
-    path: 'work-order-not-synced/:id',
-    above: 'maintenance/work-order-list',
-    loadComponent: () => import('./orders/work-order-not-synced.page'),
-  },
-  { path: 'work-order-execute', above: 'maintenance/work-order-list', loadComponent: () => import('./execution/work-order-execute.page') },
-  {
-    path: 'work-order-execute/:id',
-    above: 'maintenance/work-order-list',
-    loadComponent: () => import('./execution/work-order-execute.page'),
-  },
-  { path: 'permits-list', above: 'tabs', loadComponent: () => import('./permits/permits-list.page') },
-  {
-    path: 'permits-create',
-    above: 'maintenance/permits-list',
-    writes: rights.permits,
-    loadComponent: () => import('./permits/permits-create.page'),
-  },
-  {
-    path: 'permits-create/:permit_id',
-    above: 'maintenance/permits/:permit_id',
-    writes: rights.permits,
-    loadComponent: () => import('./permits/permits-create.page'),
-  },
-  { path: 'permits/:id', above: 'maintenance/permits-list', loadComponent: () => import('./permits/permits.page') },
-  { path: 'history-list', above: 'tabs', loadComponent: () => import('./history/history-list.page') },
+  ...below('tabs', [
+    { path: 'work-order-list', loadComponent: () => import('./orders/work-order-list.page') },
+    { path: 'work-order-list/:id', loadComponent: () => import('./orders/work-order-list.page') },
+    { path: 'permits-list', loadComponent: () => import('./permits/permits-list.page') },
+    { path: 'history-list', loadComponent: () => import('./history/history-list.page') },
+  ]),
+  ...below('maintenance/work-order-list', [
+    { path: 'work-order-create', writes: createsWork, loadComponent: () => import('./orders/work-order-create.page') },
+    { path: 'work-order-not-synced', loadComponent: () => import('./orders/work-order-not-synced.page') },
+    { path: 'work-order-not-synced/:id', loadComponent: () => import('./orders/work-order-not-synced.page') },
+    { path: 'work-order-execute', loadComponent: () => import('./execution/work-order-execute.page') },
+    { path: 'work-order-execute/:id', loadComponent: () => import('./execution/work-order-execute.page') },
+  ]),
+  ...below('maintenance/permits-list', [
+    { path: 'permits-create', writes: rights.permits, loadComponent: () => import('./permits/permits-create.page') },
+    {
+      path: 'permits-create/:permit_id',
+      above: 'maintenance/permits/:permit_id',
+      writes: rights.permits,
+      loadComponent: () => import('./permits/permits-create.page'),
+    },
+    { path: 'permits/:id', loadComponent: () => import('./permits/permits.page') },
+  ]),
   { path: 'history/:wo_id', above: 'maintenance/history-list', loadComponent: () => import('./history/history.page') },
   {
     path: 'history/:wo_id/:kind/:code',
@@ -79,53 +68,47 @@ export default guarded([
   ...ofKind(improvements),
   ...ofKind(incidents),
   // Dialogs that also have an address of their own; `data` stands in for what their callers hand them.
-  {
-    path: 'work-order-filter',
-    above: 'maintenance/work-order-list',
-    data: { page: 'wo' },
-    loadComponent: () => import('./orders/work-order-filter.page').then((m) => m.WorkOrderFilterPage),
-  },
-  {
-    path: 'work-order-freetables',
-    above: 'maintenance/work-order-list',
-    data: { data: { title: '' } },
-    loadComponent: () => import('./execution/work-order-freetables.page').then((m) => m.WorkOrderFreetablesPage),
-  },
-  {
-    path: 'work-order-freetables-form',
-    above: 'maintenance/work-order-list',
-    data: { title: '', table: { fields: [], items: [] } },
-    loadComponent: () => import('./execution/work-order-freetables-form.page').then((m) => m.WorkOrderFreetablesFormPage),
-  },
-  {
-    path: 'work-order-asset-sop',
-    above: 'maintenance/work-order-list',
-    loadComponent: () => import('./execution/work-order-asset-sop.page').then((m) => m.WorkOrderAssetSopPage),
-  },
-  {
-    path: 'work-order-permits-checkbox',
-    above: 'maintenance/permits-list',
-    data: { data: { line_name: '', line_option: [] } },
-    loadComponent: () => import('./permits/work-order-permits-checkbox.page').then((m) => m.WorkOrderPermitsCheckboxPage),
-  },
-  {
-    path: 'work-order-confirm-multi',
-    above: 'maintenance/work-order-list',
-    loadComponent: () => import('./orders/work-order-confirm-multi.page').then((m) => m.WorkOrderConfirmMultiPage),
-  },
-  {
-    path: 'collect-task-modal',
-    above: 'maintenance/work-order-list',
-    loadComponent: () => import('./execution/collect-task-modal.page').then((m) => m.CollectTaskModelPage),
-  },
-  {
-    path: 'work-order-reassignment',
-    above: 'maintenance/work-order-list',
-    loadComponent: () => import('./execution/work-order-reassignment.page').then((m) => m.WorkOrderReassignmentPage),
-  },
-  {
-    path: 'work-order-evaluation',
-    above: 'maintenance/work-order-list',
-    loadComponent: () => import('../shared/work-order/work-order-evaluation.page').then((m) => m.WorkOrderEvaluationPage),
-  },
+  ...below('maintenance/work-order-list', [
+    {
+      path: 'work-order-filter',
+      data: { page: 'wo' },
+      loadComponent: () => import('./orders/work-order-filter.page').then((m) => m.WorkOrderFilterPage),
+    },
+    {
+      path: 'work-order-freetables',
+      data: { data: { title: '' } },
+      loadComponent: () => import('./execution/work-order-freetables.page').then((m) => m.WorkOrderFreetablesPage),
+    },
+    {
+      path: 'work-order-freetables-form',
+      data: { title: '', table: { fields: [], items: [] } },
+      loadComponent: () => import('./execution/work-order-freetables-form.page').then((m) => m.WorkOrderFreetablesFormPage),
+    },
+    {
+      path: 'work-order-asset-sop',
+      loadComponent: () => import('./execution/work-order-asset-sop.page').then((m) => m.WorkOrderAssetSopPage),
+    },
+    {
+      path: 'work-order-permits-checkbox',
+      above: 'maintenance/permits-list',
+      data: { data: { line_name: '', line_option: [] } },
+      loadComponent: () => import('./permits/work-order-permits-checkbox.page').then((m) => m.WorkOrderPermitsCheckboxPage),
+    },
+    {
+      path: 'work-order-confirm-multi',
+      loadComponent: () => import('./orders/work-order-confirm-multi.page').then((m) => m.WorkOrderConfirmMultiPage),
+    },
+    {
+      path: 'collect-task-modal',
+      loadComponent: () => import('./execution/collect-task-modal.page').then((m) => m.CollectTaskModelPage),
+    },
+    {
+      path: 'work-order-reassignment',
+      loadComponent: () => import('./execution/work-order-reassignment.page').then((m) => m.WorkOrderReassignmentPage),
+    },
+    {
+      path: 'work-order-evaluation',
+      loadComponent: () => import('../shared/work-order/work-order-evaluation.page').then((m) => m.WorkOrderEvaluationPage),
+    },
+  ]),
 ]);

@@ -1,5 +1,5 @@
 import type { Type } from '@angular/core';
-import type { Field } from '../shared/form/form.component';
+import type { Field } from '../shared/form/field';
 import type MouldDocumentPage from './mould-document.page';
 import type { MouldDocument, MouldDocumentService, MouldLine } from './mould-document.service';
 

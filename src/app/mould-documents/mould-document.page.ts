@@ -6,7 +6,7 @@ import { TimeService } from '../core/time.service';
 import { TranslationService } from '../core/translation.service';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { MouldService } from '../services/records/mould.service';
-import { Field, isComplete } from '../shared/form/form.component';
+import { Field, isComplete } from '../shared/form/field';
 import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { Pickers } from '../shared/pickers/pickers';

@@ -68,7 +68,6 @@ export const change: DocumentKind<LfChange, LfChangeLine, LfChangeService> = {
   ],
   lines: {
     title: '变更明细',
-    lineTitle: '详情',
     missing: '请至少添加一个变更明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfChangeLine,
     same: ['asset_id'],

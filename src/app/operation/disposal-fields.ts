@@ -1,4 +1,4 @@
-import { Field, isComplete } from '../shared/form/form.component';
+import { Field, isComplete } from '../shared/form/field';
 import type { LfConfigField, PageConfiguration } from '../shared/approved-documents/page-configuration';
 import { isEmpty } from '../shared/values';
 import type { LfDisposalLine } from './disposal';

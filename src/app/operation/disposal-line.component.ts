@@ -1,5 +1,5 @@
 import { Component, Input, OnChanges, SimpleChanges } from '@angular/core';
-import type { Fields } from '../shared/form/form.component';
+import type { Fields } from '../shared/form/field';
 import { RecordForm } from '../shared/page/record-form';
 import { UI } from '../shared/ui';
 import type { LfDisposalLine } from './disposal';

@@ -2,7 +2,7 @@ import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal } from '../core/failure';
 import { Id } from '../core/id';
-import { Field, isComplete } from '../shared/form/form.component';
+import { Field, isComplete } from '../shared/form/field';
 import type { LifeCycleDocument } from '../shared/approved-documents/document';
 import { LfConfigService, PageConfiguration } from '../shared/approved-documents/page-configuration';
 import { RecordPage } from '../shared/page/record-page';

@@ -1,6 +1,6 @@
 import { Id } from '../core/id';
 import { url } from '../services/api';
-import type { Field } from '../shared/form/form.component';
+import type { Field } from '../shared/form/field';
 import type { LifeCycleDocument } from '../shared/approved-documents/document';
 import type DocumentLinePage from '../shared/approved-documents/document-line.page';
 import { DocumentLine, LifeCycleService } from '../shared/approved-documents/document.service';

@@ -55,7 +55,6 @@ export const scrap: DocumentKind<LfScrap, LfScrapLine, LfScrapService> = {
   },
   lines: {
     title: '报废明细',
-    lineTitle: '详情',
     missing: '请至少添加一个报废明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfScrapLine,
     same: ['asset_id'],

@@ -27,9 +27,9 @@ interface CustomizedReportEntry {
           <ion-accordion-group>
             <ion-accordion>
               <ion-item slot="header">
-                <ion-label class="ion-text-wrap"
-                  ><h2>{{ row.name | translate }}</h2></ion-label
-                >
+                <ion-label class="ion-text-wrap">
+                  <h2>{{ row.name | translate }}</h2>
+                </ion-label>
                 <ion-badge slot="end">{{ row.children.length }}</ion-badge>
               </ion-item>
               <div slot="content">

@@ -14,9 +14,6 @@ import { earlierPages, firstPages, laterPages } from './pages';
     button {
       text-align: center;
     }
-    [aria-pressed='true'] {
-      font-weight: 700;
-    }
   `,
   template: `
     @if (total > 1) {

@@ -8,7 +8,7 @@ import { TimeService } from '../core/time.service';
 import { TranslationService } from '../core/translation.service';
 import type { ChartClick } from '../shared/charts/chart-canvas.component';
 import { ChartComponent } from '../shared/charts/chart.component';
-import type { Field } from '../shared/form/form.component';
+import type { Field } from '../shared/form/field';
 import { pageAbove } from '../shared/page/page-route';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';

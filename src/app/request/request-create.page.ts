@@ -10,12 +10,11 @@ import { TimeService } from '../core/time.service';
 import { Attachment } from '../services/attachment';
 import { minute } from '../services/offline/arrivals';
 import { ServerClock } from '../services/server-clock';
-import { Field, isComplete } from '../shared/form/form.component';
+import { Field, isComplete } from '../shared/form/field';
 import { FormGroupComponent } from '../shared/form/form-group.component';
 import { freeFieldRows } from '../shared/form/freefields.component';
 import { AssetFinderComponent, FoundAsset } from '../shared/inputs/asset-finder.component';
 import { NewLines } from '../shared/lines/sending';
-import { Unanswered } from '../shared/lines/unanswered';
 import { RecordPage } from '../shared/page/record-page';
 import { FailureAnalysisPickers } from '../shared/pickers/failure-analysis';
 import { Pickers } from '../shared/pickers/pickers';
@@ -75,8 +74,6 @@ type Report = MaintenanceRequest & { files?: Attachment[] };
           (tapped)="toggle('details')"
         >
           <app-form [fields]="details" [item]="item" [readonly]="!canWrite" />
-          <app-freefields type="mr" [freeFields]="freeFields" [item]="item" [readonly]="!canWrite" />
-          <app-form [fields]="description" [item]="item" [readonly]="!canWrite" />
         </app-form-group>
         <app-attachments
           page="request"
@@ -136,7 +133,8 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     { key: 'mr_name', label: 'MR_P.NAME', required: true },
     { key: 'mr_failure_time', label: 'MR_P.FAILURE_TIME', kind: 'date-time' },
   ];
-  details: Field<MaintenanceRequest>[] = [
+  private freeFields = freeFieldRows(this.basic.getFreefields('mr_list'), { type: 'mr', wo_type_code: '', readonly: false }, this.basic);
+  details = (request: MaintenanceRequest): Field<any>[] => [
     {
       key: 'mr_impact_function',
       label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION',
@@ -163,10 +161,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
       after: (item) => (item.mr_error_message_label = item.error_message),
       ...this.settings.errorMessage,
     },
-  ];
-  freeFields = this.basic.getFreefields('mr_list');
-  private freeFieldRows = freeFieldRows(this.freeFields, { type: 'mr', wo_type_code: '', readonly: false }, this.basic);
-  description: Field<MaintenanceRequest>[] = [
+    ...this.freeFields(request),
     { key: 'mr_description', label: 'DESCRIPTION', kind: 'area', required: this.settings.descriptionRequired },
   ];
 
@@ -208,7 +203,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     return choice.required && !chosen(item, choice).id;
   }
   hasDetails(item: MaintenanceRequest): boolean {
-    return isComplete([...this.details, ...this.description], item) && isComplete(this.freeFieldRows, item);
+    return isComplete(this.details, item);
   }
   get canSave(): boolean {
     const { item } = this;
@@ -248,9 +243,8 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     key: 'mr_id',
     same: ['mr_name', 'mr_asset_id'],
     shown: () => this.rqService.reported,
-    read: (since, { mr_name }) => this.reportedSince(since, mr_name),
-    isOwn: (stored, sent) => minute(stored.mr_failure_time) === minute(sent.mr_failure_time), // all that are read are the user's
-    unanswered: new Unanswered(),
+    read: (since, sent) => this.reportedSince(since, sent),
+    isOwn: true,
     given: () => [this.asset_id, this.mr_previous_wo_id].filter((id) => id !== undefined),
     shownOn: '/request/request-view/',
     restore: async ({ files = [], ...item }) => {
@@ -263,10 +257,11 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
       this.sendFiles('request', stored.mr_id!, this.rqService.at(stored.mr_id!));
     },
   });
-  private async reportedSince(since: number, sent?: string): Promise<MaintenanceRequest[]> {
+  private async reportedSince(since: number, { mr_name, mr_failure_time }: Partial<Report>): Promise<MaintenanceRequest[]> {
     const { items } = (await this.rqService.browse({ p: 1, itemsPerPage: 30, q: '', page_type: 'my_mr', mr_status_tab: '' })).data;
-    const mayBeIt = ({ name, time }: RequestTile) => name === sent && this.clock.isSince(time, since - 120_000) !== false;
-    return Promise.all(items.filter(mayBeIt).map(async ({ id }) => (await this.rqService.read(id)).data.item));
+    const mayBeIt = ({ name, time }: RequestTile) => name === mr_name && this.clock.isSince(time, since - 120_000) !== false;
+    const reported = await Promise.all(items.filter(mayBeIt).map(async ({ id }) => (await this.rqService.read(id)).data.item));
+    return reported.filter((stored) => minute(stored.mr_failure_time) === minute(mr_failure_time));
   }
   private async add() {
     let id: Id;

@@ -22,18 +22,7 @@ const lists: Record<string, { title: string; page_type: string }> = {
     <app-header [title]="kind.title" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       @if (type !== 'cancelled') {
-        <ion-segment [scrollable]="true" [(ngModel)]="mr_status_tab" (ionChange)="list.initializeList()">
-          @for (segment of segments; track segment.tab) {
-            <ion-segment-button [value]="segment.tab">
-              <ion-label>
-                {{ segment.label | translate }}
-                @if (indicators[segment.counter]) {
-                  <span class="orb-count">({{ indicators[segment.counter] }})</span>
-                }
-              </ion-label>
-            </ion-segment-button>
-          }
-        </ion-segment>
+        <app-segments [list]="list" [segments]="segments" [(value)]="mr_status_tab" />
       }
       <ng-template [rowOf]="list" let-row>
         <ion-item button [routerLink]="[page, row.id]">
@@ -69,11 +58,11 @@ export default class RequestListPage {
   private rqService = inject(RqService);
   @Input() type?: string;
   segments = [
-    { tab: '0', label: 'CREATED', counter: 'nb_status_0' },
-    ...(inject(RequestSettings).preValidates ? [{ tab: '1', label: 'PRE_VALIDATED', counter: 'nb_status_1' }] : []),
-    { tab: '6', label: 'VALIDATED', counter: 'nb_status_6' },
-    { tab: 'finished', label: 'FINISHED', counter: 'nb_finished' },
-    { tab: '', label: 'ALL', counter: 'nb_all' },
+    { value: '0', label: 'CREATED', count: 'nb_status_0' },
+    ...(inject(RequestSettings).preValidates ? [{ value: '1', label: 'PRE_VALIDATED', count: 'nb_status_1' }] : []),
+    { value: '6', label: 'VALIDATED', count: 'nb_status_6' },
+    { value: 'finished', label: 'FINISHED', count: 'nb_finished' },
+    { value: '', label: 'ALL', count: 'nb_all' },
   ];
   mr_status_tab = '';
 
@@ -85,9 +74,6 @@ export default class RequestListPage {
 
   get kind() {
     return lists[this.type ?? ''] ?? { title: '', page_type: '' };
-  }
-  get indicators(): Record<string, number | null> {
-    return this.list.extra['indicators'] ?? {};
   }
   get page(): string {
     return this.type === 'cancelled' ? '/request/request-view-cancelled' : '/request/request-view';

@@ -5,7 +5,7 @@ import { TimeService } from '../core/time.service';
 import { UserService } from '../core/user.service';
 import { WorkOrderEmployee } from '../services/records/work-order';
 import { WorkOrderService } from '../services/records/work-order.service';
-import { Field } from '../shared/form/form.component';
+import { Field } from '../shared/form/field';
 import { NewLines, sendEach } from '../shared/lines/sending';
 import { RecordForm } from '../shared/page/record-form';
 import type { RecordPage } from '../shared/page/record-page';
@@ -85,6 +85,7 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
   private newPeople = new NewLines<WorkOrderEmployee>({
     key: 'wo_employee_id',
     same: ['employee_id'],
+    areMembers: true,
     shown: () => [], // whoever works on it already need not be added
     read: async () => (await this.woService.read(this.request.wo_id!)).data.employees,
   });

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
-import { splitLabel } from '../core/labels';
-import { Field } from '../shared/form/form.component';
+import { splitLabel, words } from '../core/labels';
+import { Field } from '../shared/form/field';
 import { UI } from '../shared/ui';
 import { isEmpty } from '../shared/values';
 import { MaintenanceRequest } from './request';
@@ -31,11 +31,11 @@ export class RequestSummaryComponent {
   description: Field<MaintenanceRequest>[] = [{ key: 'mr_description', label: 'DESCRIPTION', kind: 'html' }];
 
   head = (mr: MaintenanceRequest): Field<MaintenanceRequest>[] => {
-    const both = (kind: 'type' | 'priority' | 'speciality') => text(mr[`${kind}_code`], mr[`${kind}_name`]);
+    const both = (kind: 'type' | 'priority' | 'speciality') => words(mr[`${kind}_code`], mr[`${kind}_name`]);
     const code = mr.asset_code || splitLabel(mr.asset ?? '').code;
     const error = mr.mr_error_message_id;
     return [
-      { key: 'mr_name', label: 'REQUEST', text: text(mr.mr_id, mr.mr_name) },
+      { key: 'mr_name', label: 'REQUEST', text: words(mr.mr_id, mr.mr_name) },
       { key: 'asset', label: 'ASSET', link: code ? ['/assets/register', code] : undefined },
       { key: 'mr_requester', label: 'MR_P.REQUESTER', phone: mr.employee_phone },
       { key: 'mr_failure_time', label: 'MR_P.FAILURE_TIME', kind: 'date-time' },
@@ -62,5 +62,3 @@ export class RequestSummaryComponent {
     return !this.declined && this.settings[detail].hidden;
   }
 }
-
-const text = (...parts: unknown[]) => parts.filter(Boolean).join(' ');

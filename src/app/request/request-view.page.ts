@@ -1,12 +1,10 @@
 import { Component, Input, ViewChild, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { BasicService } from '../core/basic.service';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { WorkOrderService } from '../services/records/work-order.service';
-import { Field, FieldChange } from '../shared/form/form.component';
+import { Field, FieldChange } from '../shared/form/field';
 import { select } from '../shared/form/named-field';
-import { Unanswered } from '../shared/lines/unanswered';
 import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { UI } from '../shared/ui';
@@ -24,15 +22,12 @@ import { RequestSummaryComponent } from './request-summary.component';
 import { RqService } from './request.service';
 import { TimelineComponent } from './timeline.component';
 
+const PRIORITY = /priority/;
+
 /** A request from its validation to the confirmation of the work that came of it. */
 @Component({
   selector: 'app-request-view',
-  imports: [UI, IonFooter, IonTextarea, RequestScheduleComponent, RequestSummaryComponent],
-  styles: `
-    .feedback {
-      padding: var(--orb-3) 0;
-    }
-  `,
+  imports: [UI, IonFooter, RequestScheduleComponent, RequestSummaryComponent],
   template: `
     <app-header title="REQUEST">
       @if (item) {
@@ -65,16 +60,12 @@ import { TimelineComponent } from './timeline.component';
           <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
           <div class="orb-card">
             @if (item.wo_feedback) {
-              <ion-item><app-text class="feedback" [text]="item.wo_feedback" /></ion-item>
+              <ion-item><app-text class="ion-padding-vertical" [text]="item.wo_feedback" /></ion-item>
             }
-            <ion-item>
-              <ion-textarea
-                [autoGrow]="true"
-                [attr.aria-label]="'FEEDBACK' | translate"
-                [placeholder]="('WO_P.INPUT_FEEDBACK' | translate) + '...'"
-                [(ngModel)]="inputFeedback"
-              />
-            </ion-item>
+            <app-form
+              [fields]="[{ key: 'inputFeedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' }]"
+              [item]="this"
+            />
           </div>
           <div class="orb-actions">
             <ion-button fill="outline" [disabled]="isBlank(inputFeedback)" (click)="saveReFeedBack()">{{ 'SAVE' | translate }}</ion-button>
@@ -105,7 +96,6 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   private barcodeScanner = inject(BarcodeScannerService);
   private basic = inject(BasicService);
   private rqService = inject(RqService);
-  private unanswered = new Unanswered();
   private woService = inject(WorkOrderService);
   logic = inject(RequestLogicService);
   settings = inject(RequestSettings);
@@ -140,7 +130,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
     return !this.logic.showPriority({ item, ...sections });
   }
   override isFormDirty(): boolean {
-    return super.isFormDirty() || !!this.inputFeedback || !!this.schedule?.changed;
+    return super.isFormDirty() || !!this.inputFeedback;
   }
   /** The priority, … */
   override formsBefore() {
@@ -149,7 +139,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   /** … which the server names. */
   override async areStored() {
     const areStored = await super.areStored();
-    if (areStored) await this.refresh('answered');
+    if (areStored) await this.refresh(PRIORITY);
     return areStored;
   }
 
@@ -161,7 +151,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   async setPriority(change: FieldChange) {
     const patch = async () => {
       await this.rqService.patch(this.id, change.fieldName, change.fieldValue);
-      void this.readQuietly('answered'); // the server names it
+      void this.readQuietly(PRIORITY); // the server names it
     };
     await this.patch(change, patch, 'DIALOG.SUCCESSFULLY_SAVED');
   }

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { Id } from '../core/id';
+import { words } from '../core/labels';
 import { Query, url } from '../services/api';
 import { ItemReply, ListReply, Resource } from '../services/resource';
 import { DECLINED, MaintenanceRequest, RequestSections, RequestTile, requestStatus } from './request';
@@ -61,7 +62,7 @@ export class RqService extends Resource<MaintenanceRequest, RequestTile, Request
       error_message: item.wo_error_message,
       color: DECLINED.color,
       statusLabel: DECLINED.buttonLabel,
-      failure_mode: [item.mr_failure_mode_code, item.mr_failure_mode_name].filter(Boolean).join(' '),
+      failure_mode: words(item.mr_failure_mode_code, item.mr_failure_mode_name),
     };
   }
 }

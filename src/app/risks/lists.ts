@@ -3,19 +3,15 @@ import { UserService } from '../core/user.service';
 import { words } from '../core/labels';
 import { ofKind, recordList } from '../shared/list/record-list';
 import { ExamsService } from './exams/exams.service';
-import { CertificateService, TestService } from './renewable/renewable.service';
-import { rights } from './rights';
-import { SkillsService } from './skills/skills.service';
+import { certificates, tests } from './renewable/kinds';
+import { skills } from './skills/skills';
 import { workPermits } from './work-permits/work-permit-type';
 
 const MINE = 'CERTIFICATE_P.MINE';
 
 export const lists = [
   recordList({
-    title: 'CERTIFICATES',
-    page: '/risks/certificate',
-    right: rights.certificates,
-    service: CertificateService,
+    ...ofKind(certificates),
     query: (filter) => {
       const mine = filter === MINE && { list_type: 'mine', employee_name: inject(UserService).user.code }; // the server looks for the code
       return { data_type: 'tablesorter', ...(mine || { list_type: 'all', employee_name: '' }) };
@@ -28,10 +24,7 @@ export const lists = [
     filters: [MINE],
   }),
   recordList({
-    title: 'MENU.TESTS',
-    page: '/risks/tests',
-    right: rights.tests,
-    service: TestService,
+    ...ofKind(tests),
     query: () => ({ data_type: 'tablesorter' }),
     tile: ({ test_id, test_name, test_number, test_type, asset }) => ({
       code: test_id,
@@ -44,9 +37,7 @@ export const lists = [
     }),
   }),
   recordList({
-    title: 'MENU.SKILLS',
-    page: '/risks/skills',
-    service: SkillsService,
+    ...ofKind(skills),
     query: () => ({ data_type: 'tablesorter' }),
     tile: ({ employee_code, employee_name }) => ({ code: employee_code, text: words(employee_code, employee_name) }),
   }),

@@ -18,6 +18,13 @@ export interface PartsSections<Line = any> {
   lines: Line[];
   attachments: Attachment[];
 }
+/** A document in the list of its kind. */
+export interface DocumentTile {
+  id: Id;
+  code: string;
+  status: number;
+  time: string;
+}
 /** Who decides next. */
 export interface Approver {
   id: Id;
@@ -44,6 +51,10 @@ export abstract class PartsDocumentService<
     const { kind } = this;
     return { id: values[`${kind}_id`] ?? null, code: values[`${kind}_code`] ?? '', status: Number(values[`${kind}_status`] ?? 0) };
   }
+  /** The field that holds a line's id. */
+  get lineKey() {
+    return `${this.kind}_details_id` as keyof Line & string;
+  }
   /** The document with all that its page shows. */
   async open(code: Id, options?: CallOptions): Promise<{ item: Doc } & Sections> {
     const { item, details: lines, attachments = [], ...more } = (await this.read(code, {}, options)).data;
@@ -65,7 +76,7 @@ export abstract class PartsDocumentService<
   submit(document: Doc, { id }: Approver) {
     return this.step(document, 'submit', { submit_to: id });
   }
-  valid(document: Doc) {
+  valid(document: Doc, _signature = '') {
     return this.step(document, 'valid');
   }
   decline(document: Doc, _reason: string) {

@@ -8,6 +8,7 @@ import { FormComponent } from './form/form.component';
 import { FreefieldsComponent } from './form/freefields.component';
 import { ListComponent } from './list/list.component';
 import { RowDirective } from './list/row.directive';
+import { SegmentsComponent } from './list/segments.component';
 import { HeaderComponent } from './page/header.component';
 import { LinesComponent } from './lines/lines.component';
 import { LoadingStatusComponent } from './page/loading-status.component';
@@ -27,6 +28,7 @@ export const UI = [
   ListComponent,
   LoadingStatusComponent,
   RowDirective,
+  SegmentsComponent,
   StepsComponent,
   TextComponent,
 ];

@@ -1,5 +1,5 @@
 import { isLabelOf } from '../core/labels';
-import { isMarkup } from './values';
+import { isMarkup, isSame } from './values';
 
 it.each([
   ['<p>Belt <b>slips</b></p>', true],
@@ -26,4 +26,12 @@ it.each([
   ['P 101 Feed pump', '', false],
 ])('"%s" is the label of "%s": %s', (label, code, fits) => {
   expect(isLabelOf(label, code)).toBe(fits);
+});
+
+it.each([
+  [{ part: '5', quantity: 2 }, true],
+  [{ part: 5, quantity: 3 }, false],
+  [{ part: 6, quantity: 2 }, false],
+])('the line sent before, part 5 and quantity 2, is %j: %s', (stored, same) => {
+  expect(isSame<{ part: unknown; quantity: number }>(stored, { part: 5, quantity: 2 }, ['part', 'quantity'])).toBe(same);
 });

@@ -8,6 +8,9 @@ export function asText(value: unknown): string {
   const typed = String(value ?? '').trim();
   return typed === '' || isNaN(Number(typed)) ? typed.replace(/(\d\d:\d\d):00$/, '$1') : String(Number(typed));
 }
+/** Whether two rows say the same in these fields. */
+export const isSame = <Line>(a: Partial<Line>, b: Partial<Line>, fields: readonly (keyof Line)[]): boolean =>
+  fields.every((field) => asText(a[field]) === asText(b[field]));
 
 /** What holds values by name: no list, date or file. */
 export type Row = Record<string, unknown>;

@@ -16,6 +16,7 @@ import { StorageService } from '../core/storage.service';
 import { TranslationService } from '../core/translation.service';
 import { SAVED_LOGIN, SavedLogin } from '../core/user';
 import { SIGNED_OUT, UserService } from '../core/user.service';
+import { ShowPasswordComponent } from '../shared/display/show-password.component';
 import * as icons from './icons';
 
 const SAVED_PASSWORD = 'login_password';
@@ -23,7 +24,7 @@ const COVER_MS = 3000;
 
 @Component({
   selector: 'app-login',
-  imports: [FormsModule, IonButton, IonCheckbox, IonContent, IonIcon, IonInput, TranslatePipe],
+  imports: [FormsModule, IonButton, IonCheckbox, IonContent, IonIcon, IonInput, ShowPasswordComponent, TranslatePipe],
   styles: `
     :host {
       --head: clamp(180px, 26vh, 320px);
@@ -111,15 +112,7 @@ const COVER_MS = 3000;
             [type]="pwdVisible ? 'text' : 'password'"
             [(ngModel)]="password"
           >
-            <ion-button
-              slot="end"
-              fill="clear"
-              [attr.aria-label]="'SHOW_PASSWORD' | translate"
-              [attr.aria-pressed]="pwdVisible"
-              (click)="switchVisible()"
-            >
-              <ion-icon slot="icon-only" [name]="pwdVisible ? 'eye-outline' : 'eye-off-outline'" aria-hidden="true" />
-            </ion-button>
+            <app-show-password slot="end" [(shown)]="pwdVisible" />
           </ion-input>
           @if (keepsSecrets) {
             <ion-checkbox name="remember_me" labelPlacement="end" [(ngModel)]="remember_me">
@@ -184,9 +177,6 @@ export default class LoginPage implements OnInit {
     await this.nav.navigateRoot('/tabs', { replaceUrl: true });
   }
 
-  switchVisible() {
-    this.pwdVisible = !this.pwdVisible;
-  }
   /** Another account: its settings are read anew. */
   clearBD() {
     this.basic.dropCopy();

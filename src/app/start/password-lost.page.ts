@@ -13,6 +13,7 @@ import { StorageService } from '../core/storage.service';
 import { TranslationService } from '../core/translation.service';
 import { UrlService } from '../core/url.service';
 import { User } from '../core/user';
+import { ShowPasswordComponent } from '../shared/display/show-password.component';
 import { HeaderComponent } from '../shared/page/header.component';
 import * as icons from './icons';
 
@@ -21,7 +22,7 @@ const WAIT_SECONDS = 60;
 /** A new password by mail, by a link or by a code sent to the phone. */
 @Component({
   selector: 'app-password-lost',
-  imports: [IONIC, HeaderComponent],
+  imports: [IONIC, HeaderComponent, ShowPasswordComponent],
   styles: `
     ion-input {
       margin-bottom: var(--orb-4);
@@ -60,7 +61,6 @@ const WAIT_SECONDS = 60;
               enterkeyhint="send"
               [label]="('LOGIN_P.EMAIL' | translate) + ' \\\\ ' + ('LOGIN_P.PHONE' | translate)"
               [placeholder]="'REQUIRED' | translate"
-              [disabled]="isSaving"
               [(ngModel)]="account"
             />
             <ion-button expand="block" type="submit" [disabled]="otpSend">
@@ -100,22 +100,10 @@ const WAIT_SECONDS = 60;
                 [placeholder]="field.name === 'password1' ? ('REQUIRED' | translate) : ''"
                 [(ngModel)]="this[field.name]"
               >
-                <ion-button
-                  slot="end"
-                  fill="clear"
-                  [attr.aria-label]="'SHOW_PASSWORD' | translate"
-                  [attr.aria-pressed]="showPasswordsList"
-                  (click)="onPasswordToggle()"
-                >
-                  <ion-icon slot="icon-only" [name]="showPasswordsList ? 'eye-outline' : 'eye-off-outline'" />
-                </ion-button>
+                <app-show-password slot="end" [(shown)]="showPasswordsList" />
               </ion-input>
             }
-            <ion-button
-              expand="block"
-              type="submit"
-              [disabled]="resettingPassword || form.invalid || !newPasswordValid || password1 !== password2"
-            >
+            <ion-button expand="block" type="submit" [disabled]="form.invalid || !newPasswordValid || password1 !== password2">
               {{ 'CONFIRM' | translate }}
             </ion-button>
             @if (!newPasswordValid) {
@@ -150,14 +138,12 @@ export default class PasswordLostPage implements OnDestroy {
   account = '';
   /** A path to the page that sets the password; '' when the server mailed it. */
   link: string | null = null;
-  isSaving = false;
   displayOtpForm = false;
   password1 = '';
   password2 = '';
   otp = '';
   otpSend = false;
   remainingTime = 0;
-  resettingPassword = false;
   showPasswordsList = false;
   passwordChanged = false;
   readonly passwordFields = [
@@ -177,8 +163,7 @@ export default class PasswordLostPage implements OnDestroy {
   async resetPassword() {
     if (!this.account) return void this.accountInput.setFocus();
     this.disableButton();
-    this.isSaving = true;
-    try {
+    await this.dialogCtrl.run(async () => {
       const { manufacturer, model } = await this.device.getDevice();
       const { data } = await this.post<{ data: { otp_sent: boolean; link: string } }>('password_lost', {
         url: this.urlService.purl,
@@ -191,9 +176,7 @@ export default class PasswordLostPage implements OnDestroy {
       });
       if (data.otp_sent) this.displayOtpForm = true;
       this.link = data.link;
-    } finally {
-      this.isSaving = false;
-    }
+    });
   }
   /** The push id names a phone's owner: it goes only with his own account. */
   private async getPushId(): Promise<string> {
@@ -218,19 +201,10 @@ export default class PasswordLostPage implements OnDestroy {
   setPassword() {
     this.iab.create(`${this.urlService.purl}${this.link}&lg=${this.translate.currentLang}`);
   }
-  onPasswordToggle() {
-    this.showPasswordsList = !this.showPasswordsList;
-  }
   async setNewPassword() {
     const { otp: sms_otp, password1, password2, account } = this;
-    this.resettingPassword = true;
-    try {
-      await this.post('password_reset', { key: '', sms_otp, password1, password2, account });
-      this.dialogCtrl.saved();
-      this.passwordChanged = true;
-    } finally {
-      this.resettingPassword = false;
-    }
+    const send = () => this.post('password_reset', { key: '', sms_otp, password1, password2, account });
+    this.passwordChanged = await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   dismissModal() {
     return this.dialogCtrl.close();

@@ -1,13 +1,15 @@
 import { guarded } from '../shared/page/guarded';
+import { documentRoutes } from '../shared/parts-documents/document-routes';
 import { recordRoutes } from '../shared/records/record-kind';
 import { articles } from './catalogue/articles';
 import { profiles } from './catalogue/profiles';
-import { stockDocuments } from './documents/document-routes';
 import { lists } from './lists';
 import { movements } from './movements/movements';
 import { rights } from './rights';
 import { spareParts } from './spare-parts/spare-parts';
 import { tools } from './tools/tools';
+
+const offeredParts = () => import('./documents/offered-parts.page');
 
 export default guarded([
   ...lists,
@@ -38,7 +40,29 @@ export default guarded([
   { path: 'tool-bookings-list/:id', above: 'stock/tool/:id', loadComponent: () => import('./tools/tool-bookings-list.page') },
   ...recordRoutes(articles),
   ...recordRoutes(profiles),
-  ...stockDocuments,
+  ...documentRoutes('/stock/receipt', rights.receipt, {
+    document: () => import('./documents/receipt.page'),
+    line: () => import('./documents/receipt-line.page'),
+  }),
+  ...documentRoutes('/stock/issue', rights.issue, {
+    document: () => import('./documents/issue.page'),
+    line: () => import('./documents/issue-line.page'),
+  }),
+  { path: 'issue/:id/planned', above: 'stock/issue/:id', writes: rights.issue, data: { type: 'issue' }, loadComponent: offeredParts },
+  ...documentRoutes('/stock/return', rights.return, {
+    document: () => import('./documents/return.page'),
+    line: () => import('./documents/return-line.page'),
+    newLine: offeredParts, // only what was issued can come back
+  }),
+  ...documentRoutes('/stock/adjustment', rights.adjustment, {
+    document: () => import('./documents/adjustment.page'),
+    line: () => import('./documents/adjustment-line.page'),
+  }),
+  {
+    path: 'adjustment-spare-parts/:id',
+    above: 'stock/adjustment/:id',
+    loadComponent: () => import('./documents/adjustment-spare-parts.page'),
+  },
   { path: 'movements-list', loadComponent: () => import('./movements/movements-list.page') },
   ...recordRoutes(movements),
 ]);

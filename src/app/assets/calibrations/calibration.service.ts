@@ -65,13 +65,13 @@ export class CService extends Resource<Calibration, { id: Id; label: string; sta
   getDetail(calibration: Id): Promise<ListReply<CalibrationPoint>> {
     return this.api.get(url`assets/calibrations_records/${calibration}`);
   }
-  addDetail(calibration: Id, point: CalibrationPoint) {
+  override addLine(calibration: Id, point: CalibrationPoint) {
     return this.api.post(url`assets/calibrations_records/${calibration}`, point);
   }
-  putDetail(point: Id, record: CalibrationPoint) {
-    return this.api.put(url`assets/calibrations_records/${point}`, record);
+  override updateLine(_calibration: Id, point: CalibrationPoint) {
+    return this.api.put(url`assets/calibrations_records/${point.record_id!}`, point);
   }
-  deleteDetail(calibration: Id, point: Id) {
+  override deleteLine(calibration: Id, point: Id) {
     return this.api.delete(this.at(calibration, 'records', point));
   }
 }

@@ -1,5 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { Fields } from '../../shared/form/form.component';
+import { Fields } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
 import { rights } from '../rights';
@@ -44,9 +44,9 @@ export default class CalibrationsDetailPage extends LinePage<CalibrationPoint, S
     return { item, lines, calibration: read.item };
   }
   protected add(point: CalibrationPoint) {
-    return this.cService.addDetail(this.calibration_id, point);
+    return this.cService.addLine(this.calibration_id, point);
   }
   protected update(point: CalibrationPoint) {
-    return this.cService.putDetail(point.record_id!, point);
+    return this.cService.updateLine(this.calibration_id, point);
   }
 }

@@ -62,9 +62,10 @@ export const groups: RecordKind<AssetGroup> = {
       title: 'ASSET',
       rows: 'details',
       text: ({ asset }) => asset,
-      link: ({ asset }) => ['/assets/register', asset.split(' ')[0]],
+      link: ({ asset }) => ['/assets/register', asset?.split(' ')[0]],
       folds: true,
-      members: { key: 'group_id', member: 'asset_id', pick: () => inject(Pickers).asset(), savedFirst: true },
+      savedFirst: true,
+      members: { key: 'group_id', member: 'asset_id', pick: () => inject(Pickers).asset() },
     },
     {
       title: 'MAINTENANCE_PLANS',

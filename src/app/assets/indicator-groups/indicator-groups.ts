@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { Pickers } from '../../shared/pickers/pickers';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';

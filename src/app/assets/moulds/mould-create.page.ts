@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import type { Asset } from '../../services/records/asset';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import RecordEditPage from '../../shared/records/record-edit.page';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 

@@ -5,7 +5,7 @@ import { Notice } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { TranslationService } from '../../core/translation.service';
 import { MouldService, MouldUse } from '../../services/records/mould.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { namedField } from '../../shared/form/named-field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';

@@ -4,7 +4,7 @@ import { words } from '../../core/labels';
 import { Asset } from '../../services/records/asset';
 import type { MouldUse } from '../../services/records/mould.service';
 import { assetFields } from '../../shared/assets/asset-fields';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { freeFields } from '../../shared/records/free-fields';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';

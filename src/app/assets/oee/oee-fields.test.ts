@@ -1,4 +1,4 @@
-import { Field, isComplete } from '../../shared/form/form.component';
+import { Field, isComplete } from '../../shared/form/field';
 import { oeeField } from './oee-fields';
 import { OeeFieldDefinition, OeeRecord } from './oee.service';
 

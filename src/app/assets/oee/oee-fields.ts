@@ -1,4 +1,4 @@
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { isEmpty } from '../../shared/values';
 import { OeeFieldDefinition, OeeRecord } from './oee.service';
 

@@ -2,10 +2,9 @@ import { Component, inject } from '@angular/core';
 import type { HttpErrorInfo } from '../../core/failure';
 import { Parameter, ParameterService, ReadingSeries } from '../../services/records/parameter.service';
 import { ChartReadingComponent } from '../../shared/charts/chart-reading.component';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { isReadable } from '../../shared/form/number';
 import { NewLines } from '../../shared/lines/sending';
-import { Unanswered } from '../../shared/lines/unanswered';
 import { freeFields } from '../../shared/records/free-fields';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
@@ -81,7 +80,6 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
   protected override readonly sending = new NewLines<Reading>({
     key: 'id',
     same: ['reading'],
-    unanswered: new Unanswered(),
     shown: () => readingsOf(this.sections.chart, this.type),
     read: async () => readingsOf((await this.load()).chart, this.type),
     restore: async ({ reading = null }) => (this.entry = { reading }),
@@ -102,7 +100,7 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
         await this.sending.add({ reading }, () => this.parameters.postReadingValue(this.item!.parameter_code, reading));
       } catch (e) {
         // Without an answer it may be booked: what is typed next must not be booked beside it.
-        const isBooked = (e as HttpErrorInfo).noAnswer && (await this.sending.findSoon().catch(() => undefined));
+        const isBooked = (e as HttpErrorInfo).noAnswer && (await this.sending.findSoon());
         if (!isBooked) throw e;
       }
       this.entry = { reading: null };

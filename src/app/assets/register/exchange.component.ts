@@ -2,9 +2,8 @@ import { words } from '../../core/labels';
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { Asset, AssetExchange } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { NewLines } from '../../shared/lines/sending';
-import { Unanswered } from '../../shared/lines/unanswered';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
@@ -52,9 +51,7 @@ export class ExchangeComponent extends RecordPage<{ exchanges: AssetExchange[] }
     key: 'id',
     same: ['source_id', 'target_id', 'remarks'],
     shown: () => this.item?.exchanges ?? [],
-    read: async () => (await this.load()).item.exchanges,
-    unanswered: new Unanswered(),
-    isOwn: () => true, // nobody wants the same twice
+    isOwn: true, // nobody wants the same twice
   });
 
   ngOnInit() {

@@ -26,7 +26,7 @@ export default class RegisterCreatePage extends RecordEditPage {
   private registerService = inject(RegisterService);
 
   override get heading(): string {
-    return this.translate.instant(this.id ? this.kind.title : 'ASSET_P.CREATE_REGISTER');
+    return this.id ? super.heading : this.translate.instant('ASSET_P.CREATE_REGISTER');
   }
   protected override async load() {
     if (!this.id) return super.load();

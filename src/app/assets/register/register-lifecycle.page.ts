@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { Asset } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
-import { Field, FieldChange } from '../../shared/form/form.component';
+import { Field, FieldChange } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';

@@ -4,7 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { TimeService } from '../../core/time.service';
 import { AssetMovement } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';

@@ -42,16 +42,8 @@ interface AssetParameterCard {
     p {
       margin: var(--orb-2) 0 0;
     }
-    .warning,
-    .alarm {
+    .ion-color {
       font-weight: 600;
-      color: color-mix(in srgb, var(--colour) 50%, var(--ion-text-color));
-    }
-    .warning {
-      --colour: var(--ion-color-warning);
-    }
-    .alarm {
-      --colour: var(--ion-color-danger);
     }
   `,
   template: `
@@ -72,7 +64,9 @@ interface AssetParameterCard {
               [alarmLow]="card.item.parameter_alarm_low"
               [height]="160"
             />
-            <p [class]="colourOf(card)">{{ card.item.status_message }}</p>
+            <p>
+              <ion-text [color]="colours[card.item.status]">{{ card.item.status_message }}</ion-text>
+            </p>
           </div>
         }
       </div>
@@ -83,12 +77,9 @@ export default class RegisterParametersPage extends RecordPage<{ cards: AssetPar
   private parameterService = inject(ParameterService);
   /** The asset's code. */
   @Input() id = '';
+  colours: Record<string, string> = { warning_low: 'warning', warning_high: 'warning', alarm_low: 'danger', alarm_high: 'danger' };
 
   protected async load() {
     return { item: { cards: (await this.parameterService.getAssetParameters(this.id)).data.items } };
-  }
-  /** "alarm_high" is an alarm, "normal" nothing. */
-  colourOf({ item }: AssetParameterCard): string {
-    return /^(warning|alarm)_(low|high)$/.exec(item.status)?.[1] ?? '';
   }
 }

@@ -1,13 +1,13 @@
-import { Component, Input, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
-import { FileTransferService } from '../../services/device/file-transfer';
 import { Asset, AssetDetails, AssetExchange } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
 import { assetFields } from '../../shared/assets/asset-fields';
-import { Field, FieldChange } from '../../shared/form/form.component';
-import { PictureHeaderComponent } from '../../shared/page/picture-header.component';
-import { RecordPage } from '../../shared/page/record-page';
+import { Field, FieldChange } from '../../shared/form/field';
 import { Step } from '../../shared/page/steps.component';
+import { freeFields } from '../../shared/records/free-fields';
+import { RecordFrameComponent } from '../../shared/records/record-frame.component';
+import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';
 import { AssetSettings } from '../asset-settings';
@@ -18,20 +18,10 @@ import { ExchangeComponent } from './exchange.component';
 /** An asset as its technician needs it: what it is, what could hurt him, what was done to it and what it needs. */
 @Component({
   selector: 'app-register',
-  imports: [UI, AssetSectionComponent, PictureHeaderComponent],
+  imports: [UI, AssetSectionComponent, RecordFrameComponent],
   template: `
-    <app-header title="MENU.REGISTER">
-      @if (item && canWrite) {
-        <ion-button [attr.aria-label]="'EDIT' | translate" [routerLink]="['/assets/register-create', item.asset_code]">
-          <ion-icon slot="icon-only" name="create-outline" />
-        </ion-button>
-      }
-    </app-header>
-    <ion-content>
-      <app-picture-header [picture]="item?.base64" (open)="files.downloadPicture(item!.asset_id!, 'asset')" />
-      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
+    <app-record-frame [page]="this">
       @if (item; as asset) {
-        <div class="orb-card"><app-form [fields]="identity" [item]="asset" [readonly]="true" /></div>
         @if (asset.asset_safety_instruction) {
           <div class="orb-card orb-warning ion-color-danger">
             <h2>{{ 'ASSET_P.SAFETY_INSTRUCTIONS' | translate }}</h2>
@@ -104,22 +94,19 @@ import { ExchangeComponent } from './exchange.component';
               <app-freefields [freeFields]="disposal_freefields" [item]="asset" (getItem)="disposalFFChanged($event)" />
             </div>
           }
-          <div class="orb-actions"><app-steps [page]="this" [steps]="steps" /></div>
+          <div class="orb-actions"><app-steps [page]="this" [steps]="disposalSteps" /></div>
         }
       }
-    </ion-content>
+    </app-record-frame>
   `,
 })
-export default class RegisterPage extends RecordPage<Asset, { details: AssetDetails }> {
+export default class RegisterPage extends RecordKindPage<Asset, { details: AssetDetails }> {
   private basic = inject(BasicService);
   private registerService = inject(RegisterService);
-  files = inject(FileTransferService);
   settings = inject(AssetSettings);
   workflows = this.settings.workflows;
-  protected override right = rights.register;
   protected override readonly besides = /^(wo|mr|mp)$/; // a machine at work has new ones every day
   seesCalibrations = this.userService.getUserRight(rights.calibrations) > 0;
-  @Input() id = '';
 
   /** What the user enters for an exchange stays until he leaves this asset. */
   private exchange = new AssetExchange();
@@ -131,10 +118,7 @@ export default class RegisterPage extends RecordPage<Asset, { details: AssetDeta
   };
 
   private rows = assetFields();
-  identity = (asset: Asset): Field<Asset>[] => {
-    const { code, name } = this.rows(asset);
-    return [code, name];
-  };
+  private own = freeFields('asset_register');
   attributes = (asset: Asset): Field<Asset>[] => {
     const rows = this.rows(asset);
     return [
@@ -151,14 +135,10 @@ export default class RegisterPage extends RecordPage<Asset, { details: AssetDeta
       rows.model,
       rows.serialNumber,
       rows.alternativeCode,
-      ...this.item_freefields,
+      ...this.own(asset),
       { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' },
     ];
   };
-  private item_freefields = this.basic
-    .getFreefields('asset_register')
-    .map(({ name, description, unit }): Field<Asset> => ({ key: name as `asset_ff_${number}`, label: description, named: true, unit }));
-
   disposal_freefields = this.basic.getFreefields('asset_disposal');
   disposal = (): Field<Asset>[] => [
     { key: 'disposal_submitted_to', label: 'ASSET_P.SUBMITTED_TO' },
@@ -173,7 +153,7 @@ export default class RegisterPage extends RecordPage<Asset, { details: AssetDeta
   get disposalStatus(): number {
     return Number(this.item!.asset_disposal_status);
   }
-  get steps(): Step[] {
+  get disposalSteps(): Step[] {
     const { registerService, workflows, disposalStatus } = this;
     const { asset_code } = this.item!;
     const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
@@ -198,8 +178,8 @@ export default class RegisterPage extends RecordPage<Asset, { details: AssetDeta
   may(workflow: number): boolean {
     return this.userService.getWorkflow(workflow) > 0;
   }
-  protected async load() {
-    return (await this.registerService.readDetails(this.id)).data;
+  protected override async load() {
+    return (await this.registerService.readDetails(this.id!)).data;
   }
 
   async disposalFFChanged(change: FieldChange) {

@@ -10,18 +10,20 @@ import { rights } from '../rights';
 
 const natures = ['ASSET_P.PHYSICAL_ASSET', 'ASSET_P.FUNCTIONAL_LOCATION'];
 
-/** An asset as the form has it; its page shows far more. */
+/** An asset as the form has it. Its page shows far more, below its code and name. */
 export const register: RecordKind<Asset> = {
-  title: 'ASSET_P.UPDATE_REGISTER',
+  title: 'MENU.REGISTER',
+  formTitle: 'ASSET_P.UPDATE_REGISTER',
   page: '/assets/register',
   right: rights.register,
   mayAdd: () => inject(AssetSettings).mayCreate,
   service: RegisterService,
   blank: () => new Asset(),
-  cards: () => {
+  cards: (isForm) => {
     const { codeIsTyped } = inject(AssetSettings);
     const translate = inject(TranslationService);
     const rows = assetFields();
+    if (!isForm) return [(asset) => [rows(asset).code, rows(asset).name]];
     const options = natures.map((label, i) => ({ id: String(i), label: `${i}. ${translate.instant(label)}` }));
     return [
       (asset) => {

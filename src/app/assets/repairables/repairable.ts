@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import { RepairablesService } from '../../services/records/repairables.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
@@ -37,11 +37,11 @@ const states: Record<string, string> = { '0': 'INACTIVE', '1': 'ACTIVE' };
           <ion-item-divider>{{ 'MENU.CALIBRATIONS' | translate }}</ion-item-divider>
           @for (setting of sections.settings; track $index) {
             <div class="orb-card">
-              <ion-item
-                ><ion-label class="ion-text-wrap"
-                  ><h2>{{ setting.calibration_name }}</h2></ion-label
-                ></ion-item
-              >
+              <ion-item>
+                <ion-label class="ion-text-wrap">
+                  <h2>{{ setting.calibration_name }}</h2>
+                </ion-label>
+              </ion-item>
               <app-form [fields]="settingFields" [item]="setting" [readonly]="true" />
             </div>
           }

@@ -5,7 +5,7 @@ import { Asset, AssetDetails } from '../../services/records/asset';
 import { TagService } from '../../services/records/tag.service';
 import { Resource } from '../../services/resource';
 import { assetFields } from '../../shared/assets/asset-fields';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { freeFields } from '../../shared/records/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { isEmpty } from '../../shared/values';

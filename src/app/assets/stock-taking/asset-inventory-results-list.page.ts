@@ -26,18 +26,7 @@ import { ResultKind, StockTakingResult, StockTakingService, resultKinds } from '
   template: `
     <app-header [title]="resultKinds[kind].label" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET" (scanned)="openRegisterPage($event)">
-      <ion-segment [scrollable]="true" [(ngModel)]="kind" (ionChange)="list.initializeList()">
-        @for (word of kinds; track word) {
-          <ion-segment-button [value]="word">
-            <ion-label>
-              {{ resultKinds[word].label | translate }}
-              @if (list.extra['indicators']?.[resultKinds[word].count]; as count) {
-                <span class="orb-count">({{ count }})</span>
-              }
-            </ion-label>
-          </ion-segment-button>
-        }
-      </ion-segment>
+      <app-segments [list]="list" [segments]="segments" [(value)]="kind" />
       <ng-template [rowOf]="list" let-row let-before="before">
         @if (!before || row.location_id !== before.location_id) {
           <ion-item button class="place" [detail]="false" [expanded]="!folded.has(row.location_id)" (click)="fold(row.location_id)">
@@ -79,7 +68,7 @@ export default class AssetInventoryResultsListPage {
   }
 
   resultKinds = resultKinds;
-  kinds = Object.keys(resultKinds) as ResultKind[];
+  segments = Object.entries(resultKinds).map(([value, { label, count }]) => ({ value: value as ResultKind, label, count }));
   kind: ResultKind = 'notDone';
   /** Remarks that could not be saved, by their results: asked for again, they stand there. */
   private unsaved = new Map<Id, string>();

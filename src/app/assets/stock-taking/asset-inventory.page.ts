@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Notice } from '../../core/failure';
 import { BarcodeScannerService } from '../../services/device/scanner';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { UI } from '../../shared/ui';
@@ -63,7 +63,7 @@ const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STO
         </div>
         @if (canWrite || (hasRight && counting.isReading)) {
           <div class="scan">
-            @switch (counting.status) {
+            @switch (counting.reader.status) {
               @case ('stopped') {
                 <button class="orb-press" (click)="scanRfid(results)">
                   <ion-icon name="radio-outline" />{{ 'DIALOG.CLICK_TO_SCAN_RFID_TAG' | translate }}
@@ -164,7 +164,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     const besides = /^indicators$/; // colleagues count, too
     return [
-      { label: 'START', shown: hasRight && status <= 4, besides, ...asked, call: () => stockTakings.start(id) },
+      { label: 'START', shown: hasRight && status <= 4, besides, ...asked, call: () => stockTakings.move(id, 'start') },
       {
         label: 'CHAT_P.FINISH',
         color: 'success',
@@ -175,10 +175,10 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
         call: async () => {
           const { count } = this.sections;
           if (count.waiting.length) await this.counting.send(count);
-          await stockTakings.finish(id);
+          await stockTakings.move(id, 'finish');
         },
       },
-      { label: 'CONFIRM', color: 'success', shown: hasRight && status === 6, ...asked, call: () => stockTakings.confirm(id) },
+      { label: 'CONFIRM', color: 'success', shown: hasRight && status === 6, ...asked, call: () => stockTakings.move(id, 'confirm') },
     ];
   }
 
@@ -190,9 +190,9 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
   async scanRfid(results: HTMLElement) {
     if (this.counting.isReading) return; // a second tap
     results.scrollIntoView({ behavior: 'smooth' }); // where the number grows
-    const { count } = this.sections;
-    const tags = (this.tags = new Set());
-    await this.dialogCtrl.run(() => this.counting.start(count, tags), { overlay: false });
+    const starting = this.counting.start(this.sections.count);
+    this.tags = this.counting.reader.tags;
+    await this.dialogCtrl.run(() => starting, { overlay: false });
   }
   /** It may read for another stock-taking still: each gets its own tags. */
   async stopScanRfid() {
@@ -231,7 +231,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
   }
 
   async openInventoryResultPage(type: ResultKind) {
-    if (this.counting.status === 'scanning') await this.dialogCtrl.stdAlert('ALERT', READING, 'OK');
+    if (this.counting.reader.status === 'scanning') await this.dialogCtrl.stdAlert('ALERT', READING, 'OK');
     else await this.router.navigate(['/assets/asset-inventory-results-list', this.id], { queryParams: { type } });
   }
 }

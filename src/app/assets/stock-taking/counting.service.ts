@@ -3,8 +3,8 @@ import { Subject } from 'rxjs';
 import { StorageService } from '../../core/storage.service';
 import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
-import { RfidService } from '../../services/device/rfid';
 import { Turns } from '../../services/offline/turns';
+import { CodeReader } from '../../shared/inputs/code-reader';
 import { StockTakingScan, StockTakingService } from './stock-taking.service';
 
 /** What was counted for one stock-taking. */
@@ -30,7 +30,6 @@ const PAUSE = 1000;
  */
 @Injectable({ providedIn: 'root' })
 export class CountingService {
-  private rfid = inject(RfidService);
   private stockTakings = inject(StockTakingService);
   private storage = inject(StorageService);
   private urls = inject(UrlService);
@@ -38,15 +37,13 @@ export class CountingService {
   private counts = new Map<string, Count>();
   /** Something of it was sent, whatever came of that: its stock-taking shows old counts. */
   readonly sent = new Subject<Count>();
-  /** The reading under way, with what ends it. */
-  private reading?: { count: Count; end: Promise<() => Promise<void>> };
+  readonly reader = new CodeReader({ unknown: (epc_rfid) => this.add(this.reading!, { epc_rfid, asset_code: '' }) });
+  /** What the reader reads for, or has read for last. */
+  private reading?: Count;
 
+  /** Others use the reader, too. */
   get isReading(): boolean {
-    return this.rfid.status !== 'stopped';
-  }
-  /** The reader, which others use too. */
-  get status() {
-    return this.rfid.status;
+    return this.reader.status !== 'stopped';
   }
 
   /** What was counted for a stock-taking, also before the app was started. */
@@ -66,31 +63,16 @@ export class CountingService {
   }
 
   /** Reads tags until it is stopped, and gathers them. */
-  async start(count: Count, tags: Set<string>): Promise<void> {
-    const end = this.rfid.inventory(({ epc }) => {
-      if (tags.has(epc)) return;
-      tags.add(epc);
-      this.add(count, { epc_rfid: epc, asset_code: '' });
-      beep();
-    });
-    this.reading = { count, end };
-    try {
-      await end;
-    } catch (e) {
-      this.reading = undefined;
-      throw e;
-    }
+  start(count: Count): Promise<void> {
+    this.reading = count;
+    return this.reader.start();
   }
-  /** Stops the reader; the stock-taking for which it has read. One that refuses to stop can be stopped again. */
+  /** Stops the reader; the stock-taking for which it has read. */
   async stop(): Promise<Count | undefined> {
-    const { reading } = this;
-    if (!reading) return undefined;
-    this.reading = undefined;
-    const end = await reading.end;
-    await end();
-    if (this.isReading) this.reading = reading;
-    await this.store(reading.count);
-    return reading.count;
+    const { reader, reading } = this;
+    if (!(await reader.stop())) return undefined;
+    await this.store(reading!);
+    return reading;
   }
 
   /** Answers the scan that waits: the same one may have come before. */
@@ -132,19 +114,4 @@ const nameOf = ({ epc_rfid, asset_code }: StockTakingScan) => JSON.stringify([ep
 function without(scans: readonly StockTakingScan[], others: readonly StockTakingScan[]): StockTakingScan[] {
   const names = new Set(others.map(nameOf));
   return scans.filter((scan) => !names.has(nameOf(scan)));
-}
-
-let audio: AudioContext | undefined;
-/** Whoever walks with the reader need not look at the screen. */
-function beep() {
-  try {
-    audio ??= new AudioContext();
-    const tone = audio.createOscillator();
-    tone.frequency.value = 880;
-    tone.connect(audio.destination);
-    tone.start();
-    tone.stop(audio.currentTime + 0.08);
-  } catch {
-    // Not every device lets an app sound; the count goes on.
-  }
 }

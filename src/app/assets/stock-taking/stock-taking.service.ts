@@ -63,14 +63,8 @@ export class StockTakingService extends Resource<StockTaking, StockTakingTile, {
   override read(code: string): Promise<ItemReply<StockTaking, { indicators: StockTakingIndicators }>> {
     return this.api.get(url`assets/inventory/${code}/`, { no_details: 1 });
   }
-  start(code: string) {
-    return this.api.post(url`assets/inventory_start/${code}`);
-  }
-  finish(code: string) {
-    return this.api.post(url`assets/inventory_finish/${code}`);
-  }
-  confirm(code: string) {
-    return this.api.post(url`assets/inventory_confirm/${code}`);
+  move(code: string, action: 'start' | 'finish' | 'confirm') {
+    return this.api.post(url`assets/inventory_${action}/${code}`);
   }
 
   /** The results as rows that know their place: one may go on on the next page. */

@@ -1,13 +1,10 @@
 import { Directive } from '@angular/core';
 import type { DateTimeInputResult } from '../../shared/inputs/date-time-modal.component';
-import { Unanswered } from '../../shared/lines/unanswered';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
 
 /** Work orders are released from here. */
 @Directive()
 export abstract class ReleasePage<Item extends object, Sections extends object> extends RecordKindPage<Item, Sections> {
-  protected unanswered = new Unanswered();
-
   /** What is remembered of a plan, in its group and on its own page: some have no date that would tell whether they were released. */
   protected nameOf = (mp_code: string) => `release ${mp_code}`;
 

@@ -2,7 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { Refusal } from '../../core/failure';
 import { words } from '../../core/labels';
 import { FileTransferService } from '../../services/device/file-transfer';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';

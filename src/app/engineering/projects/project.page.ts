@@ -1,156 +1,102 @@
-import { Component, Input, ViewChild, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular/ion-footer';
+import { Component, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import { BasicService } from '../../core/basic.service';
-import { Field, isComplete } from '../../shared/form/form.component';
-import { FreefieldsComponent } from '../../shared/form/freefields.component';
-import { RecordPage } from '../../shared/page/record-page';
 import type { Step } from '../../shared/page/steps.component';
-import { Pickers } from '../../shared/pickers/pickers';
+import RecordEditPage from '../../shared/records/record-edit.page';
+import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { UI } from '../../shared/ui';
 import { noDate } from '../../shared/values';
-import { rights } from '../rights';
 import { EngineeringSettings } from '../engineering-settings';
 import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService, isOver } from './projects.service';
 
 /** A project from its first word to its closure, with the work that is done for it. */
 @Component({
   selector: 'app-projects',
-  imports: [UI, IonFooter],
+  imports: [UI, RecordFrameComponent],
   template: `
-    <app-header [title]="('PROJECTS' | translate) + ' ' + (id ?? '')" />
-    <ion-content>
-      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
-      @if (item) {
-        <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="locked" /></div>
-        @if (freeFields.length) {
-          <ion-item-divider>{{ 'MENU.FREEFIELD/FREE_TABLE' | translate }}</ion-item-divider>
-          <div class="orb-card"><app-freefields [freeFields]="freeFields" [item]="item" [readonly]="!canWrite" /></div>
+    <app-record-frame [page]="this">
+      @if (item && id) {
+        @if (item.project_feedback) {
+          <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
+          <div class="orb-card">
+            <ion-item><app-text class="ion-padding-vertical" [text]="item.project_feedback" /></ion-item>
+          </div>
         }
-        @if (id) {
-          @if (item.project_feedback) {
-            <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
-            <div class="orb-card">
-              <ion-item><app-text class="ion-padding-vertical" [text]="item.project_feedback" /></ion-item>
-            </div>
-          }
-          <app-lines
-            title="WORK_ORDERS"
-            [rows]="sections.work_orders"
-            [canEdit]="canAddWork"
-            [(section)]="section"
-            (add)="addWork()"
-            (open)="nav.navigateForward(['/maintenance/work-order-execute', $event.wo_id])"
-          >
-            <ng-template [rowOf]="sections.work_orders" let-wo>
-              <ion-label class="ion-text-wrap">
-                <h2>{{ wo.wo_id }} {{ wo.wo_name }}</h2>
-                <p>{{ wo.asset }}</p>
-                <app-badge-status [status]="wo.wo_status" />
-              </ion-label>
-            </ng-template>
-          </app-lines>
-          <app-lines
-            title="COSTS"
-            [rows]="sections.costs"
-            [fixed]="locked"
-            [(section)]="section"
-            (open)="openBelow('costs', $event.asset_code)"
-          >
-            <ng-template [rowOf]="sections.costs" let-row>
-              <ion-label class="ion-text-wrap">{{ row.asset_code }} {{ row.asset_name }}</ion-label>
-            </ng-template>
-          </app-lines>
-          <app-lines
-            title="DOCUMENTS"
-            [rows]="sections.documents"
-            [fixed]="locked"
-            [(section)]="section"
-            (open)="openBelow('documents', $event.document_release_id)"
-          >
-            <ng-template [rowOf]="sections.documents" let-row>
-              <ion-label class="ion-text-wrap">{{ row.document_code }} {{ row.document_name }}</ion-label>
-            </ng-template>
-          </app-lines>
-          <app-attachments
-            page="projects"
-            [item_id]="item.project_code"
-            [about]="'PROJECTS' | translate"
-            [attachments]="sections.attachments"
-            [showGetPictureBtn]="settings.album"
-            [readonly]="locked"
-            [record]="this"
-          />
-          @if (!locked) {
-            <div class="orb-card">
-              <ion-item routerLink="/maintenance/history-list" [queryParams]="{ project_code_exact: item.project_code }">
-                {{ 'HISTORY' | translate }}
-              </ion-item>
-            </div>
-          }
+        <app-lines
+          title="WORK_ORDERS"
+          [rows]="sections.work_orders"
+          [canEdit]="canAddWork"
+          [(section)]="section"
+          (add)="addWork()"
+          (open)="nav.navigateForward(['/maintenance/work-order-execute', $event.wo_id])"
+        >
+          <ng-template [rowOf]="sections.work_orders" let-wo>
+            <ion-label class="ion-text-wrap">
+              <h2>{{ wo.wo_id }} {{ wo.wo_name }}</h2>
+              <p>{{ wo.asset }}</p>
+              <app-badge-status [status]="wo.wo_status" />
+            </ion-label>
+          </ng-template>
+        </app-lines>
+        <app-lines
+          title="COSTS"
+          [rows]="sections.costs"
+          [fixed]="locked"
+          [(section)]="section"
+          (open)="openBelow('costs', $event.asset_code)"
+        >
+          <ng-template [rowOf]="sections.costs" let-row>
+            <ion-label class="ion-text-wrap">{{ row.asset_code }} {{ row.asset_name }}</ion-label>
+          </ng-template>
+        </app-lines>
+        <app-lines
+          title="DOCUMENTS"
+          [rows]="sections.documents"
+          [fixed]="locked"
+          [(section)]="section"
+          (open)="openBelow('documents', $event.document_release_id)"
+        >
+          <ng-template [rowOf]="sections.documents" let-row>
+            <ion-label class="ion-text-wrap">{{ row.document_code }} {{ row.document_name }}</ion-label>
+          </ng-template>
+        </app-lines>
+        <app-attachments
+          page="projects"
+          [item_id]="item.project_code"
+          [about]="'PROJECTS' | translate"
+          [attachments]="sections.attachments"
+          [showGetPictureBtn]="settings.album"
+          [readonly]="locked"
+          [record]="this"
+        />
+        @if (!locked) {
+          <div class="orb-card">
+            <ion-item routerLink="/maintenance/history-list" [queryParams]="{ project_code_exact: item.project_code }">
+              {{ 'HISTORY' | translate }}
+            </ion-item>
+          </div>
         }
       }
-    </ion-content>
-    @if (item) {
-      <ion-footer class="orb-actions">
-        <app-steps [page]="this" [steps]="steps" />
-        @if (canWrite && (changed || !id)) {
-          @if (id) {
-            <ion-button fill="outline" (click)="cancel('DIALOG.CANCEL_EDIT')">{{ 'CANCEL' | translate }}</ion-button>
-          }
-          <ion-button [disabled]="!complete" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
-        }
-      </ion-footer>
-    }
+    </app-record-frame>
   `,
 })
-export default class ProjectsPage extends RecordPage<EngineeringProject, ProjectSections> {
-  private pickers = inject(Pickers);
+export default class ProjectsPage extends RecordEditPage {
   private projectsService = inject(ProjectsService);
   nav = inject(NavController);
   settings = inject(EngineeringSettings);
-  protected override right = rights.projects;
-  /** The project's code; a new one has none. */
-  @Input() id?: string;
-  @ViewChild(FreefieldsComponent) private ownFields?: FreefieldsComponent;
+  declare sections: ProjectSections;
   /** The group that is open: none at first. */
   section = '';
   /** The reason for which it was to be cancelled, and how often the feedback held it before. */
   private sent?: { reason: string; before: number };
 
-  fields = ({ project_id }: EngineeringProject): Field<EngineeringProject>[] => {
-    const isNew = project_id === null;
-    return [
-      { key: 'project_code', label: 'CODE', placeholder: 'OPTIONAL', unique: 'project_code', readonly: !isNew },
-      { key: 'project_name', label: 'NAME', required: true },
-      { key: 'location', id: 'project_location_id', label: 'ENTITY', required: 'marked', pick: this.pickers.entityLocation },
-      { key: 'project_manager', id: 'project_manager_id', label: 'PROJECT_P.PROJECT_MANAGER', pick: () => this.pickers.employee() },
-      { key: 'project_budget', label: 'PROJECT_P.BUDGET' },
-      { key: 'project_start_date', label: 'PROJECT_P.START_DATE', kind: 'date' },
-      { key: 'project_planned_end_date', label: 'END_DATE', kind: 'date' },
-      { key: 'project_adjusted_end_date', label: 'PROJECT_P.ADJUSTED_END_DATE', kind: 'date' },
-      { key: 'project_closure_date', label: 'PROJECT_P.CLOSURE_DATE', kind: 'date', readonly: true, hidden: isNew },
-      { key: 'project_status', label: 'STATUS', badge: 'project', readonly: true, hidden: isNew },
-      { key: 'project_description', label: 'DESCRIPTION', kind: 'area', placeholder: 'DIALOG.INPUT_DESCRIPTION' },
-    ];
-  };
-  freeFields = inject(BasicService).getFreefields('eng_project');
-
   protected override readonly besides = /^costs$/; // they grow with every hour of work
 
-  protected async load() {
-    if (this.id) return (await this.projectsService.read(this.id)).data;
-    return { item: new EngineeringProject(), work_orders: [], attachments: [], costs: [], documents: [] };
-  }
   get isOver(): boolean {
     return isOver(this.item!);
   }
   /** The free fields stay open to a writer; all else can only be read. */
   get locked(): boolean {
     return !this.canWrite || this.isOver;
-  }
-  get complete(): boolean {
-    return isComplete(this.fields, this.item!) && this.ownFields?.isAllFieldsValid !== false;
   }
   get canAddWork(): boolean {
     return this.userService.getWorkflow(this.settings.workflows.createWorkOrder) > 0 && !this.isOver;
@@ -159,7 +105,7 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
     return isOver(project) && !field.startsWith('project_ff_');
   }
 
-  get steps(): Step[] {
+  override get steps(): Step[] {
     const { canWrite, isOver, item, projectsService } = this;
     if (!this.id || isOver) return [];
     const code = item!.project_code;
@@ -205,12 +151,6 @@ export default class ProjectsPage extends RecordPage<EngineeringProject, Project
     if (this.sent?.reason !== reason) this.sent = { reason, before: times };
     if (times === this.sent.before) await this.projectsService.patch(code, 'project_feedback', reason);
     return this.projectsService.cancel(code);
-  }
-
-  async saveItem() {
-    const { id, projectsService } = this;
-    if (id) await this.saveHere((project) => projectsService.update(id, project), 'DIALOG.SUCCESSFULLY_UPDATED');
-    else if (await this.create((project) => projectsService.add(project))) await this.leave('/engineering/projects-list');
   }
 
   addWork() {

@@ -3,7 +3,6 @@ import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
 import { FileTransferService } from '../../services/device/file-transfer';
-import { taskResults } from '../../services/records/status';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { MediaViewerModalComponent } from '../../shared/files/media-viewer.component';
 import { PictureComponent } from '../../shared/files/picture.component';
@@ -60,7 +59,7 @@ interface AssetFiles {
                   aria-hidden="false"
                   [name]="result.icon"
                   [color]="result.color"
-                  [attr.aria-label]="labels[+task.task_result_code] | translate"
+                  [attr.aria-label]="result.label | translate"
                 />
               }
             </ion-item>
@@ -83,7 +82,6 @@ export class BrowseAttachmentsComponent {
   private woService = inject(WorkOrderService);
   @Input() wo_id: Id = -1;
   results = resultIcons;
-  labels = taskResults;
   /** The server decides how many assets a page holds: only an empty one is the last. */
   list = new PagedList<AssetFiles>(({ p }) => this.woService.browseAttachments(this.wo_id, p), 1);
 

@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { RegisterService } from '../../services/records/register.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { Unanswered } from '../../shared/lines/unanswered';
 import { UI } from '../../shared/ui';
 
@@ -24,7 +24,7 @@ import { UI } from '../../shared/ui';
 export class CollectTaskModelPage {
   private dialogCtrl = inject(DialogService);
   private registerService = inject(RegisterService);
-  private unanswered = new Unanswered();
+  private unanswered = inject(Unanswered);
   @Input() wo_id: number | string = '';
   @Input() wo_name = '';
   @Input() asset_code = '';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { WorkOrder, WorkOrderFreeFieldValues } from '../../services/records/work-order';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { FailureAnalysisPickers } from '../../shared/pickers/failure-analysis';
 import { Pickers } from '../../shared/pickers/pickers';
 import { WorkOrderSettings } from '../work-order-settings';

@@ -2,7 +2,8 @@ import { Component, DoCheck, Input, inject } from '@angular/core';
 import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
-import { FieldChange, Fields, FormComponent } from '../../shared/form/form.component';
+import { FieldChange, Fields } from '../../shared/form/field';
+import { FormComponent } from '../../shared/form/form.component';
 import { copyForPart, unseen } from '../../shared/page/drawn';
 import { RecordForm } from '../../shared/page/record-form';
 import { isEmpty } from '../../shared/values';
@@ -11,16 +12,7 @@ import { WorkOrderStore } from './work-order-store';
 
 type Values = Record<string, any>;
 /** Fields of the work order itself; all others are free fields. */
-const own: (keyof WorkOrder)[] = [
-  'wo_impact_function',
-  'wo_error_message_id',
-  'wo_failure_mode_id',
-  'wo_failure_mechanism_subdivision_id',
-  'wo_failure_cause_subdivision_id',
-  'wo_maintenance_activity_id',
-  'wo_downtime',
-  'wo_prod_losses',
-];
+const own = Object.keys(new WorkOrder());
 /** The server takes no empty value for others: what it has comes back. */
 const clearable = ['wo_downtime', 'wo_prod_losses'];
 /** Durations travel in seconds; losses in a unit of their own have no colon. */
@@ -51,8 +43,8 @@ export class SavedFieldsComponent extends RecordForm<Values> implements DoCheck 
   }
   private get stored(): Values {
     const { item, wo_freefields } = this.store.data;
-    const values = copyForPart(item, wo_freefields);
-    const unchosen = unseen(() => own.filter((field) => field.endsWith('_id') && !Number(values[field])));
+    const values: Values = copyForPart(item, wo_freefields);
+    const unchosen = unseen(() => own.filter((field) => field.endsWith('_id') && Number(values[field]) === 0));
     return Object.assign(values, Object.fromEntries(unchosen.map((field) => [field, null]))); // 0 there
   }
   /** The work order was read again, or changed elsewhere: what is typed and not stored yet stays. */
@@ -69,7 +61,7 @@ export class SavedFieldsComponent extends RecordForm<Values> implements DoCheck 
     const { wo_id } = this.store;
     const shown = Object.fromEntries(fields.map((name) => [name, this.item![name]]));
     const value = storedValue(field, fieldValue);
-    const isOwn = own.includes(field as keyof WorkOrder);
+    const isOwn = own.includes(field);
     const call = () => (isOwn ? woService.patch(wo_id, field, value) : woService.patchFreefield(wo_id, field, value));
     const entry = isOwn ? ({ kind: 'field', wo_id, field, value, shown } as const) : ({ kind: 'freefield', wo_id, field, value } as const);
     return this.patch(change, () => this.store.send(call, [entry], 'DIALOG.SUCCESSFULLY_SAVED'));

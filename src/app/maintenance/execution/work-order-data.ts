@@ -7,7 +7,6 @@ import {
   WorkOrderFreeFieldValues,
   WorkOrderSparePart,
   WorkOrderStatus,
-  WorkOrderTask,
   WorkOrderTaskGroup,
 } from '../../services/records/work-order';
 
@@ -66,9 +65,3 @@ export const sectionNames = { tasks: 'TASKS', sp: 'SPARE_PARTS', employees: 'EMP
 /** To who changes one of these sections, the others don't matter. */
 export const othersThan = (section: 'sp' | 'employees' | 'wo_freefields' | 'cooperations') =>
   new RegExp(`^(?!${section}$)(tasks|sp|employees|wo_feedback|wo_freefields|cooperations)$`);
-
-/** With other values in one task. */
-export function withTask(data: WorkOrderData, wo_task_id: Id, values: object): WorkOrderData {
-  const edited = (task: WorkOrderTask) => (String(task.wo_task_id) === String(wo_task_id) ? { ...task, ...values } : task);
-  return { ...data, tasks: data.tasks.map((group) => ({ ...group, rows: group.rows.map(edited) })) };
-}

@@ -1,13 +1,12 @@
 import { Component, Input, inject } from '@angular/core';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { TranslationService } from '../../core/translation.service';
 import { StatusCatalog } from '../../services/records/status';
 import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { Field, isComplete } from '../../shared/form/form.component';
+import { Field, isComplete } from '../../shared/form/field';
+import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
-import { UI } from '../../shared/ui';
 import { WorkOrderSettings } from '../work-order-settings';
 import { isClosed } from './work-order-data';
 import type { WorkOrderStore } from './work-order-store';
@@ -17,19 +16,8 @@ const CONFIRMED = 7;
 /** The head of a work order: what, when, by whom and at whose cost. */
 @Component({
   selector: 'app-work-order-edit',
-  imports: [UI, IonFooter],
-  template: `
-    <app-header title="WO_P.UPDATE" [modal]="true" />
-    <ion-content>
-      <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
-      @if (item) {
-        <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
-      }
-    </ion-content>
-    <ion-footer class="orb-actions">
-      <ion-button expand="block" [disabled]="!ready" (click)="submit()">{{ 'SAVE' | translate }}</ion-button>
-    </ion-footer>
-  `,
+  imports: [LineFormComponent],
+  template: `<app-line-form title="WO_P.UPDATE" [modal]="true" [page]="this" />`,
 })
 export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
   private pickers = inject(Pickers);

@@ -1,10 +1,10 @@
-import { Component, Input, ViewChild, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { ServerClock } from '../../services/server-clock';
-import { Field, FormComponent } from '../../shared/form/form.component';
+import { Field, isComplete } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
@@ -53,7 +53,6 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
   private pickers = inject(Pickers);
   private time = inject(TimeService);
   private woService = inject(WorkOrderService);
-  @ViewChild(FormComponent) private form?: FormComponent<WorkOrderEmployee>;
 
   @Input() action: 'add' | 'update' = 'add';
   @Input() wo_id: Id = '';
@@ -141,7 +140,7 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
   };
 
   get canSave(): boolean {
-    return !!this.form?.valid && (this.action === 'update' || !this.multi_select || this.selection.length > 0);
+    return isComplete(this.fields, this.item!) && (this.action === 'update' || !this.multi_select || this.selection.length > 0);
   }
   private get scope() {
     return { wo_id: this.wo_id || undefined, in_wo: true, page_id: this.page_id };

@@ -31,13 +31,10 @@ import { WorkOrderStore } from './work-order-store';
     @if (rows.length) {
       <div class="orb-card">
         @for (row of rows; track row.wo_employee_id) {
-          @let acts = itemEditable && (rules.mayEdit(row) || rules.isOwn(row));
+          @let opens = itemEditable && rules.mayEdit(row);
+          @let acts = opens || (itemEditable && rules.isOwn(row));
           <div class="orb-row">
-            <ion-item
-              [button]="itemEditable && rules.mayEdit(row)"
-              [detail]="itemEditable && rules.mayEdit(row)"
-              (click)="openEmpModal(row)"
-            >
+            <ion-item [button]="opens" [detail]="opens" (click)="opens && openEmpModal(row)">
               <ion-label class="ion-text-wrap">
                 {{ row.employee }}
                 @if (row.wo_worked_time) {
@@ -96,7 +93,6 @@ export class WorkOrderEmployeesComponent {
   }
   /** Changes a row, or adds people. */
   async openEmpModal(employee?: WorkOrderEmployee) {
-    if (!this.itemEditable || (employee && !this.rules.mayEdit(employee))) return;
     const { page_id, store } = this;
     const action = employee ? 'update' : 'add';
     const inputs = { action, store, wo_id: store.wo_id, employee, page_id, multi_select: !employee && this.canMultiSelect };

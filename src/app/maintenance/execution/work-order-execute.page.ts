@@ -1,10 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { IonAccordion } from '@ionic/angular/ion-accordion';
-import { IonAccordionGroup } from '@ionic/angular/ion-accordion-group';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { HttpErrorInfo } from '../../core/failure';
-import { TranslationService } from '../../core/translation.service';
 import { url } from '../../services/api';
 import { PrintService } from '../../services/device/print';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
@@ -28,7 +25,6 @@ import { WorkOrderMoreComponent } from './work-order-more.component';
 import { WorkOrderOutcomeComponent } from './work-order-outcome.component';
 import { WorkOrderRules } from './work-order-rules';
 import { WorkOrderSaidComponent } from './work-order-said.component';
-import { WorkOrderSopsComponent } from './work-order-sops.component';
 import { WorkOrderSparePartsComponent } from './work-order-spare-parts.component';
 import { WorkOrderSteps } from './work-order-steps';
 import { WorkOrderStore } from './work-order-store';
@@ -42,8 +38,6 @@ type Tab = 'tasks' | 'sp' | 'employees';
   selector: 'app-work-order-execute',
   imports: [
     UI,
-    IonAccordion,
-    IonAccordionGroup,
     IonFooter,
     OutsourceWorkflowComponent,
     SavedFieldsComponent,
@@ -54,7 +48,6 @@ type Tab = 'tasks' | 'sp' | 'employees';
     WorkOrderMoreComponent,
     WorkOrderOutcomeComponent,
     WorkOrderSaidComponent,
-    WorkOrderSopsComponent,
     WorkOrderSparePartsComponent,
     WorkOrderSummaryComponent,
     WorkOrderTasksComponent,
@@ -70,7 +63,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
     }
   `,
   template: `
-    <app-header [title]="title">
+    <app-header [title]="('WORK_ORDERS_SHORT' | translate) + ' ' + id">
       @if (item) {
         @if (userService.getUserRight(rights.workOrders) === 2 && canWrite) {
           <ion-button [attr.aria-label]="'WO_P.UPDATE' | translate" (click)="steps.edit()">
@@ -89,19 +82,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
       @if (item) {
         @let data = store.data;
         @let wo = data.item;
-        <app-work-order-summary>
-          @if (+wo.asset_authorisation_required === 2) {
-            <app-signature-pad
-              title="WO_P.AUTHORIZED_BY"
-              [signatureData]="data.authorization"
-              [showActionBtn]="!data.authorization.uploader && canWrite"
-              (saveSignature)="steps.authorise($event.data_URI)"
-            />
-          }
-          @if (data.sop_plans.length) {
-            <app-work-order-sops (create)="steps.newSop(0)" />
-          }
-        </app-work-order-summary>
+        <app-work-order-summary />
         @if (wo.type_code === 'OUT') {
           <app-outsource-workflow />
         }
@@ -138,7 +119,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
             </ion-segment-button>
           }
         </ion-segment>
-        <app-work-order-tasks [hidden]="tab !== 'tasks'" (startWorkOrder)="steps.start(true)" />
+        <app-work-order-tasks [hidden]="tab !== 'tasks'" />
         <app-wo-spare-parts [hidden]="tab !== 'sp'" [itemEditable]="canWrite" />
         <app-wo-employees
           [hidden]="tab !== 'employees'"
@@ -209,7 +190,6 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   private printService = inject(PrintService);
   private router = inject(Router);
   private sync = inject(SyncWorkorderService);
-  private translate = inject(TranslationService);
   private woService = inject(WorkOrderService);
   readonly rights = rights;
   failureFields = inject(FailureFields);
@@ -273,9 +253,6 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   protected override edits() {
     return {};
   }
-  override isFormDirty(): boolean {
-    return this.store.holdsText;
-  }
   protected override readonly besides = besides;
   protected override readonly sectionNames = sectionNames;
   /** With the user's own changes, also those that wait. */
@@ -289,9 +266,6 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     return adds || (besides?.test('wo_freefields') && !leaves) ? [] : this.store.forms;
   }
 
-  get title(): string {
-    return `${this.translate.instant('WORK_ORDERS_SHORT')} ${this.id}`;
-  }
   get segments() {
     const { tasks, sp, employees, item } = this.store.data;
     const count = tasks.flatMap(({ rows }) => rows).length;

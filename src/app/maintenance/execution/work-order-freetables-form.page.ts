@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
 import { isClosed } from './work-order-data';
@@ -68,11 +68,11 @@ export class WorkOrderFreetablesFormPage extends LinePage<FreeTableLine> {
   }
   protected async load() {
     const blank = Object.fromEntries(Array.from({ length: 10 }, (_, i) => [`wo_ft1_field_${i + 1}`, '']));
-    const lines = this.item ? await this.read() : this.table.items; // as it was read just now
+    const lines = this.item ? await this.readLines() : this.table.items; // it opens with what the table shows
     const item = this.line ? this.copyOf(lines, this.line[this.key]) : { wo_ft1_id: null, wo_ft2_id: null, wo_ft3_id: null, ...blank };
     return { item, lines };
   }
-  override async read() {
+  private async readLines() {
     const [{ data }] = await Promise.all([this.woService.readFreeTable(this.code, this.freetable), this.work?.page.readAgain()]);
     return data.items as FreeTableLine[];
   }

@@ -99,12 +99,8 @@ export class WorkOrderFreetablesPage extends RecordPage<FreeTable> {
   protected override isLocked(): boolean {
     return !!this.work && isClosed(this.work.data.item);
   }
-  /** Over the table as the server has it: a line whose reply was lost shows before it could be added again. */
   async edit(line?: FreeTableLine) {
-    if (!(await this.dialogCtrl.run(async () => this.ionViewWillEnter()))) return;
-    const key = `${this.data.freetable}_id`;
-    const stored = line && this.item!.items.find((other) => other[key] === line[key]);
-    await this.dialogCtrl.open(WorkOrderFreetablesFormPage, { ...this.data, work: this.work, table: this.item, line: stored });
+    await this.dialogCtrl.open(WorkOrderFreetablesFormPage, { ...this.data, work: this.work, table: this.item, line });
     await this.ionViewWillEnter();
   }
   deleteLine(line: FreeTableLine) {

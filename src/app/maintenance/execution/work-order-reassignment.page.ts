@@ -1,8 +1,8 @@
-import { Component, Input, ViewChild, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { Field, FormComponent } from '../../shared/form/form.component';
-import { isSame } from '../../shared/lines/sending';
+import { Field } from '../../shared/form/field';
+import { isSame } from '../../shared/values';
 import type { Send } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
@@ -15,9 +15,9 @@ import { UI } from '../../shared/ui';
     <app-header title="WO_P.RE_ASSIGN" [modal]="true" />
     <ion-content>
       <p class="orb-heading">{{ 'WORK_ORDER' | translate }} {{ wo_id }}</p>
-      <div class="orb-card"><app-form [fields]="fields" [item]="schedule" /></div>
+      <div class="orb-card"><app-form #form [fields]="fields" [item]="schedule" /></div>
       <div class="orb-actions">
-        <ion-button expand="block" [disabled]="!form?.valid" (click)="reassign()">{{ 'WO_P.RE_ASSIGN' | translate }}</ion-button>
+        <ion-button expand="block" [disabled]="!form.valid" (click)="reassign()">{{ 'WO_P.RE_ASSIGN' | translate }}</ion-button>
       </div>
     </ion-content>
   `,
@@ -26,7 +26,6 @@ export class WorkOrderReassignmentPage {
   private dialogCtrl = inject(DialogService);
   private pickers = inject(Pickers);
   private woService = inject(WorkOrderService);
-  @ViewChild(FormComponent) form?: FormComponent<typeof this.schedule>;
   @Input() wo_id: number | string = '';
   @Input() send: Send = (call, options) => this.dialogCtrl.run(call, options);
   @Input() schedule = {

@@ -4,7 +4,7 @@ import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues, isOpenPermit } from '../../services/records/work-order';
 import { ServerClock } from '../../services/server-clock';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { covers, isBlank, isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderData } from './work-order-data';

@@ -31,7 +31,7 @@ export class WorkOrderSaidComponent implements OnChanges, OnDestroy, OnInit {
   private isSaving = false;
 
   constructor() {
-    this.store.guard(() => !!this.text);
+    this.dialogCtrl.guard(() => !!this.text);
   }
   /** What was typed while the work order had no number yet goes on here. */
   ngOnInit() {

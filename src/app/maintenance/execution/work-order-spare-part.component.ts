@@ -3,7 +3,7 @@ import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import { WorkOrder, WorkOrderSparePart } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -67,13 +67,12 @@ export class WorkOrderSparePartComponent extends LinePage<WorkOrderSparePart, Sp
     await super.ionViewWillEnter();
     if (this.line || this.changed) return;
     const part = await this.choose();
-    if (part) Object.assign(this.item!, { sp_id: part.id, sp: part.label });
+    if (part) Object.assign(this.item!, { sp_id: part.id, sp: part.label, ...part.tells });
   }
   private async choose() {
     const { wo_id, data } = this.work;
     const part = await this.pickers.sparePart({ not_in_wo_id: wo_id, asset_code: this.line ? '' : data.item.asset_code }); // its own are offered apart
-    if (part) Object.assign(this.item!, { sp_storage_bin: part.bin, sp_unit: part.unit, sp_current_quantity: part.sp_current_quantity });
-    return part;
+    return part && { ...part, tells: { sp_storage_bin: part.bin, sp_unit: part.unit, sp_current_quantity: part.sp_current_quantity } };
   }
 
   /** It opens with what the page shows, without a network too. Before anything is sent both are read. */

@@ -48,7 +48,7 @@ import { WorkOrderStore } from './work-order-store';
       <div class="orb-card">
         @for (line of store.data.sp; track line.wo_spare_part_id) {
           <div class="orb-row">
-            <ion-item [button]="itemEditable" [detail]="itemEditable" (click)="openSpModal(line)">
+            <ion-item [button]="itemEditable" [detail]="itemEditable" (click)="itemEditable && openSpModal(line)">
               <ion-label class="ion-text-wrap">{{ line.sp }}</ion-label>
               <ion-badge slot="end">
                 {{ line.total_issue_qty || 0 | number: '1.2-2' }} / {{ line.wo_sp_planned_quantity || 0 | number: '1.2-2' }}
@@ -82,7 +82,6 @@ export class WorkOrderSparePartsComponent {
     return { wo_id, wo_name, cost_center, issue_cost_center_id, ...employee };
   }
   async openSpModal(line?: WorkOrderSparePart) {
-    if (!this.itemEditable) return;
     const inputs = { work: this.store, line: line?.wo_spare_part_id };
     if (await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs))
       await this.dialogCtrl.run(() => this.store.page.refresh('answered'));

@@ -49,7 +49,7 @@ export class WorkOrderSteps {
   private store = inject(WorkOrderStore);
   private sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
-  private unanswered = new Unanswered();
+  private unanswered = inject(Unanswered);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
 

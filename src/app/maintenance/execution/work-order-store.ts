@@ -9,7 +9,7 @@ import { WorkOrderService } from '../../services/records/work-order.service';
 import { ServerClock } from '../../services/server-clock';
 import type { RecordForm } from '../../shared/page/record-form';
 import type { Action, RecordPage } from '../../shared/page/record-page';
-import { WorkOrderData, isClosed, withTask } from './work-order-data';
+import { WorkOrderData, isClosed } from './work-order-data';
 
 /** What outlasts the page: the tasks' filter, and which code was scanned last for which work order. */
 @Injectable({ providedIn: 'root' })
@@ -36,7 +36,6 @@ export class WorkOrderStore {
   data!: WorkOrderData;
   /** It reads `data`, and runs the steps. */
   page!: RecordPage<object>;
-  private typed = new Set<() => boolean>();
   private joined = new Set<() => RecordForm<any> | undefined>();
 
   get wo_id(): Id {
@@ -50,10 +49,10 @@ export class WorkOrderStore {
    * Stands before what is saved on its own: so that is laid over what colleagues have written, and not on work that is closed by
    * now. Where nothing answers, what was read before has to do.
    */
-  async mustBeOpen(isLocked = () => isClosed(this.data.item)): Promise<void> {
+  async mustBeOpen(): Promise<void> {
     const { losses } = this.dialogCtrl;
     await this.page.readAgain(true);
-    if (isLocked()) throw this.page.tooLate(losses);
+    if (isClosed(this.data.item)) throw this.page.tooLate(losses);
   }
 
   /** Runs a step that can't wait on the phone; what waits there for this work order goes first. */
@@ -78,7 +77,7 @@ export class WorkOrderStore {
     this.lay(changes);
     const arrives = async () => {
       const answer = await reply;
-      this.page.write(Promise.resolve(true)); // a reading that crossed it may not know it
+      this.page.write(Promise.resolve()); // a reading that crossed it may not know it
       if (answer !== undefined && !this.sync.isSending) this.dialogCtrl.presentToast(toast);
       return answer;
     };
@@ -93,13 +92,7 @@ export class WorkOrderStore {
       this.lay(changes);
       return reply;
     });
-    this.page.write(
-      sending.then(
-        () => true,
-        () => false,
-      ),
-    );
-    const reply = await sending;
+    const reply = await this.page.write(sending);
     if (toast && reply !== undefined) this.dialogCtrl.presentToast(toast);
     return reply;
   }
@@ -147,21 +140,13 @@ export class WorkOrderStore {
     this.data = { ...this.data, ...blocks };
   }
   /** Shows what a call that can't wait has changed in a task, whichever is open by now. */
-  setTask(wo_task_id: Id, values: Partial<WorkOrderTask>) {
-    this.data = withTask(this.data, wo_task_id, values);
+  setTask(wo_task_id: Id, values: object) {
+    const edited = (task: WorkOrderTask) => (String(task.wo_task_id) === String(wo_task_id) ? { ...task, ...values } : task);
+    this.show({ tasks: this.data.tasks.map((group) => ({ ...group, rows: group.rows.map(edited) })) });
   }
 
-  /** A section that holds typed text says so while it is built: the page asks before the text is lost. */
-  guard(holdsText: () => boolean) {
-    this.typed.add(holdsText);
-    inject(DestroyRef).onDestroy(() => this.typed.delete(holdsText));
-  }
-  get holdsText(): boolean {
-    return [...this.typed].some((holdsText) => holdsText());
-  }
-  /** The same for a form whose fields are saved one by one: a step waits for them. */
+  /** A section whose fields are saved one by one joins while it is built: a step waits for them. */
   join(form: () => RecordForm<any> | undefined) {
-    this.guard(() => !!form()?.changed);
     this.joined.add(form);
     inject(DestroyRef).onDestroy(() => this.joined.delete(form));
   }

@@ -3,11 +3,13 @@ import { Router } from '@angular/router';
 import { FileTransferService } from '../../services/device/file-transfer';
 import { workOrderStatus } from '../../services/records/status';
 import { WorkOrder } from '../../services/records/work-order';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
+import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
 import { LinkedWorkOrder } from './work-order-data';
+import { WorkOrderSteps } from './work-order-steps';
 import { WorkOrderStore } from './work-order-store';
 
 const ENDED = 7;
@@ -15,7 +17,7 @@ const ENDED = 7;
 /** What is to be done, where, by whom, and what protects those who do it. */
 @Component({
   selector: 'app-work-order-summary',
-  imports: [UI],
+  imports: [UI, SignaturePadComponent],
   template: `
     @let data = store.data;
     @let wo = data.item;
@@ -47,7 +49,38 @@ const ENDED = 7;
         }
       </div>
     }
-    <ng-content />
+    @if (+wo.asset_authorisation_required === 2) {
+      <app-signature-pad
+        title="WO_P.AUTHORIZED_BY"
+        [signatureData]="data.authorization"
+        [showActionBtn]="!data.authorization.uploader && store.canWrite"
+        (saveSignature)="steps.authorise($event.data_URI)"
+      />
+    }
+    @if (data.sop_plans.length) {
+      <app-lines title="MP_P.SOP" [rows]="data.sop_plans" (open)="router.navigate(['/engineering/maintenance-plans', $event.mp_code])">
+        <ng-template [rowOf]="data.sop_plans" let-row>
+          <ion-label class="ion-text-wrap">
+            {{ row.mp_code }} {{ row.mp_name }}
+            <p>{{ 'MP_P.LAST_OPERATION_TIME' | translate }} {{ row.mp_last_finish_time | convertDatetime }}</p>
+          </ion-label>
+        </ng-template>
+      </app-lines>
+      <app-lines title="MP_P.ON_GOING_WO" [rows]="data.sop_wos" (open)="router.navigate(['/maintenance/work-order-execute', $event.wo_id])">
+        <ng-template [rowOf]="data.sop_wos" let-row>
+          <ion-label class="ion-text-wrap">
+            {{ row.wo_id }} {{ row.wo_name }}
+            <p>{{ 'MP_P.COMPLETION_RATIO' | translate }}</p>
+          </ion-label>
+          <ion-badge slot="end" [color]="row.rate === 100 ? 'success' : 'danger'">{{ row.rate ? row.rate + '%' : 0 }}</ion-badge>
+        </ng-template>
+      </app-lines>
+      @if (store.canWrite) {
+        <div class="orb-actions">
+          <ion-button color="warning" (click)="steps.newSop(0)">{{ 'MP_P.CREATE_SOP' | translate }}</ion-button>
+        </div>
+      }
+    }
     @for (group of linked; track group.title) {
       <app-lines [title]="group.title" [rows]="group.rows" (open)="openFollowWo($event)">
         <ng-template [rowOf]="group.rows" let-row>
@@ -60,9 +93,10 @@ const ENDED = 7;
   `,
 })
 export class WorkOrderSummaryComponent {
-  private router = inject(Router);
   private settings = inject(WorkOrderSettings);
   files = inject(FileTransferService);
+  router = inject(Router);
+  steps = inject(WorkOrderSteps);
   store = inject(WorkOrderStore);
   workOrderStatus = workOrderStatus;
 

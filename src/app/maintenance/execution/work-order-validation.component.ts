@@ -1,11 +1,11 @@
-import { Component, Input, OnInit, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { WorkOrderFreeFieldValues } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import type { Send } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { isBlank, isEmpty } from '../../shared/values';
@@ -28,33 +28,31 @@ import { WorkOrderStore } from './work-order-store';
     </ion-content>
   `,
 })
-export class WorkOrderValidComponent implements OnInit {
+export class WorkOrderValidComponent {
   private dialogCtrl = inject(DialogService);
   private woService = inject(WorkOrderService);
   @Input({ required: true }) wo_id!: Id;
   @Input({ required: true }) send!: Send;
   @Input() level = 1;
   @Input() title = '';
-  /** The remarks that the level has. */
+  /** The remarks that the level has, … */
   @Input() stored = '';
-  @Input() remarks?: string;
+  /** … and as they are edited. */
+  @Input() remarks = '';
 
   constructor() {
     this.dialogCtrl.guard(() => this.remarks !== this.stored);
-  }
-  ngOnInit() {
-    this.remarks ??= this.stored;
   }
   validWorkOrder() {
     const { level, remarks } = this;
     const isSigned = ({ wo_freefields: fields }: WorkOrderData) =>
       !isEmpty(fields[`wo_valid${level}_by`]) && fields[`wo_valid${level}_remarks`] === remarks;
-    return this.step(() => this.woService.validWorkOrder(this.wo_id, level, remarks!), isSigned);
+    return this.step(() => this.woService.validWorkOrder(this.wo_id, level, remarks), isSigned);
   }
   async returnWorkOrder() {
     if (isBlank(this.remarks)) return void this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON');
     const isReturned = ({ item }: WorkOrderData) => item.wo_status! < 6;
-    await this.step(() => this.woService.returnWorkOrder(this.wo_id, this.remarks!), isReturned);
+    await this.step(() => this.woService.returnWorkOrder(this.wo_id, this.remarks), isReturned);
   }
   private async step(call: () => Promise<unknown>, isDone: (data: WorkOrderData) => boolean) {
     const { remarks } = this;
@@ -109,7 +107,7 @@ export class WorkOrderValidationComponent {
   openValidationModal(level: number, title: string) {
     const { store } = this;
     const stored = store.data.wo_freefields[`wo_valid${level}_remarks`] ?? '';
-    const inputs = { wo_id: store.wo_id, level, title, stored };
+    const inputs = { wo_id: store.wo_id, level, title, stored, remarks: stored };
     return store.actIn(WorkOrderValidComponent, inputs, { blocked: () => this.refusal(level) }, level);
   }
   private refusal(level: number): string | undefined {

@@ -1,10 +1,10 @@
 import { Component, Input, inject } from '@angular/core';
-import { codeAndName } from '../../core/labels';
+import { words } from '../../core/labels';
 import { Refusal } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { taskResults } from '../../services/records/status';
 import { TranslationService } from '../../core/translation.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { ArchivedEmployee, ArchivedSections, ArchivedSparePart, ArchivedTask } from './history';
@@ -59,10 +59,10 @@ export default class HistoryLinePage extends RecordPage<{ lines: object[] }> {
     title: 'EMPLOYEE',
     key: 'employee_code',
     rows: ({ employees }) => employees,
-    fields: ({ employee_speciality_code: code, employee_speciality_name: name, wo_worked_hour }) => [
+    fields: ({ employee_speciality_code, employee_speciality_name, wo_worked_hour }) => [
       { key: 'employee_code', label: 'CODE' },
       { key: 'employee_name', label: 'NAME' },
-      { key: 'employee_speciality_name', label: 'SPECIALITY', text: codeAndName({ code, name }) },
+      { key: 'employee_speciality_name', label: 'SPECIALITY', text: words(employee_speciality_code, employee_speciality_name) },
       { key: 'wo_allocated_time', label: 'WO_P.ALLOCATED_TIME', kind: 'date-time' },
       { key: 'wo_allocated_hour', label: 'WO_P.ALLOCATED_HOURS' },
       { key: 'wo_worked_time', label: 'WO_P.WORKED_TIME', kind: 'date-time' },

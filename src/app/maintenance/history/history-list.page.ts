@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { HistoryChoices, WorkOrderSorting } from '../orders/work-order-choices';
+import { HistoryChoices, WorkOrderSorting } from '../orders/work-order-lists';
 import { WorkOrderFilterButtonComponent } from '../orders/work-order-filter-button.component';
 import { WorkOrderSortingComponent } from '../orders/work-order-sorting.component';
 import { ArchivedWorkOrderRow } from './history';
@@ -15,7 +15,7 @@ import { HistoryService } from './history.service';
     <app-header title="HISTORY" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ion-buttons slot="end">
-        <app-work-order-filter-button page="history" [choices]="choices" (saved)="list.initializeList()" />
+        <app-work-order-filter-button page="history" [active]="choices.active" (saved)="list.initializeList()" />
       </ion-buttons>
       <app-work-order-sorting [sorting]="sorting" (changed)="list.initializeList()" />
       <ng-template [rowOf]="list" let-row>

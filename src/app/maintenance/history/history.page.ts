@@ -4,8 +4,7 @@ import { BasicService } from '../../core/basic.service';
 import { TimeService } from '../../core/time.service';
 import { url } from '../../services/api';
 import { PrintService } from '../../services/device/print';
-import { taskResults } from '../../services/records/status';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { COMMENTS } from '../execution/work-order-rules';
@@ -111,7 +110,7 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
                         aria-hidden="false"
                         [name]="result.icon"
                         [color]="result.color"
-                        [attr.aria-label]="taskResults[task.task_result_code!] | translate"
+                        [attr.aria-label]="result.label | translate"
                       />
                     }
                   </ion-item>
@@ -202,7 +201,6 @@ export default class HistoryPage extends RecordPage<ArchivedWorkOrder, Sections>
   freeFields = inject(BasicService).getFreefields('wo');
   scanIcons = scanIcons;
   resultIcons = resultIcons;
-  taskResults = taskResults;
 
   tab_displayed: 'tasks' | 'sp' | 'employees' = 'tasks';
   /** The places of the groups of tasks that show their rows. */

@@ -1,17 +1,11 @@
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
 import { WorkOrderStatus } from '../../services/records/work-order';
-import { PermitStatus } from '../permits/permit';
+import type { WorkPermit } from '../execution/work-order-data';
+import type { WorkOrderTile } from '../orders/work-order-lists';
 
 /** Work orders that have ended, as the archive keeps them. Nothing in it can be changed. */
-export interface ArchivedWorkOrderRow {
-  wo_id: Id;
-  wo_name: string;
-  asset_code: string;
-  asset_name: string;
-  time: string;
-  status: WorkOrderStatus;
-}
+export type ArchivedWorkOrderRow = Pick<WorkOrderTile, 'wo_id' | 'wo_name' | 'asset_code' | 'asset_name' | 'time' | 'status'>;
 
 export interface ArchivedWorkOrder {
   wo_id: Id;
@@ -80,15 +74,10 @@ export interface ArchivedSparePart {
   wo_logistic_delay_start: string;
   wo_logistic_delay_end: string;
 }
-export interface ArchivedPermit {
-  permit_id: Id;
-  permit_wp_name: string;
-  permit_status: PermitStatus;
-}
 
 export interface ArchivedSections {
   tasks: ArchivedTaskGroup[];
-  permits: ArchivedPermit[];
+  permits: WorkPermit[];
   employees: ArchivedEmployee[];
   sp: ArchivedSparePart[];
   attachments: Attachment[];

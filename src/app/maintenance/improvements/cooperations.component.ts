@@ -1,7 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { NewLines } from '../../shared/lines/sending';
-import { Unanswered } from '../../shared/lines/unanswered';
 import type { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
@@ -43,9 +42,7 @@ export class CooperationsComponent {
     key: 'id',
     same: ['responsible_id', 'description'],
     shown: () => this.rows,
-    read: async () => (await this.service.read(this.wo_id)).data.cooperations ?? [],
-    unanswered: new Unanswered(),
-    isOwn: () => true, // nobody wants the same twice
+    isOwn: true, // nobody wants the same twice
   });
 
   get rows(): Cooperation[] {

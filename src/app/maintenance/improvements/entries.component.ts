@@ -1,6 +1,6 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { Field, Fields } from '../../shared/form/form.component';
+import { Field, Fields } from '../../shared/form/field';
 import type { RecordPage, Send } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 

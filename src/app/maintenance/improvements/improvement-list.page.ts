@@ -2,26 +2,32 @@ import { Component, Input, OnInit, inject } from '@angular/core';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { UNFINISHED, WorkOrderChoices } from '../orders/work-order-choices';
+import { ListFilter, WorkOrderChoices, WorkOrderTile, plannedFor } from '../orders/work-order-lists';
 import { WorkOrderFilterButtonComponent } from '../orders/work-order-filter-button.component';
-import { WorkOrderSegment, WorkOrderSegmentsComponent } from '../orders/work-order-segments.component';
-import { ImprovementKind, ImprovementTile } from './improvement';
+import { ImprovementKind } from './improvement';
 import { ImprovementService } from './improvement.service';
 
 /** Improvements or incidents in five lists: all, created by the user, for him to execute, to answer for, and to confirm. */
 @Component({
   selector: 'app-improvement-list',
-  imports: [UI, WorkOrderFilterButtonComponent, WorkOrderSegmentsComponent],
+  imports: [UI, WorkOrderFilterButtonComponent],
   template: `
     <app-header [title]="kind.lists[page_type] ?? ''" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ion-buttons slot="end">
-        <app-work-order-filter-button [choices]="choices" (saved)="filter()" />
+        <app-work-order-filter-button [active]="filter.isActive" (saved)="filter.take(); list.initializeList()" />
       </ion-buttons>
-      <app-work-order-segments [list]="list" [(value)]="filterType" />
+      <app-segments [list]="list" [segments]="plannedFor" [(value)]="filterType" />
       @if (page_type !== 'confirm') {
         <div class="orb-chips">
-          <button type="button" class="orb-chip" [attr.aria-pressed]="unfinished_only" (click)="toggleUnfinished()">仅看未完成</button>
+          <button
+            type="button"
+            class="orb-chip"
+            [attr.aria-pressed]="filter.unfinishedOnly"
+            (click)="filter.toggleUnfinished(); list.initializeList()"
+          >
+            仅看未完成
+          </button>
         </div>
       }
       <ng-template [rowOf]="list" let-row>
@@ -49,20 +55,16 @@ import { ImprovementService } from './improvement.service';
 })
 export default class ImprovementListPage implements OnInit {
   private service = inject(ImprovementService);
-  private shared = inject(WorkOrderChoices);
   sync = inject(SyncWorkorderService);
   @Input({ required: true }) kind!: ImprovementKind;
   /** Which of the five lists; a missing one is "all". */
   @Input() type?: string;
 
-  filterType: WorkOrderSegment = 'all';
-  unfinished_only = false;
-  /** What applies here: the filter of all work orders, as it was when this list took it over. */
-  choices = new WorkOrderChoices();
-  /** Codes of the statuses shown; none: all. */
-  private statuses: number[] = [];
+  plannedFor = plannedFor;
+  filterType = 'all';
+  filter = new ListFilter(inject(WorkOrderChoices));
 
-  list = new PagedList<ImprovementTile>(({ p, q, itemsPerPage }) =>
+  list = new PagedList<WorkOrderTile>(({ p, q, itemsPerPage }) =>
     this.service.browse({
       jsPage: this.kind.jsPage,
       p,
@@ -71,8 +73,7 @@ export default class ImprovementListPage implements OnInit {
       itemsPerPage,
       page_type: this.page_type,
       list_type: this.filterType === 'all' ? '' : this.filterType,
-      ...this.choices.query,
-      filter_status: this.statuses,
+      ...this.filter.query,
       with_location: 1,
     }),
   );
@@ -83,21 +84,6 @@ export default class ImprovementListPage implements OnInit {
 
   /** Improvements start without a filter. */
   ngOnInit() {
-    if (!this.kind.isProposed) this.takeFilter();
-  }
-  private takeFilter() {
-    Object.assign(this.choices, this.shared);
-    this.statuses = this.choices.query.filter_status;
-  }
-  filter() {
-    this.unfinished_only = false;
-    this.takeFilter();
-    this.list.initializeList();
-  }
-  /** Takes the place of the filter's statuses until the filter is used again. */
-  toggleUnfinished() {
-    this.unfinished_only = !this.unfinished_only;
-    this.statuses = this.unfinished_only ? UNFINISHED : [];
-    this.list.initializeList();
+    if (!this.kind.isProposed) this.filter.take();
   }
 }

@@ -6,12 +6,12 @@ import { TimeService } from '../../core/time.service';
 import { SyncWorkorderService, WorkOrderDetails } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { Field, isComplete } from '../../shared/form/form.component';
+import { Field, isComplete } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step, StepsComponent } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
-import { isBlank } from '../../shared/values';
+import { isBlank, isSame } from '../../shared/values';
 import { WorkOrderActions } from '../execution/work-order-actions';
 import { WorkOrderData, besides, isClosed, sectionNames, sideBySide } from '../execution/work-order-data';
 import { WorkOrderEmployeesComponent } from '../execution/work-order-employees.component';
@@ -121,13 +121,6 @@ import { ImprovementService } from './improvement.service';
             <ion-button fill="outline" (click)="cancel()">{{ '取消修改 · CANCEL' | translate }}</ion-button>
           }
           <ion-button [disabled]="!isComplete(fields, item)" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
-        } @else {
-          @if (offered.approve) {
-            <ion-button color="success" (click)="approve()">{{ '核准 · WORKFLOW_P.AGREE' | translate }}</ion-button>
-          }
-          @if (rules.mayConfirm(store.data)) {
-            <ion-button color="success" (click)="confirm()">{{ 'WO_P.CONFIRM_WORK_ORDER' | translate }}</ion-button>
-          }
         }
       </ion-footer>
     }
@@ -140,8 +133,8 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   private service = inject(ImprovementService);
   private sync = inject(SyncWorkorderService);
   private time = inject(TimeService);
+  private rules = inject(WorkOrderRules);
   private woService = inject(WorkOrderService);
-  rules = inject(WorkOrderRules);
   settings = inject(WorkOrderSettings);
   store = inject(WorkOrderStore);
   isClosed = isClosed;
@@ -247,7 +240,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   }
   override isFormDirty(): boolean {
     const isDescribed = !!this.draft && this.draft.wo_description !== this.described;
-    return super.isFormDirty() || this.store.holdsText || isDescribed;
+    return super.isFormDirty() || isDescribed;
   }
   protected override readonly besides = besides;
   protected override readonly sectionNames = sectionNames;
@@ -306,6 +299,14 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
       { ...this.start('WO_P.DIALOG.SURE_START_WO'), shown: offered.start, disabled: status >= 5 },
       { ...this.setStatus(4, 'HOLD', hold), besides: sideBySide, color: 'danger', shown: offered.start, disabled: status === 4 },
       { ...this.setStatus(6, 'WO_P.FINISH', () => this.dialogCtrl.confirm()), shown: offered.finish },
+      { label: '核准 · WORKFLOW_P.AGREE', color: 'success', shown: offered.approve, opens: true, call: () => this.approve() },
+      {
+        label: 'WO_P.CONFIRM_WORK_ORDER',
+        color: 'success',
+        shown: this.rules.mayConfirm(this.store.data),
+        opens: true,
+        call: () => this.actions.confirm(this.store),
+      },
     ];
   }
   private start(question: string): Step {
@@ -338,7 +339,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     return call();
   }
 
-  approve() {
+  private approve() {
     const facts = [...this.fields(this.item!).slice(0, 3), { key: 'wo_description', label: this.kind.labels.description, kind: 'html' }];
     const fields: Field<Approval>[] = [
       { key: 'responsible', id: 'wo_responsible_id', label: '指定负责人', required: true, pick: () => this.pickers.employee() },
@@ -347,12 +348,10 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
       { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
     ];
     const call = (approval: Approval) => this.inTurn(() => this.service.approve(this.wo_id, approval));
-    const isStored = (approval: Approval) => !this.offered.approve && this.service.isStored(approval, this.item!);
+    const entered = ['wo_responsible_id', 'wo_speciality_id', 'wo_schedule_time', 'wo_target_time'] as const;
+    const isStored = (approval: Approval) => !this.offered.approve && isSame<Improvement>(approval, this.item!, entered);
     const inputs = { title: '安排工单', page: this, facts, fields, entries: new Approval(), call, isStored };
     return this.actIn(EntriesComponent, inputs, { blocked: () => !this.offered.approve && 'DIALOG.LOOK_AGAIN' }, Approval);
-  }
-  confirm() {
-    return this.actions.confirm(this.store);
   }
   get dismissals(): Step[] {
     const { offered, settings, service } = this;

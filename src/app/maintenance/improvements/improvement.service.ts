@@ -3,11 +3,12 @@ import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { CallOptions, Query, url } from '../../services/api';
 import { ListReply, Resource } from '../../services/resource';
-import { Approval, Cooperation, Improvement, ImprovementKind, ImprovementSections, ImprovementTile, improvements } from './improvement';
+import type { WorkOrderTile } from '../orders/work-order-lists';
+import { Approval, Cooperation, Improvement, ImprovementKind, ImprovementSections, improvements } from './improvement';
 
 /** Improvements and incidents. Their steps are those of every work order: see `WorkOrderService`. */
 @Injectable({ providedIn: 'root' })
-export class ImprovementService extends Resource<Improvement, ImprovementTile, ImprovementSections> {
+export class ImprovementService extends Resource<Improvement, WorkOrderTile, ImprovementSections> {
   private time = inject(TimeService);
   protected path = url`maintenance/work_orders`;
   protected override list: CallOptions = { omit: 'null' };
@@ -35,12 +36,6 @@ export class ImprovementService extends Resource<Improvement, ImprovementTile, I
     const { wo_schedule_time, wo_target_time } = approval;
     const times = this.formatted({ wo_schedule_time, wo_target_time });
     return this.api.post(url`customized_24069/24069_wo_improvement_valid/${id}`, { ...approval, ...times });
-  }
-  /** All that was entered stands there. */
-  isStored({ wo_responsible_id, wo_speciality_id, wo_schedule_time, wo_target_time }: Approval, record: Improvement): boolean {
-    const entered = { wo_responsible_id, wo_speciality_id, ...this.formatted({ wo_schedule_time, wo_target_time }) };
-    const stored = { ...record, ...this.formatted({ wo_schedule_time: record.wo_schedule_time, wo_target_time: record.wo_target_time }) };
-    return Object.entries(entered).every(([field, value]) => String(value) === String(stored[field as keyof typeof entered]));
   }
   archive(wo_id: Id) {
     return this.api.post(url`maintenance/work_orders_delete/?check_conflict&no_error=true`, { wo_id, action: 'archive' });

@@ -1,7 +1,6 @@
 import { Id } from '../../core/id';
-import { Attachment } from '../../services/attachment';
-import { WorkOrderFeedback } from '../../services/offline/entries';
-import { WorkOrder, WorkOrderEmployee, WorkOrderSparePart, WorkOrderStatus } from '../../services/records/work-order';
+import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
+import type { WorkOrderData } from '../execution/work-order-data';
 
 type Times = Record<'wo_failure_time' | 'wo_schedule_time' | 'wo_target_time' | 'wo_start_time' | 'wo_finish_time', string | null>;
 
@@ -17,23 +16,9 @@ export interface Improvement extends Omit<Partial<WorkOrder>, keyof Times>, Time
   defect_id?: Id | null;
   defect?: string;
 }
-export interface ImprovementSections {
-  attachments: Attachment[];
-  wo_feedback: WorkOrderFeedback[];
-  employees: WorkOrderEmployee[];
-  sp: WorkOrderSparePart[];
+export interface ImprovementSections extends Pick<WorkOrderData, 'attachments' | 'wo_feedback' | 'employees' | 'sp'> {
   /** Incidents only. */
   cooperations?: Cooperation[];
-}
-export interface ImprovementTile {
-  wo_id: Id;
-  wo_name: string;
-  asset_code: string;
-  asset_name: string;
-  location: string;
-  status: number;
-  time: string | null;
-  took_over_two_hours: boolean;
 }
 /** Who carries out a proposal, and when. */
 export class Approval {

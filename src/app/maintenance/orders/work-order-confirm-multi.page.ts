@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { UI } from '../../shared/ui';
 import { ConfirmationResultComponent } from '../../shared/work-order/confirmation-result.component';
 

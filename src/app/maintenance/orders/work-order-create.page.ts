@@ -8,12 +8,14 @@ import { TimeService } from '../../core/time.service';
 import { url } from '../../services/api';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrder } from '../../services/records/work-order';
-import { Field, FormComponent } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
+import { FormComponent } from '../../shared/form/form.component';
 import { AssetFinderComponent, FoundAsset } from '../../shared/inputs/asset-finder.component';
 import { RecordPage } from '../../shared/page/record-page';
 import { FailureAnalysisPickers } from '../../shared/pickers/failure-analysis';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { FailureFields } from '../execution/failure-fields';
 import { WorkOrderSettings } from '../work-order-settings';
 
 /** Kinds of work orders whose type is settled by the page they come from: [class, type code]. */
@@ -41,6 +43,7 @@ const settledTypes: Record<string, ['corr' | 'imp', string]> = {
 })
 export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
   private basic = inject(BasicService);
+  private failure = inject(FailureFields);
   private failures = inject(FailureAnalysisPickers);
   private pickers = inject(Pickers);
   settings = inject(WorkOrderSettings);
@@ -85,13 +88,7 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
       after: (item) => (item.wo_target_time ||= this.time.getCalculatedTime('add', 2, 'hour', item.wo_schedule_time || undefined)),
     },
     { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: this.settings.marked[1] },
-    {
-      key: 'wo_impact_function',
-      label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION',
-      kind: 'select',
-      hidden: !this.settings.asksImpact,
-      options: this.basic.basic_data.f_impacts.map(({ id, name }) => ({ id, label: name })),
-    },
+    { ...this.failure.impact('MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION'), hidden: !this.settings.asksImpact },
     {
       key: 'wo_failure_mode_label',
       id: 'wo_failure_mode_id',

@@ -4,7 +4,7 @@ import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { StatusCatalog } from '../../services/records/status';
 import { UI } from '../../shared/ui';
-import { HistoryChoices, WorkOrderChoices } from './work-order-choices';
+import { HistoryChoices, WorkOrderChoices } from './work-order-lists';
 
 interface Section {
   name: 'types' | 'priorities' | 'specialities' | 'filter_status';

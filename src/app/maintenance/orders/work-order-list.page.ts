@@ -17,27 +17,10 @@ import { isClosed } from '../execution/work-order-data';
 import { WorkOrderEmployeeComponent } from '../execution/work-order-employee.component';
 import { WorkOrderSettings } from '../work-order-settings';
 import { LocationComponent } from './location.component';
-import { UNFINISHED, WorkOrderChoices, WorkOrderSorting } from './work-order-choices';
+import { ListFilter, WorkOrderChoices, WorkOrderSorting, WorkOrderTile, plannedFor } from './work-order-lists';
 import { BatchConfirmation, WorkOrderConfirmMultiPage } from './work-order-confirm-multi.page';
 import { WorkOrderFilterButtonComponent } from './work-order-filter-button.component';
-import { WorkOrderSegment, WorkOrderSegmentsComponent } from './work-order-segments.component';
 import { WorkOrderSortingComponent } from './work-order-sorting.component';
-
-/** One row, as the server sends it or as a downloaded copy gives it. */
-interface WorkOrderTile {
-  wo_id: Id;
-  wo_name: string;
-  status: number;
-  time: string;
-  asset_code: string;
-  asset_name: string;
-  location: string;
-  took_over_two_hours: boolean;
-  priority_name?: string;
-  priority_color?: string;
-  has_pic?: number;
-  path?: string;
-}
 
 const titles: Record<string, string> = {
   all: 'WO_P.ALL',
@@ -50,15 +33,7 @@ const titles: Record<string, string> = {
 /** Work orders in five lists: all, created by the user, for him to execute, to answer for, and to confirm. */
 @Component({
   selector: 'app-work-order-list',
-  imports: [
-    UI,
-    IonFooter,
-    PictureComponent,
-    SyncBarComponent,
-    WorkOrderFilterButtonComponent,
-    WorkOrderSegmentsComponent,
-    WorkOrderSortingComponent,
-  ],
+  imports: [UI, IonFooter, PictureComponent, SyncBarComponent, WorkOrderFilterButtonComponent, WorkOrderSortingComponent],
   styles: `
     app-work-order-sorting > * {
       flex: none;
@@ -69,9 +44,9 @@ const titles: Record<string, string> = {
     <app-header [title]="title" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ion-buttons slot="end">
-        <app-work-order-filter-button [choices]="choices" (saved)="filter()" />
+        <app-work-order-filter-button [active]="filter.isActive" (saved)="filter.take(); list.initializeList()" />
       </ion-buttons>
-      <app-work-order-segments [list]="list" [(value)]="list_type" />
+      <app-segments [list]="list" [segments]="plannedFor" [(value)]="list_type" />
       <app-work-order-sorting [sorting]="sorting" (changed)="sort()">
         @if (type === 'execute') {
           <ion-button
@@ -92,9 +67,9 @@ const titles: Record<string, string> = {
         @if (type !== 'confirm') {
           <ion-button
             size="small"
-            [fill]="unfinishedOnly ? 'solid' : 'outline'"
-            [attr.aria-pressed]="unfinishedOnly"
-            (click)="toggleUnfinished()"
+            [fill]="filter.unfinishedOnly ? 'solid' : 'outline'"
+            [attr.aria-pressed]="filter.unfinishedOnly"
+            (click)="filter.toggleUnfinished(); list.initializeList()"
             >仅看未完成</ion-button
           >
         }
@@ -175,16 +150,14 @@ export default class WorkOrderListPage implements OnInit {
   private router = inject(Router);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
-  choices = inject(WorkOrderChoices);
   sync = inject(SyncWorkorderService);
   /** Which of the five lists; a missing one is "all". */
   @Input() id?: string;
 
-  list_type: WorkOrderSegment = 'all';
+  plannedFor = plannedFor;
+  list_type = 'all';
+  filter = new ListFilter(inject(WorkOrderChoices));
   sorting = new WorkOrderSorting();
-  unfinishedOnly = false;
-  /** Codes of the statuses shown; none: all. */
-  private statuses = this.choices.query.filter_status;
   private sorted = false;
   private location_id: Id = 0;
 
@@ -202,8 +175,7 @@ export default class WorkOrderListPage implements OnInit {
       itemsPerPage,
       q,
       page_type: this.type,
-      ...this.choices.query,
-      filter_status: this.statuses,
+      ...this.filter.query,
       jsPage: this.userService.jsPage,
       location_id: this.location_id,
       with_location: 1,
@@ -229,6 +201,7 @@ export default class WorkOrderListPage implements OnInit {
   }
 
   async ngOnInit() {
+    this.filter.take();
     if (this.type !== 'all') return;
     const chosen = await this.dialogCtrl.open<{ location_id: Id }>(LocationComponent);
     if (!chosen) return;
@@ -244,17 +217,6 @@ export default class WorkOrderListPage implements OnInit {
 
   sort() {
     this.sorted = true;
-    this.list.initializeList();
-  }
-  /** Takes the place of the filter's statuses until the filter is used again. */
-  toggleUnfinished() {
-    this.unfinishedOnly = !this.unfinishedOnly;
-    this.statuses = this.unfinishedOnly ? UNFINISHED : [];
-    this.list.initializeList();
-  }
-  filter() {
-    this.unfinishedOnly = false;
-    this.statuses = this.choices.query.filter_status;
     this.list.initializeList();
   }
 

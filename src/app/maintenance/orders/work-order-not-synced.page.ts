@@ -7,7 +7,7 @@ import { Attachment } from '../../services/attachment';
 import { DRAFT, WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
 import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
-import { Field, FieldChange } from '../../shared/form/form.component';
+import { Field, FieldChange } from '../../shared/form/field';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { RecordPage } from '../../shared/page/record-page';
@@ -228,13 +228,12 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
     return this.patch(change, store);
   }
 
-  async changeWoStatus(status: WorkOrderStatus) {
-    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', questions[status] ?? `NA# ${status}`, 'OK', 'CANCEL'))) return;
-    await this.dialogCtrl.run(() => this.keep({ kind: 'status', wo_id: this.id, status }));
+  changeWoStatus(status: WorkOrderStatus) {
+    const confirm = questions[status] ?? `NA# ${status}`;
+    return this.dialogCtrl.run(() => this.keep({ kind: 'status', wo_id: this.id, status }), { confirm });
   }
   async hold() {
-    if (!this.settings.pauseHasReason) return this.changeWoStatus(4);
-    const status = await this.actions.pauseReason();
+    const status = this.settings.pauseHasReason ? await this.actions.pauseReason() : 4;
     if (status) await this.changeWoStatus(status);
   }
 

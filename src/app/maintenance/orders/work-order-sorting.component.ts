@@ -1,6 +1,6 @@
 import { Component, EventEmitter, Input, Output } from '@angular/core';
 import { IONIC } from '../../core/ionic';
-import { WorkOrderSorting } from './work-order-choices';
+import { WorkOrderSorting } from './work-order-lists';
 
 /** The row above a list of work orders: what stands inside, then how the list is sorted and which kind it shows. */
 @Component({

@@ -1,6 +1,6 @@
 import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { LineFieldsComponent, SaveField } from '../../shared/lines/line-fields.component';
 import type { RecordPage } from '../../shared/page/record-page';
 import { PickedItem } from '../../shared/pickers/picker.component';
@@ -40,7 +40,7 @@ export class PermitLinesComponent {
   @Input({ required: true }) lines!: PermitLine[];
   /** The user is a validator of the level. */
   @Input() canFill = false;
-  @ViewChildren(LineFieldsComponent) private rows!: QueryList<LineFieldsComponent<PermitLine>>;
+  @ViewChildren(LineFieldsComponent) rows!: QueryList<LineFieldsComponent<PermitLine>>;
   mayFill = mayFill;
 
   fields = (line: PermitLine): Field<PermitLine>[] => {
@@ -70,14 +70,6 @@ export class PermitLinesComponent {
       result = answered(ticksOver(now, line_result, answer.line_result));
     }
     return { id: result, label: result };
-  }
-
-  isFormDirty(): boolean {
-    return this.rows.some((row) => row.isFormDirty());
-  }
-  /** Whether the server has all that was answered; what it refused before is sent again. */
-  async areStored(): Promise<boolean> {
-    return (await Promise.all(this.rows.map((row) => row.areStored()))).every(Boolean);
   }
 }
 

@@ -4,12 +4,12 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { BasicService } from '../../core/basic.service';
 import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
-import { codeAndName, words } from '../../core/labels';
+import { words } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
 import { StatusCatalog } from '../../services/records/status';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { WpService } from '../../services/records/work-permit-type.service';
-import { Field, isComplete } from '../../shared/form/form.component';
+import { Field, isComplete } from '../../shared/form/field';
 import { keepUnreadable, unreadableIn } from '../../shared/form/number';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -91,10 +91,10 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit, { lastT
             id: 'permit_wp_id',
             label: 'WORK_PERMIT',
             required: true,
-            text: codeAndName({ code: permit.wp_code, name: permit.wp_name }),
+            text: words(permit.wp_code, permit.wp_name),
             pick: () => this.pickType(permit),
           },
-          { key: 'wo_name', id: 'wo_id', label: 'WORK_ORDER', required: true, pick: () => this.pickWorkOrder() },
+          { key: 'wo_name', id: 'wo_id', label: 'WORK_ORDER', required: true, pick: this.pickers.workOrder },
           ...(permit.wp_code ? permitFreeFields(permit, this.basic) : []),
         ];
 
@@ -118,10 +118,6 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit, { lastT
     permit.wp_code = type.wp_code;
     for (const field of Object.keys(unreadableIn(permit))) keepUnreadable(permit, field); // of the former type
     return { id: type.wp_id, label: type.wp_name };
-  }
-  private async pickWorkOrder() {
-    const order = await this.pickers.workOrder();
-    return order && { id: order.id, label: order.name };
   }
 
   /** Nothing is permitted for work that was cancelled or archived meanwhile. */

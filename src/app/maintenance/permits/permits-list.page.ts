@@ -16,16 +16,7 @@ import { PermitsService } from './permits.service';
       </ion-button>
     </app-header>
     <app-list [list]="list" form="/maintenance/permits-create" [right]="right">
-      <ion-segment [scrollable]="true" [(ngModel)]="permit_status" (ionChange)="list.initializeList()">
-        @for (status of statuses; track status.code) {
-          <ion-segment-button [value]="status.code">
-            <ion-label>{{ status.name | translate }}</ion-label>
-          </ion-segment-button>
-        }
-        <ion-segment-button value="">
-          <ion-label>{{ 'ALL' | translate }}</ion-label>
-        </ion-segment-button>
-      </ion-segment>
+      <app-segments [list]="list" [segments]="statuses" [(value)]="permit_status" />
       <ng-template [rowOf]="list" let-row>
         <ion-item button [routerLink]="['/maintenance/permits', row.permit_id]">
           <ion-label class="ion-text-wrap">
@@ -43,7 +34,10 @@ export default class PermitsListPage {
   private permitsService = inject(PermitsService);
   right = rights.permits;
   /** Cancelled ones are found among all. */
-  statuses = ['0', '2', '5', '6'].map((code) => ({ code, name: StatusCatalog['wo_permit'][Number(code)].name }));
+  statuses = [
+    ...[0, 2, 5, 6].map((status) => ({ value: `${status}`, label: StatusCatalog['wo_permit'][status].name })),
+    { value: '', label: 'ALL' },
+  ];
   permit_status = '';
   /** 1: those that the user is asked to validate */
   page_type: 0 | 1 = 0;

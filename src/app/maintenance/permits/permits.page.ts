@@ -1,11 +1,10 @@
 import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { BasicService } from '../../core/basic.service';
+import { BasicService, Coded } from '../../core/basic.service';
 import { Refusal } from '../../core/failure';
 import { codeAndName, words } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { SignaturePadModalComponent } from '../../shared/inputs/signature-pad-modal.component';
 import { NewLines } from '../../shared/lines/sending';
 import type { Place } from '../../shared/page/places';
@@ -20,7 +19,7 @@ import { Decision, Permit, PermitLevel, PermitSections, PermitSignature, PermitV
 import { PermitLinesComponent } from './permit-lines.component';
 import { permitFreeFields } from './permit-fields';
 import { answered, hasAccepted, isDue, isIncomplete, isValidator } from './permit-rules';
-import { OfferedValidator, PermitsService } from './permits.service';
+import { PermitsService } from './permits.service';
 
 const decisions: Record<Decision, { label: string; icon: string; color: string }> = {
   6: { label: 'PERMIT_P.ACCEPTED', icon: 'checkmark-circle', color: 'success' },
@@ -33,12 +32,7 @@ type Assignment = PermitValidator & { level: number };
 /** A permit to work: who signs each level, after which checks, and what they have decided. */
 @Component({
   selector: 'app-permits',
-  imports: [UI, IonFooter, IonTextarea, PermitLinesComponent],
-  styles: `
-    ion-textarea {
-      margin-block: var(--orb-3) var(--orb-1);
-    }
-  `,
+  imports: [UI, IonFooter, PermitLinesComponent],
   template: `
     <app-header title="MENU.PERMITS">
       @if (item && canWrite && item.permit_status < 5) {
@@ -100,14 +94,7 @@ type Assignment = PermitValidator & { level: number };
           }
           @if (level.level === due) {
             <div class="orb-card">
-              <ion-item lines="none">
-                <ion-textarea
-                  [autoGrow]="true"
-                  [attr.aria-label]="'REMARKS' | translate"
-                  [placeholder]="('REMARKS' | translate) + '...'"
-                  [(ngModel)]="remarks"
-                />
-              </ion-item>
+              <app-form [fields]="[{ key: 'remarks', label: 'REMARKS', kind: 'area', placeholder: 'REMARKS' }]" [item]="this" />
               <div class="orb-actions"><app-steps [page]="this" [steps]="decisionSteps(level)" /></div>
             </div>
           }
@@ -144,7 +131,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     key: 'validator_id',
     same: ['level', 'validator_employee_id'],
     shown: () => assigned(this.sections.details),
-    read: async () => assigned((await this.load()).details),
+    areMembers: true,
   });
 
   summary = (permit: Permit): Field<Permit>[] => [
@@ -206,21 +193,25 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
       called.startsWith('details') && ((level as PermitLevel).level > due! || called.startsWith('details.validators'));
     return super.newsFor(ignored).filter((place) => !due || !isOthers(place));
   }
+  /** Whoever signs stands by the answers: the server has them first. Declining waits for none. */
+  override formsBefore({ asksMuch }: Action) {
+    return asksMuch ? this.lines.map(({ rows }) => rows.toArray()).flat() : [];
+  }
   override isFormDirty(): boolean {
-    return !!this.remarks || !!this.picture || !!this.lines?.some((lines) => lines.isFormDirty());
+    return !!this.remarks || !!this.picture;
   }
 
   addValidator(level: number) {
-    const isThere = ({ id }: OfferedValidator) => this.sections.details.some((now) => now.level === level && isValidator(now, id));
+    const isThere = ({ id }: Coded) => this.sections.details.some((now) => now.level === level && isValidator(now, id));
     const ask = () =>
-      this.pickers.pick<OfferedValidator, OfferedValidator>({
+      this.pickers.pick<Coded, Coded>({
         title: 'PERMIT_P.EMPLOYEES_ASSIGNED',
         browse: (query) => this.permitsService.browseValidators(this.id, { ...query, sequence: level }),
         text: codeAndName,
         hide: isThere,
         result: (row) => row,
       });
-    const assign = (person: OfferedValidator) =>
+    const assign = (person: Coded) =>
       this.assignments.add({ level, validator_employee_id: person.id }, async () => {
         if (isThere(person)) throw new Refusal('DIALOG.ON_LIST_ALREADY');
         return this.permitsService.addValidator(this.id, level, person.id);
@@ -281,13 +272,8 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
       },
     ];
   }
-  /** What is drawn for an acceptance, where that is asked for; nothing when an answer isn't stored, or the user backs out. */
+  /** What is drawn for an acceptance, where that is asked for; nothing when the user backs out. */
   private async signature(): Promise<string | undefined> {
-    let areStored = false;
-    const wait = async () => {
-      areStored = (await Promise.all(this.lines.map((lines) => lines.areStored()))).every(Boolean);
-    };
-    if (!(await this.dialogCtrl.run(wait)) || !areStored) return undefined; // why was told
     if (!this.settings.permitsSigned) return '';
     const drawn = await this.dialogCtrl.open<{ imgData: string }>(SignaturePadModalComponent, { imgData: this.picture });
     if (drawn) this.picture = drawn.imgData;

@@ -1,15 +1,10 @@
 import { Injectable, inject } from '@angular/core';
+import type { Coded } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { ListReply, Resource } from '../../services/resource';
 import { Decision, Permit, PermitForm, PermitSections, PermitTile } from './permit';
-
-export interface OfferedValidator {
-  id: Id;
-  code: string;
-  name: string;
-}
 
 @Injectable({ providedIn: 'root' })
 export class PermitsService extends Resource<Permit | PermitForm, PermitTile, PermitSections> {
@@ -22,7 +17,7 @@ export class PermitsService extends Resource<Permit | PermitForm, PermitTile, Pe
     return super.add(permit);
   }
   /** Who may be assigned to a level; the query names it as `sequence`. */
-  browseValidators(id: Id, query: Query): Promise<ListReply<OfferedValidator>> {
+  browseValidators(id: Id, query: Query): Promise<ListReply<Coded>> {
     return this.api.get(url`maintenance/permits_validators/${id}`, query, { cache: 60 });
   }
   addValidator(id: Id, validator_sequence: number, validator_employee_id: Id) {

@@ -2,17 +2,10 @@ import { Component, Input, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { UI } from '../../shared/ui';
+import { PermitLine } from './permit';
 
-interface LineOption {
-  line_option_id: Id;
-  line_option_name: string;
-}
-export interface PermitLine {
-  line_name: string;
-  line_type: 'checkbox' | 'select';
-  line_option: LineOption[];
-  /** Ids of the ticked options, or the name of the one chosen. */
-  line_result?: Id[] | string | null;
+interface Question extends Pick<PermitLine, 'line_name' | 'line_type'>, Partial<Pick<PermitLine, 'line_result'>> {
+  line_option: PermitLine['line_options'];
 }
 
 /** Answers a line of a work permit with one or several of its options. */
@@ -53,7 +46,7 @@ export interface PermitLine {
 })
 export class WorkOrderPermitsCheckboxPage implements OnInit {
   dialogCtrl = inject(DialogService);
-  @Input({ required: true }) data!: PermitLine;
+  @Input({ required: true }) data!: Question;
   ticked: Id[] = [];
 
   ngOnInit() {

@@ -1,9 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
-import { UI } from '../../shared/ui';
 import { rights } from '../rights';
 import { PurchaseOrder, PurchaseOrderLine, PurchaseOrderService } from './purchase-order.service';
 
@@ -12,23 +11,13 @@ const CLOSED = 6;
 /** Spare parts are ordered from a supplier. */
 @Component({
   selector: 'app-purchase-order',
-  imports: [UI, PartsDocumentComponent],
-  template: `
-    <app-parts-document title="PURCHASE_ORDER" linesTitle="SP_P.LIST" [page]="this">
-      <ng-template [rowOf]="sections.lines" let-line>
-        <ion-label class="ion-text-wrap">
-          <h2>{{ line.sp }}</h2>
-          <p>{{ line.order_qty }} {{ line.sp_unit }}</p>
-        </ion-label>
-      </ng-template>
-    </app-parts-document>
-  `,
+  imports: [PartsDocumentComponent],
+  template: `<app-parts-document title="PURCHASE_ORDER" linesTitle="SP_P.LIST" [page]="this" />`,
 })
 export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, PurchaseOrderLine> {
   readonly service = inject(PurchaseOrderService);
   readonly path = '/purchase/purchase-order';
   readonly files = undefined;
-  readonly lineKey = 'order_details_id';
   protected override right = rights.orders;
   protected readonly workflows = {};
   protected override readonly lockedFrom = Infinity; // its free fields stay open

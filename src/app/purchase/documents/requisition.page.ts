@@ -1,11 +1,10 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import type { Step } from '../../shared/page/steps.component';
 import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { workOrderField } from '../../shared/pickers/work-order-field';
-import { UI } from '../../shared/ui';
 import { rights } from '../rights';
 import { PurchaseSettings } from '../purchase-settings';
 import { RequisitionLogicService } from './requisition-logic.service';
@@ -14,17 +13,8 @@ import { Requisition, RequisitionLine, RequisitionService } from './requisition.
 /** Somebody asks for spare parts to be bought; one or two people approve. */
 @Component({
   selector: 'app-requisition',
-  imports: [UI, PartsDocumentComponent],
-  template: `
-    <app-parts-document title="REQUISITION" linesTitle="PR_P.LIST" [page]="this">
-      <ng-template [rowOf]="sections.lines" let-line>
-        <ion-label class="ion-text-wrap">
-          <h2>{{ line.sp }}</h2>
-          <p>{{ line.requisition_qty }} {{ line.sp_unit }}</p>
-        </ion-label>
-      </ng-template>
-    </app-parts-document>
-  `,
+  imports: [PartsDocumentComponent],
+  template: `<app-parts-document title="REQUISITION" linesTitle="PR_P.LIST" [page]="this" />`,
 })
 export default class RequisitionPage extends PartsDocumentPage<Requisition, RequisitionLine> {
   private settings = inject(PurchaseSettings);
@@ -32,7 +22,6 @@ export default class RequisitionPage extends PartsDocumentPage<Requisition, Requ
   readonly service = inject(RequisitionService);
   readonly path = '/purchase/requisition';
   readonly files = 'requisitions';
-  readonly lineKey = 'requisition_details_id';
   protected override right = rights.requisitions;
   protected readonly workflows = this.settings.workflows;
   protected override readonly lockedFrom = 5;

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
-import { Approver, PartsDocumentService, PartsLine, emptyFreeFields } from '../../services/parts-document.service';
+import { Approver, DocumentTile, PartsDocumentService, PartsLine, emptyFreeFields } from '../../services/parts-document.service';
 import { ListReply } from '../../services/resource';
 
 /** Asks for spare parts to be bought. */
@@ -66,11 +66,7 @@ export class RequisitionLine implements PartsLine {
     Object.assign(this, emptyFreeFields('requisition_details'), values);
   }
 }
-export interface RequisitionTile {
-  id: Id;
-  code: string;
-  status: number;
-  time: string;
+export interface RequisitionTile extends DocumentTile {
   description: string;
 }
 

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Contract, ContractService } from '../../services/records/contract.service';
 import { Supplier, SupplierService } from '../../services/records/supplier.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { Pickers } from '../../shared/pickers/pickers';
 import { freeFields } from '../../shared/records/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';

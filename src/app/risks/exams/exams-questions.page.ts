@@ -2,10 +2,10 @@ import { Component, Input, OnInit, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { DialogService } from '../../core/dialog.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { isReadable } from '../../shared/form/number';
 import { PagedList } from '../../shared/list/paged-list';
+import { RecordForm } from '../../shared/page/record-form';
 import type { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { chosenIds } from './answers';
@@ -35,7 +35,7 @@ const types = {
     <app-header [title]="('TRAINING_P.QUESTIONS' | translate) + ' ' + (position + 1) + '/' + questions.length" [modal]="true" />
     <ion-content>
       <!-- Each question has inputs of its own: nothing typed stays in them. -->
-      @for (question of question ? [question] : []; track question.exam_question_id) {
+      @for (question of item ? [item] : []; track question.exam_question_id) {
         <div class="question">
           <span class="orb-badge orb-badge-primary">{{ types[question.question_type] | translate }}</span>
           <h2>{{ question.question_name }}</h2>
@@ -81,17 +81,16 @@ const types = {
         }
       }
     </ion-content>
-    @if (question) {
+    @if (item) {
       <ion-footer class="orb-actions">
-        <ion-button expand="block" [disabled]="!isReadable(question)" (click)="confirmAnswer()">{{
+        <ion-button expand="block" [disabled]="!isReadable(item)" (click)="confirmAnswer()">{{
           'EXAM_P.NEXT_QUESTION' | translate
         }}</ion-button>
       </ion-footer>
     }
   `,
 })
-export class ExamsQuestionsPage implements OnInit {
-  private dialogCtrl = inject(DialogService);
+export class ExamsQuestionsPage extends RecordForm<ExamQuestion> implements OnInit {
   private exams = inject(ExamsService);
   /** The exam, unless this was opened by its own address. */
   @Input() page?: Pick<RecordPage<object>, 'mustBeOpen'>;
@@ -100,20 +99,13 @@ export class ExamsQuestionsPage implements OnInit {
   @Input() initialIndex = 0;
   types = types;
   isReadable = isReadable;
+  readonly canWrite = true;
   position = 0;
-  /** A copy: the exam's own answers are those that the server has. */
-  question?: ExamQuestion;
   fields: Field<ExamQuestion>[] = [];
-  /** An answer was sent, and nobody knows whether the server has it. */
-  private isUnsure = false;
   /** What can be chosen; choices that come late are dropped with their question. */
   options!: PagedList<ExamQuestionOption>;
 
-  constructor() {
-    this.dialogCtrl.guard(() => this.isUnsent);
-  }
   ngOnInit() {
-    this.questions = [...this.questions];
     this.ask(this.initialIndex);
   }
 
@@ -122,7 +114,7 @@ export class ExamsQuestionsPage implements OnInit {
     if (!question) return;
     const { question_id, question_type } = question;
     this.position = position;
-    this.question = { ...question };
+    this.take({ ...question }); // the exam's own answers are those that the server has
     this.fields = [
       {
         key: 'question_answer_inputted',
@@ -136,35 +128,31 @@ export class ExamsQuestionsPage implements OnInit {
     if (question_type === 'select' || question_type === 'checkbox') this.options.initializeList();
   }
 
-  private get isUnsent(): boolean {
-    const { question, questions, position } = this;
-    return this.isUnsure || question?.question_answer_inputted !== questions[position]?.question_answer_inputted || !isReadable(question);
+  override isFormDirty(): boolean {
+    return super.isFormDirty() || !isReadable(this.item);
   }
   get chosen(): number[] {
-    return chosenIds(this.question!.question_answer_inputted);
+    return chosenIds(this.item!.question_answer_inputted);
   }
   choose(id: number) {
-    this.question!.question_answer_inputted = id;
+    this.item!.question_answer_inputted = id;
   }
   /** The ids stand in the order in which they were ticked. */
   tick(id: number) {
     const { chosen } = this;
     const ids = chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id];
-    this.question!.question_answer_inputted = ids.join(',');
+    this.item!.question_answer_inputted = ids.join(',');
   }
 
   async confirmAnswer() {
     const { questions, position } = this;
-    const answered = { ...this.question! };
+    const answered = { ...this.item! };
     const send = async () => {
       await this.page?.mustBeOpen();
-      this.isUnsure = true;
-      await this.exams.answer(answered);
-      this.isUnsure = false;
-      questions[position] = answered;
+      await this.copy.send(() => this.exams.answer(answered), answered);
     };
-    if (this.isUnsent && !(await this.dialogCtrl.run(send))) return;
-    if (this.isUnsent) return; // the user has typed on
+    if (this.isFormDirty() && !(await this.dialogCtrl.run(send))) return;
+    if (this.isFormDirty()) return; // the user has typed on
     if (position + 1 < questions.length) this.ask(position + 1);
     else await this.dialogCtrl.close();
   }

@@ -1,9 +1,13 @@
-import type { Type } from '@angular/core';
+import { inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { Id } from '../../core/id';
-import type { Field, Fields } from '../../shared/form/form.component';
-import type { Pickers } from '../../shared/pickers/pickers';
+import { TranslationService } from '../../core/translation.service';
+import type { AttachmentOwnerKind } from '../../services/attachment';
+import type { Field } from '../../shared/form/field';
+import { Pickers } from '../../shared/pickers/pickers';
+import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
-import { CertificateService, RenewableService, TestService } from './renewable.service';
+import { CertificateService, TestService } from './renewable.service';
 
 /** What a person may do. */
 class Certificate {
@@ -39,97 +43,108 @@ class AssetTest {
 /** One issue of a certificate or test; its fields are named after its kind. */
 export type Renewal = Record<string, any>;
 
-/** Certificates and asset tests are kept in the same way. Here stands in what they differ. */
-export interface RenewableKind<T extends object = any> {
+/** What the renewals of a kind differ in. */
+interface Renewals {
   /** All fields begin with it. */
   prefix: 'certificate' | 'test';
-  /** Its page below /risks; the list and the page of a renewal are called after it. */
-  path: 'certificate' | 'tests';
-  title: string;
+  /** What the page of a single one is called. */
   renewalTitle: string;
-  right: number;
-  service: Type<RenewableService>;
-  /** Its files, as the server names them. */
-  files: 'certificates' | 'tests';
-  blank: Type<T>;
-  fields: (pickers: Pickers) => Fields<T>;
-  /** The renewals in the server's reply. */
+  /** Where they stand in the server's reply. */
   renewals: 'details' | 'renewals';
   remarks: Field<Renewal>['kind'];
-  /** The customer's own fields of a renewal. */
+  /** The customer's own fields. */
   freeFields: string;
-  /** What is sent of a new renewal. */
-  sent: (renewal: Renewal) => object;
+}
+export type RenewableKind = RecordKind & Renewals;
+
+/** Certificates and asset tests are kept in the same way. */
+function renewable<T extends object>(
+  kind: Pick<RecordKind<T>, 'title' | 'page' | 'right' | 'service' | 'blank' | 'cards'> & Renewals & { files: AttachmentOwnerKind },
+): RenewableKind {
+  const { page, prefix } = kind;
+  const [recordId, renewalId] = [`${prefix}_id`, `${prefix}_renewal_id`];
+  return {
+    ...kind,
+    inPlace: true,
+    related: [
+      {
+        title: 'CERTIFICATE_P.RENEWALS',
+        rows: kind.renewals,
+        text: (renewal: Renewal) =>
+          `${inject(TranslationService).instant('CERTIFICATE_P.ISSUE_DATE')} ：${renewal[`${prefix}_renewal_issue_date`] ?? ''}`,
+        link: (renewal: Renewal, { id }) =>
+          inject(Router).createUrlTree([`${page}-detail`], { queryParams: { [recordId]: id, [renewalId]: renewal[renewalId] } }),
+        folds: true,
+        savedFirst: true,
+        line: { key: renewalId },
+      },
+      { files: kind.files, id: recordId },
+    ],
+    canCancel: true,
+    added: ['DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED'],
+  };
 }
 
-/** What is entered in a renewal. */
-export const entries = ['issue_date', 'expiration_date', 'review_date', 'issuer', 'remarks'] as const;
-
-export const certificates: RenewableKind<Certificate> = {
-  prefix: 'certificate',
-  path: 'certificate',
+export const certificates = renewable<Certificate>({
   title: 'CERTIFICATES',
-  renewalTitle: 'CERTIFICATE_P.RENEWALS',
+  page: '/risks/certificate',
   right: rights.certificates,
   service: CertificateService,
+  blank: () => new Certificate(),
+  cards: () => {
+    const { certificateType, employee } = inject(Pickers);
+    return [
+      [
+        { key: 'certificate_id', label: 'ID', readonly: true },
+        { key: 'certificate_number', label: 'CERTIFICATE_P.NUMBER', required: true },
+        { key: 'certificate_name', label: 'NAME' },
+        { key: 'employee', id: 'certificate_employee_id', label: 'EMPLOYEES', required: 'marked', pick: () => employee() },
+        { key: 'certificate_type', id: 'certificate_type_id', label: 'TYPE', pick: certificateType },
+        { key: 'certificate_creation_time', label: 'CREATION_TIME', readonly: true },
+        { key: 'certificate_creator', label: 'CREATOR', readonly: true },
+        { key: 'certificate_last_update_time', label: 'LAST_UPDATE_TIME', readonly: true },
+        { key: 'certificate_updater', label: 'UPDATER', readonly: true },
+      ],
+    ];
+  },
   files: 'certificates',
-  blank: Certificate,
-  fields: ({ employee, certificateType }) => [
-    { key: 'certificate_id', label: 'ID', readonly: true },
-    { key: 'certificate_number', label: 'CERTIFICATE_P.NUMBER', required: true },
-    { key: 'certificate_name', label: 'NAME' },
-    { key: 'employee', id: 'certificate_employee_id', label: 'EMPLOYEES', required: 'marked', pick: () => employee() },
-    { key: 'certificate_type', id: 'certificate_type_id', label: 'TYPE', pick: certificateType },
-    { key: 'certificate_creation_time', label: 'CREATION_TIME', readonly: true },
-    { key: 'certificate_creator', label: 'CREATOR', readonly: true },
-    { key: 'certificate_last_update_time', label: 'LAST_UPDATE_TIME', readonly: true },
-    { key: 'certificate_updater', label: 'UPDATER', readonly: true },
-  ],
+  prefix: 'certificate',
+  renewalTitle: 'CERTIFICATE_P.RENEWALS',
   renewals: 'details',
   remarks: 'area',
   freeFields: 'certificate_renewal',
-  sent: (renewal) => ({
-    ...Object.fromEntries(entries.map((entry) => [entry, renewal[`certificate_renewal_${entry}`]])),
-    certificate_renewal_ff_1: '',
-    certificate_renewal_ff_2: '',
-    certificate_renewal_ff_3: '',
-    ...Object.fromEntries(Object.entries(renewal).filter(([field]) => field.includes('_ff_'))),
-  }),
-};
+});
 
-export const tests: RenewableKind<AssetTest> = {
-  prefix: 'test',
-  path: 'tests',
+export const tests = renewable<AssetTest>({
   title: 'MENU.TESTS',
-  renewalTitle: 'MENU.TESTS',
+  page: '/risks/tests',
   right: rights.tests,
   service: TestService,
+  blank: () => new AssetTest(),
+  cards: () => {
+    const { asset, testType } = inject(Pickers);
+    const pick = async () => {
+      const picked = await asset();
+      return picked && { id: picked.id, label: picked.code + picked.name };
+    };
+    return [
+      ({ test_id }) => [
+        { key: 'test_id', label: 'TEST_P.ID', readonly: true, hidden: test_id === null },
+        { key: 'test_number', label: 'TEST_P.TEST_NUMBER' },
+        { key: 'test_name', label: 'TEST_P.TEST_NAME', required: true },
+        { key: 'asset', id: 'test_asset_id', label: 'ASSET', required: 'marked', pick },
+        { key: 'test_type', id: 'test_type_id', label: 'TYPE', pick: testType },
+        { key: 'test_creation_time', label: 'CREATION_TIME', kind: 'date-time', readonly: true, hidden: test_id === null },
+        { key: 'test_creator', label: 'CREATOR', readonly: true, hidden: test_id === null },
+        { key: 'test_last_update_time', label: 'LAST_UPDATE_TIME', kind: 'date-time', readonly: true, hidden: test_id === null },
+        { key: 'test_updater', label: 'UPDATER', readonly: true, hidden: test_id === null },
+      ],
+    ];
+  },
   files: 'tests',
-  blank: AssetTest,
-  fields:
-    ({ asset, testType }) =>
-    ({ test_id }) => [
-      { key: 'test_id', label: 'TEST_P.ID', readonly: true, hidden: test_id === null },
-      { key: 'test_number', label: 'TEST_P.TEST_NUMBER' },
-      { key: 'test_name', label: 'TEST_P.TEST_NAME', required: true },
-      {
-        key: 'asset',
-        id: 'test_asset_id',
-        label: 'ASSET',
-        required: 'marked',
-        pick: async () => {
-          const picked = await asset();
-          return picked && { id: picked.id, label: picked.code + picked.name };
-        },
-      },
-      { key: 'test_type', id: 'test_type_id', label: 'TYPE', pick: testType },
-      { key: 'test_creation_time', label: 'CREATION_TIME', kind: 'date-time', readonly: true, hidden: test_id === null },
-      { key: 'test_creator', label: 'CREATOR', readonly: true, hidden: test_id === null },
-      { key: 'test_last_update_time', label: 'LAST_UPDATE_TIME', kind: 'date-time', readonly: true, hidden: test_id === null },
-      { key: 'test_updater', label: 'UPDATER', readonly: true, hidden: test_id === null },
-    ],
+  prefix: 'test',
+  renewalTitle: 'MENU.TESTS',
   renewals: 'renewals',
   remarks: 'text',
   freeFields: '',
-  sent: (renewal) => renewal,
-};
+});

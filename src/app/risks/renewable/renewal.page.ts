@@ -1,10 +1,10 @@
 import { Component, Injector, Input, OnInit, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
 import { UI } from '../../shared/ui';
-import { Renewal, RenewableKind, entries } from './kinds';
+import type { Renewal, RenewableKind } from './kinds';
 
 /** One renewal of a certificate or an asset test. */
 @Component({
@@ -38,7 +38,7 @@ export default class RenewalPage extends LinePage<Renewal> implements OnInit {
     const field = (name: string) => `${prefix}_renewal_${name}`;
     this.right = right;
     this.key = field('id');
-    this.same = entries.map(field);
+    this.same = ['issue_date', 'expiration_date', 'review_date', 'issuer', 'remarks'].map(field);
     this.fields = [
       { key: field('issue_date'), label: 'CERTIFICATE_P.ISSUE_DATE', kind: 'date' },
       { key: field('expiration_date'), label: 'CERTIFICATE_P.EXPIRATION_DATE', kind: 'date' },
@@ -85,9 +85,9 @@ export default class RenewalPage extends LinePage<Renewal> implements OnInit {
     return { [this.key]: null, ...Object.fromEntries(fields) };
   }
   protected add(renewal: Renewal) {
-    return this.service.addElementRenewals(this.owner, this.kind.sent(renewal));
+    return this.service.addLine(this.owner, renewal);
   }
   protected update(renewal: Renewal) {
-    return this.service.putElementRenewals(this.owner, renewal[this.key], renewal);
+    return this.service.updateLine(this.owner, renewal, renewal[this.key]);
   }
 }

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Refusal } from '../../core/failure';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { HeldCertificate, SkillsService } from './skills.service';

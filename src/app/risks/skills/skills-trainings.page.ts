@@ -1,5 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -51,9 +51,9 @@ export default class SkillsTrainingsPage extends LinePage<EmployeeTraining> {
     return false;
   }
   protected add(training: EmployeeTraining) {
-    return this.skills.addElementTraining(this.employee_code, training);
+    return this.skills.addLine(this.employee_code, training);
   }
   protected update(training: EmployeeTraining) {
-    return this.skills.putElementTraining(this.employee_code, training);
+    return this.skills.updateLine(this.employee_code, training, training.employee_training_id!);
   }
 }

@@ -48,8 +48,11 @@ export interface SkillSections {
 export class SkillsService extends Resource<Skill, Skill, SkillSections> {
   protected path = url`risks/skills`;
 
+  protected override linesAt(code: Id) {
+    return this.at(code, 'trainings');
+  }
   /** New trainings travel with short names. */
-  addElementTraining(code: string, training: EmployeeTraining) {
+  override addLine(code: Id, training: EmployeeTraining) {
     return this.api.post(url`risks/skills_trainings/${code}`, {
       training_type_id: training.employee_training_type_id,
       training_name: training.employee_training_name,
@@ -62,11 +65,5 @@ export class SkillsService extends Resource<Skill, Skill, SkillSections> {
       objective: training.employee_training_objective,
       result: training.employee_training_result,
     });
-  }
-  putElementTraining(code: string, training: EmployeeTraining) {
-    return this.api.put(this.at(code, 'trainings', training.employee_training_id!), training);
-  }
-  deleteElementTraining(code: string, id: Id) {
-    return this.api.delete(this.at(code, 'trainings', id));
   }
 }

@@ -12,11 +12,7 @@ import { TrainingTile, TrainingsService } from './trainings.service';
   template: `
     <app-header title="MENU.TRAININGS" />
     <app-list [list]="list">
-      <ion-segment [scrollable]="true" [(ngModel)]="trainingsStatus" (ionChange)="list.initializeList()">
-        <ion-segment-button value="0">{{ marks[0].name | translate }}</ion-segment-button>
-        <ion-segment-button value="1">{{ marks[1].name | translate }}</ion-segment-button>
-        <ion-segment-button value="">{{ 'ALL' | translate }}</ion-segment-button>
-      </ion-segment>
+      <app-segments [list]="list" [segments]="segments" [(value)]="trainingsStatus" />
       <ng-template [rowOf]="list" let-row>
         <div class="orb-row">
           <ion-item [routerLink]="['/risks/trainings', row.training_code]">
@@ -48,6 +44,11 @@ export default class TrainingsListPage {
   private dialogCtrl = inject(DialogService);
   private trainings = inject(TrainingsService);
   marks = StatusCatalog['training'];
+  segments = [
+    { value: '0', label: this.marks[0].name },
+    { value: '1', label: this.marks[1].name },
+    { value: '', label: 'ALL' },
+  ];
   trainingsStatus = '';
   list = new PagedList<TrainingTile>((query) =>
     this.trainings.browse({ ...query, data_type: '', training_completed: this.trainingsStatus }),

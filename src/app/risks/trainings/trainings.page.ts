@@ -1,5 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { Training, TrainingDocument, TrainingSections, TrainingsService } from './trainings.service';

@@ -43,7 +43,6 @@ export const levelsOf = (count: number | null, known: readonly WorkPermitLevel[]
 export const workPermits: RecordKind<WorkPermitType> = {
   title: 'WORK_PERMIT',
   page: '/risks/work-permits',
-  form: '/risks/work-permits',
   inPlace: true,
   right: rights.workPermits,
   service: WpService,

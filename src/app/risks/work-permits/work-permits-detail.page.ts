@@ -2,7 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { BasicService } from '../../core/basic.service';
 import { WpService } from '../../services/records/work-permit-type.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { NewLines } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
 import type { PickedItem } from '../../shared/pickers/picker.component';
@@ -57,7 +57,7 @@ export default class WorkPermitsDetailPage extends RecordPage<Level, { details: 
     key: 'wp_valid',
     same: ['wp_valid_role'],
     shown: () => this.sections.details,
-    read: async () => (await this.load()).details,
+    areMembers: true,
   });
 
   protected async load(): Promise<{ item: Level; details: WorkPermitLevelRole[] }> {

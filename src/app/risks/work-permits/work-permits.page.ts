@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import RecordEditPage from '../../shared/records/record-edit.page';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { UI } from '../../shared/ui';

@@ -154,14 +154,6 @@ export class WorkOrderFreeFieldValues {
   }
 }
 
-export class WorkOrderIndicators {
-  backlog: number | null = null;
-  delayed: number | null = null;
-  today: number | null = null;
-  later: number | null = null;
-  all: number | null = null;
-}
-
 /** 0 not done, 1 done, 2 issue fixed, 3 problem found, 4 equipment not available */
 export type TaskResultCode = 0 | 1 | 2 | 3 | 4;
 

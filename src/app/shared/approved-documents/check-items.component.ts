@@ -1,5 +1,5 @@
 import { Component, ElementRef, Input, ViewChild, inject } from '@angular/core';
-import type { Fields } from '../form/form.component';
+import type { Fields } from '../form/field';
 import type { SaveField } from '../lines/line-fields.component';
 import { LinesComponent } from '../lines/lines.component';
 import type { RecordPage } from '../page/record-page';
@@ -48,7 +48,7 @@ export class CheckItemsComponent {
   @Input({ required: true }) service!: CheckListService;
   /** The document's. */
   @Input({ required: true }) code!: string;
-  @ViewChild(LinesComponent) private lines?: LinesComponent<CheckItem>;
+  @ViewChild(LinesComponent) lines?: LinesComponent<CheckItem>;
 
   fields: Fields<CheckItem> = (line) => [
     {
@@ -67,7 +67,7 @@ export class CheckItemsComponent {
 
   /** The answer that the server has; nothing while another one is on its way there. */
   stateOf(row: CheckItem): number | 'unsure' | null {
-    const copy = this.lines?.copyOf(row);
+    const copy = this.lines?.edited?.find(({ line }) => line === row)?.copy;
     if (copy?.isUnsure) return 'unsure';
     return copy && 'result' in copy.edits() ? null : row.result;
   }
@@ -76,12 +76,5 @@ export class CheckItemsComponent {
   private askWhy(line: CheckItem) {
     if (line.result !== 0 || line.remark) return;
     this.host.querySelectorAll('app-line-fields')[this.rows.indexOf(line)].querySelector('textarea')?.focus();
-  }
-
-  isFormDirty(): boolean {
-    return !!this.lines?.isFormDirty();
-  }
-  areStored(): Promise<boolean> {
-    return this.lines!.areStored();
   }
 }

@@ -1,13 +1,10 @@
-import type { Type } from '@angular/core';
 import type ConfiguredPage from './configured.page';
 import type { LifeCycleService } from './document.service';
-import type { DocumentList } from './document-kind';
+import type { OpenedKind } from './document-kind';
 import type { Unnamed } from './page-configuration';
 
 /** One of the older kinds of document: which fields its page shows, and how, is the customer's choice. */
-export interface ConfiguredKind<Service extends LifeCycleService = LifeCycleService> extends DocumentList {
-  path: string;
-  service: Type<Service>;
+export interface ConfiguredKind<Service extends LifeCycleService = LifeCycleService> extends OpenedKind<Service> {
   /** The head, as `PageConfiguration.layOut` takes it. */
   fields(page: ConfiguredPage & { service: Service }): Unnamed<any>[];
   /** A new one can be saved as it stands. */

@@ -1,7 +1,7 @@
-import { Component, Injector, Input, ViewChild, inject } from '@angular/core';
+import { Component, ViewChild, inject } from '@angular/core';
 import type { FreeFieldDefinition } from '../../core/basic.service';
-import { Field, isComplete } from '../form/form.component';
-import { Pickers } from '../pickers/pickers';
+import { Field, isComplete } from '../form/field';
+import type { Action } from '../page/record-page';
 import { UI } from '../ui';
 import { CheckItemsComponent } from './check-items.component';
 import type { DocumentLevel } from './check-list.service';
@@ -9,7 +9,7 @@ import type { ConfiguredKind } from './configured-kind';
 import type { LifeCycleDocument } from './document';
 import { DocumentFrameComponent } from './document-frame.component';
 import { DocumentRecordPage } from './document-record-page';
-import type { LifeCycleService, DocumentSections } from './document.service';
+import type { DocumentSections } from './document.service';
 import { LfConfigService, PageConfiguration } from './page-configuration';
 
 interface Sections extends DocumentSections<any> {
@@ -62,23 +62,14 @@ interface Sections extends DocumentSections<any> {
     </app-document-frame>
   `,
 })
-export default class ConfiguredPage extends DocumentRecordPage<any, Sections> {
-  private injector = inject(Injector);
+export default class ConfiguredPage extends DocumentRecordPage<ConfiguredKind, Sections> {
   private configurations = inject(LfConfigService);
-  pickers = inject(Pickers);
-  @Input({ required: true }) kind!: ConfiguredKind;
   @ViewChild(CheckItemsComponent) private checks?: CheckItemsComponent;
 
   fields = (): Field<any>[] => this.sections.layout.layOut(this.kind.fields(this));
   protected override readonly besides = /^(workflow|documents)$/; // a submission tells what they lack
   status: Field<LifeCycleDocument>[] = [{ key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle' }];
 
-  get service(): LifeCycleService {
-    return this.injector.get(this.kind.service);
-  }
-  protected get path() {
-    return this.kind.path;
-  }
   get complete(): boolean {
     return isComplete(this.fields, this.item) && (this.changed || !!this.kind.prefilled);
   }
@@ -87,8 +78,9 @@ export default class ConfiguredPage extends DocumentRecordPage<any, Sections> {
     const document = await this.configurations.readWith(this.open(), this.service, this.sections.layout);
     return { ...document, freeFields: this.kind.freeFields ? document.layout.freeFields(this.kind.freeFields) : [] };
   }
-  override isFormDirty(): boolean {
-    return super.isFormDirty() || !!this.checks?.isFormDirty();
+  /** Who submits it vouches for the answers; nothing else waits for them. */
+  override formsBefore({ confirm, toast }: Action) {
+    return toast && !confirm ? (this.checks?.lines?.edited?.toArray() ?? []) : [];
   }
 
   protected override missing(): string | false {
@@ -97,12 +89,5 @@ export default class ConfiguredPage extends DocumentRecordPage<any, Sections> {
     if (lines.some(({ result }) => result === null)) return '验收结果不能为空!\nLIFE_CYCLE_P.RESULT_MISSING';
     const lacksFiles = documents.some(({ required, documents }) => Number(required) === 1 && !documents?.length);
     return super.missing() || (lacksFiles && '部分文档尚未上传\nLIFE_CYCLE_P.FILE_MISSING');
-  }
-  protected override async areAllStored(): Promise<boolean> {
-    let areStored = true;
-    const wait = async () => {
-      if (this.checks) areStored = await this.checks.areStored();
-    };
-    return (await this.dialogCtrl.run(wait)) && areStored;
   }
 }

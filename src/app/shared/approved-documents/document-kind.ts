@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import type { AttachmentOwnerKind } from '../../services/attachment';
-import type { Field } from '../form/form.component';
+import type { Field } from '../form/field';
 import type { LifeCycleDocument } from './document';
 import type { DocumentLine, DocumentSteps, LifeCycleService } from './document.service';
 import type DocumentLinePage from './document-line.page';
@@ -23,22 +23,28 @@ export interface DocumentList<Row = any> {
   older?: boolean;
 }
 
+/** Documents that have a page. */
+export interface OpenedKind<Service extends LifeCycleService = LifeCycleService> extends DocumentList {
+  path: string;
+  service: Type<Service>;
+  /** The name that the server has for its files, if it has any. */
+  files?: AttachmentOwnerKind;
+}
+
 /** One kind of document, as its list, its page and the page of its lines show it. */
 export interface DocumentKind<
   Doc extends LifeCycleDocument = any,
   Line extends DocumentLine = any,
   Service extends LifeCycleService<Doc, Line> = LifeCycleService<Doc, Line>,
-> extends DocumentList {
-  path: string;
-  service: Type<Service>;
+> extends OpenedKind<Service> {
   /** The head. What saving needs is required; the status follows by itself. */
   fields(document: Doc, page: DocumentPage & { service: Service }): Field<Doc>[];
   /** Of the head, what a submission needs. */
   needed?: (keyof Doc & string)[];
   lines: {
-    /** Above the lines, and above a single one. */
+    /** Above the lines, and above a single one: "详情" unless told. */
     title: string;
-    lineTitle: string;
+    lineTitle?: string;
     record: new () => Line;
     card: Card<Line>;
     fields(line: Line, page: DocumentLinePage & { service: Service }): Field<Line>[];

@@ -1,11 +1,10 @@
 import { Component, Injector, Input, inject } from '@angular/core';
 import { Refusal } from '../../core/failure';
-import { Fields } from '../form/form.component';
+import { Fields } from '../form/field';
 import { LineFormComponent } from '../lines/line-form.component';
 import { LinePage } from '../lines/line-page';
-import { isSame } from '../lines/sending';
 import { Pickers } from '../pickers/pickers';
-import { isEmpty } from '../values';
+import { isEmpty, isSame } from '../values';
 import type { Choices, DocumentLine, LifeCycleService, DocumentSections } from './document.service';
 import type { DocumentKind } from './document-kind';
 
@@ -18,7 +17,7 @@ interface Sections extends DocumentSections<any> {
 @Component({
   selector: 'app-document-line',
   imports: [LineFormComponent],
-  template: `<app-line-form [title]="kind.lines.lineTitle" [page]="this" />`,
+  template: `<app-line-form [title]="kind.lines.lineTitle ?? '详情'" [page]="this" />`,
 })
 export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
   private injector = inject(Injector);
@@ -35,7 +34,7 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
   get same() {
     return this.kind.lines.same as (keyof DocumentLine)[];
   }
-  isOwn = () => true; // only its creator writes a document
+  isOwn = true; // only its creator writes a document
   protected isLocked(_line: DocumentLine, { document }: Sections): boolean {
     return !this.service.permissions(document).edit;
   }

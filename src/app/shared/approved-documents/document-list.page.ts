@@ -17,11 +17,7 @@ import type { DocumentList } from './document-kind';
       [right]="service.page_id"
       [scan]="kind.older ? 'DIALOG.SCAN_QR_CODE_ASSET' : ''"
     >
-      <ion-segment [scrollable]="true" [(ngModel)]="status" (ionChange)="list.initializeList()">
-        @for (segment of kind.older ? olderSegments : segments; track segment.status) {
-          <ion-segment-button [value]="segment.status">{{ segment.label | translate }}</ion-segment-button>
-        }
-      </ion-segment>
+      <app-segments [list]="list" [segments]="kind.older ? olderSegments : segments" [(value)]="status" />
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="kind.path ? [kind.path, row.code] : null">
           <ion-label class="ion-text-wrap">
@@ -39,25 +35,25 @@ export default class DocumentListPage {
   codeAndName = codeAndName;
   status = '';
   private asked = [
-    { status: 'to_valid', label: '待审核' },
-    { status: 'signed', label: '已审核' },
-    { status: '0', label: '已创建' },
+    { value: 'to_valid', label: '待审核' },
+    { value: 'signed', label: '已审核' },
+    { value: '0', label: '已创建' },
   ];
   segments = [
     ...this.asked,
-    { status: '5', label: '已提交' },
-    { status: '6', label: '已核准' },
-    { status: '9', label: '已取消' },
-    { status: '', label: '所有' },
+    { value: '5', label: '已提交' },
+    { value: '6', label: '已核准' },
+    { value: '9', label: '已取消' },
+    { value: '', label: '所有' },
   ];
   olderSegments = [
     ...this.asked,
-    { status: '1', label: '已驳回' },
-    { status: '2', label: '已撤回' },
-    { status: '5', label: '审核中' },
-    { status: '6', label: '已批准' },
-    { status: '9', label: '已取消' },
-    { status: '', label: 'ALL' },
+    { value: '1', label: '已驳回' },
+    { value: '2', label: '已撤回' },
+    { value: '5', label: '审核中' },
+    { value: '6', label: '已批准' },
+    { value: '9', label: '已取消' },
+    { value: '', label: 'ALL' },
   ];
   list = new PagedList<LifeCycleTile>((query) => {
     const dir = this.kind.older ? '' : 'DESC'; // the older ones sort by themselves

@@ -1,15 +1,16 @@
-import { Directive, Input, inject } from '@angular/core';
+import { Directive, Injector, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import type { AttachmentOwnerKind } from '../../services/attachment';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
+import { Pickers } from '../pickers/pickers';
 import { LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../workflow/workflow';
 import { WorkflowComponent } from '../workflow/workflow.component';
 import type { LifeCycleDocument } from './document';
 import type { DocumentLine, LifeCycleService, DocumentSections } from './document.service';
+import type { OpenedKind } from './document-kind';
 
 /** How far a document has come is no part of what is signed. */
 const progress = /^(workflow|(current_)?status|status_name|validated_(by|time))$/;
@@ -17,45 +18,43 @@ const progress = /^(workflow|(current_)?status|status_name|validated_(by|time))$
 /** The rules of every document about equipment, whatever its page looks like: who may edit it, and how it moves on. */
 @Directive()
 export abstract class DocumentRecordPage<
-  Doc extends LifeCycleDocument = any,
+  Kind extends OpenedKind = OpenedKind,
   Sections extends DocumentSections = DocumentSections,
-> extends RecordPage<Doc, Sections> {
+> extends RecordPage<any, Sections> {
+  private injector = inject(Injector);
   private nav = inject(NavController);
   private router = inject(Router);
+  pickers = inject(Pickers);
+  @Input({ required: true }) kind!: Kind;
   /** Of a new document none, or "create". */
   @Input() code?: string;
-  abstract readonly kind: { title: string };
   /** Nothing that it needs is missing. */
   abstract readonly complete: boolean;
-  abstract readonly service: LifeCycleService<Doc>;
   protected override readonly besides = /^workflow$/; // a step that needs it asks for it
-  /** Where the documents of this kind lie. */
-  protected abstract readonly path: string;
   /** Why the document can't be submitted yet. */
   protected missing(): string | false {
     return !everyStepHasValidators(this.sections.workflow) && LEVEL_WITHOUT_PEOPLE;
   }
-  /** The name that the server has for its files, if it has any. */
-  protected get files(): AttachmentOwnerKind | undefined {
-    return undefined;
-  }
 
+  get service(): LifeCycleService {
+    return this.injector.get(this.kind.service);
+  }
   get isNew(): boolean {
     return !this.code || this.code === 'create';
   }
   /** The document that the address names, or a new one. */
-  protected async open(): Promise<{ item: Doc } & DocumentSections<any>> {
+  protected async open(): Promise<{ item: LifeCycleDocument } & DocumentSections<any>> {
     const { service } = this;
     return this.isNew ? { item: await service.blank(), lines: [], attachments: [] } : service.open(this.code!);
   }
-  protected override isLocked(document: Doc): boolean {
+  protected override isLocked(document: LifeCycleDocument): boolean {
     return !this.service.permissions(document).edit;
   }
 
   get steps(): Step[] {
     const { service } = this;
-    const { code } = this.item!;
-    const permissions = service.permissions(this.item!);
+    const { code } = this.item;
+    const permissions = service.permissions(this.item);
     const toast = 'DIALOG.SUCCESSFULLY_SAVED';
     const confirm = 'DIALOG.ARE_YOU_SURE';
     return [
@@ -66,45 +65,41 @@ export abstract class DocumentRecordPage<
         color: 'success',
         shown: permissions.submit,
         blocked: () => this.missing(),
-        ask: async () => (await this.areAllStored()) || undefined,
         toast,
         call: () => this.submit(),
       },
     ];
   }
-  /** What is saved as it is entered has arrived; else the user hears why not. */
-  protected async areAllStored(): Promise<boolean> {
-    return true;
-  }
   /** Nobody decides without the files that still lie on this phone. */
   private async submit() {
-    const { id, code } = this.item!;
-    if (this.files && (await this.native.getWaiting(this.files, id!)).length) throw new Refusal('DIALOG.FILES_WAIT');
+    const { id, code } = this.item;
+    const { files } = this.kind;
+    if (files && (await this.native.getWaiting(files, id)).length) throw new Refusal('DIALOG.FILES_WAIT');
     return this.service.submit(code);
   }
   async openWorkflowModal() {
-    const record = () => ({ ...this.item!, workflow: this.sections.workflow });
+    const record = () => ({ ...this.item, workflow: this.sections.workflow });
     const { changed } = this;
-    await this.actIn(WorkflowComponent, { page: this, record, approval: this.service.approval(this.item!.code) }, { besides: progress });
+    await this.actIn(WorkflowComponent, { page: this, record, approval: this.service.approval(this.item.code) }, { besides: progress });
     if (changed) await this.reload(); // he has heard what has become of his entries
   }
 
   async saveItem() {
     const { service } = this;
-    if (this.item!.id !== null) return this.saveHere((document) => service.update(document.code, document));
+    if (this.item.id !== null) return this.saveHere((document) => service.update(document.code, document));
     let code = '';
-    const add = async (document: Doc) => {
+    const add = async (document: LifeCycleDocument) => {
       ({ code } = (await service.add(document)).data);
     };
     if (!(await this.create(add))) return;
-    await this.router.navigate([this.path, code], { replaceUrl: true });
+    await this.router.navigate([this.kind.path, code], { replaceUrl: true });
   }
 
   openLine(line?: Id | null) {
-    this.nav.navigateForward([this.path, this.item!.code, 'details', ...(line ? [line] : [])]);
+    this.nav.navigateForward([this.kind.path, this.item.code, 'details', ...(line ? [line] : [])]);
   }
   deleteLine({ id }: DocumentLine) {
-    const remove = () => this.service.deleteLine(this.item!.code, id!);
+    const remove = () => this.service.deleteLine(this.item.code, id!);
     return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

@@ -16,32 +16,20 @@ const writer =
     user.getUserRight(inject(service).page_id) === 2;
 
 /** The pages of one kind of document: the list at `path`, all others below it. */
-export const documentRoutes = (path: string, kind: DocumentKind): PageRoute[] => [
-  documentList(path, kind),
-  { path: `${path}/create`, above: kind.path, writes: writer(kind), data: { kind }, loadComponent: () => import('./document.page') },
-  { path: `${path}/:code`, above: kind.path, data: { kind }, loadComponent: () => import('./document.page') },
-  { path: `${path}/:code/details`, above: `${kind.path}/:code`, data: { kind }, loadComponent: () => import('./document-line.page') },
-  ...(kind.lines.fixed
-    ? []
-    : [
-        {
-          path: `${path}/:code/details/:line`,
-          above: `${kind.path}/:code`,
-          data: { kind },
-          loadComponent: () => import('./document-line.page'),
-        },
-      ]),
-];
+export const documentRoutes = (path: string, kind: DocumentKind): PageRoute[] => {
+  const document = { above: kind.path, data: { kind }, loadComponent: () => import('./document.page') };
+  const line = { above: `${kind.path}/:code`, data: { kind }, loadComponent: () => import('./document-line.page') };
+  return [
+    documentList(path, kind),
+    { path: `${path}/create`, ...document, writes: writer(kind) },
+    { path: `${path}/:code`, ...document },
+    { path: `${path}/:code/details`, ...line },
+    ...(kind.lines.fixed ? [] : [{ path: `${path}/:code/details/:line`, ...line }]),
+  ];
+};
 
 /** One of the older kinds: the list at `list`, the page of a new document at `path`, all others below it. */
-export const configuredRoutes = (list: string, path: string, kind: ConfiguredKind): PageRoute[] => [
-  documentList(list, kind),
-  {
-    path,
-    above: kind.path.replace(path, list),
-    writes: writer(kind),
-    data: { kind },
-    loadComponent: () => import('./configured.page'),
-  },
-  { path: `${path}/:code`, above: kind.path.replace(path, list), data: { kind }, loadComponent: () => import('./configured.page') },
-];
+export const configuredRoutes = (list: string, path: string, kind: ConfiguredKind): PageRoute[] => {
+  const document = { above: kind.path.replace(path, list), data: { kind }, loadComponent: () => import('./configured.page') };
+  return [documentList(list, kind), { path, ...document, writes: writer(kind) }, { path: `${path}/:code`, ...document }];
+};

@@ -1,14 +1,13 @@
-import { Component, Injector, Input, inject } from '@angular/core';
-import { Field, isComplete } from '../form/form.component';
+import { Component } from '@angular/core';
+import { Field, isComplete } from '../form/field';
 import { statusOf } from '../list/paged-list';
-import { Pickers } from '../pickers/pickers';
 import { UI } from '../ui';
 import { isBlank } from '../values';
 import { RowValuesComponent } from './row-values.component';
 import { LifeCycleDocument } from './document';
 import { DocumentFrameComponent } from './document-frame.component';
 import { DocumentRecordPage } from './document-record-page';
-import type { Choices, LifeCycleService } from './document.service';
+import type { Choices } from './document.service';
 import type { DocumentKind } from './document-kind';
 
 /** One document: its head, its lines, what belongs to it, and its way through the approval. */
@@ -56,15 +55,10 @@ import type { DocumentKind } from './document-kind';
     </app-document-frame>
   `,
 })
-export default class DocumentPage extends DocumentRecordPage {
-  private injector = inject(Injector);
-  pickers = inject(Pickers);
-  @Input({ required: true }) kind!: DocumentKind;
+export default class DocumentPage extends DocumentRecordPage<DocumentKind> {
   protected override readonly linked = ['promoter', 'receiver'].map((role) => [`${role}_id`, role, `${role}_dep_id`, `${role}_department`]);
   /** What the selects of the head offer. */
   choices: Choices = {};
-  /** Departments that are being looked up. */
-  private asking = 0;
 
   fields = (document: LifeCycleDocument): Field<any>[] => [
     ...this.kind.fields(document, this).map((field) => (this.isFieldLocked(field.key) ? { ...field, readonly: true } : field)),
@@ -77,17 +71,8 @@ export default class DocumentPage extends DocumentRecordPage {
     { key: 'updated_time', label: '更新时间' },
   ];
 
-  get service(): LifeCycleService {
-    return this.injector.get(this.kind.service);
-  }
-  protected get path() {
-    return this.kind.path;
-  }
-  protected override get files() {
-    return this.kind.files;
-  }
   get complete(): boolean {
-    return !this.asking && isComplete(this.fields, this.item);
+    return isComplete(this.fields, this.item);
   }
 
   protected override isFieldLocked(field: string, _document = this.item, { lines } = this.sections): boolean {
@@ -117,19 +102,5 @@ export default class DocumentPage extends DocumentRecordPage {
     const { lines, needed = [] } = this.kind;
     if (!this.sections.lines.length) return lines.missing;
     return needed.some((field) => isBlank(this.item[field])) ? 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY' : super.missing();
-  }
-
-  /** A department goes with its person, unless another one of either is chosen meanwhile. */
-  async findDepartment(role: 'promoter' | 'receiver') {
-    const chosen = () => [this.item[`${role}_id`], this.item[`${role}_dep_id`]].join();
-    const before = chosen();
-    this.asking++;
-    try {
-      const { location_id, location } = (await this.service.getDepartment(this.item[`${role}_id`])).data;
-      if (chosen() !== before) return;
-      Object.assign(this.item, { [`${role}_dep_id`]: location_id, [`${role}_department`]: location });
-    } finally {
-      this.asking--;
-    }
   }
 }

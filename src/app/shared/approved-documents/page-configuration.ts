@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { FreeFieldDefinition } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { Api, url } from '../../services/api';
-import type { Field } from '../form/form.component';
+import type { Field } from '../form/field';
 import type { LifeCycleDocument } from './document';
 import type { LifeCycleService } from './document.service';
 

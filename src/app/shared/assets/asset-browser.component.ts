@@ -7,6 +7,7 @@ import { Query } from '../../services/api';
 import { AssetTile } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
 import { ListReply } from '../../services/resource';
+import { PictureComponent } from '../files/picture.component';
 import { NfcModalComponent, NfcReadResult } from '../inputs/nfc-modal.component';
 import { ListComponent } from '../list/list.component';
 import { PagedList } from '../list/paged-list';
@@ -22,16 +23,10 @@ export type TaggedAsset = NonNullable<NfcReadResult['asset']>;
 /** Finds an asset: by search, in the tree of places, by its label or by its tag. Buttons that stand inside show beside the search. */
 @Component({
   selector: 'app-asset-browser',
-  imports: [IONIC, ListComponent, RowDirective],
+  imports: [IONIC, ListComponent, PictureComponent, RowDirective],
   styles: `
     :host {
       display: contents;
-    }
-    img {
-      width: 40px;
-      height: 40px;
-      border-radius: 50%;
-      object-fit: cover;
     }
   `,
   template: `
@@ -86,7 +81,7 @@ export type TaggedAsset = NonNullable<NfcReadResult['asset']>;
             <ion-item button [detail]="whole" (click)="chosen.emit(row)">
               <ion-label class="ion-text-wrap">{{ row.label }}</ion-label>
               @if (row.has_pic === 1 && row.base64) {
-                <img slot="end" alt="" [src]="row.base64" />
+                <app-picture slot="end" [path]="row.base64" />
               }
             </ion-item>
             @if (whole && row.childrens?.length) {
@@ -105,7 +100,7 @@ export type TaggedAsset = NonNullable<NfcReadResult['asset']>;
               <ion-item class="orb-node" style="--level: 3" button [detail]="true" (click)="chosen.emit(part)">
                 <ion-label class="ion-text-wrap">{{ part.code }} {{ part.name }}</ion-label>
                 @if (part.has_pic === 1 && part.base64) {
-                  <img slot="end" alt="" [src]="part.base64" />
+                  <app-picture slot="end" [path]="part.base64" />
                 }
               </ion-item>
             }

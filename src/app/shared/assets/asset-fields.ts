@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { Asset } from '../../services/records/asset';
-import { Field } from '../form/form.component';
+import { Field } from '../form/field';
 import { classRows } from '../pickers/class-rows';
 import { Pickers } from '../pickers/pickers';
 

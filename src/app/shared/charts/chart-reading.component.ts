@@ -9,12 +9,6 @@ import { StyleChartService } from './style-chart.service';
 @Component({
   selector: 'app-chart-reading',
   imports: [ChartCanvasComponent],
-  styles: `
-    :host {
-      display: block;
-      background: var(--orb-surface);
-    }
-  `,
   template: `<app-chart-canvas [chart]="chart" [height]="height" (clickChart)="clickChart.emit($event)" />`,
 })
 export class ChartReadingComponent implements OnChanges, ReadingInputs {

@@ -55,6 +55,10 @@ const line = (colour: string) => ({
   pointHitRadius: 10,
 });
 const limit = (value: number, borderColor: string) => ({ type: 'line', scaleID: 'y', value, borderColor, borderWidth: 1 });
+const named = (line: ReturnType<typeof limit>, content: string) => ({
+  ...line,
+  label: { display: true, content, color: line.borderColor, backgroundColor: 'transparent', position: 'start', yAdjust: -10 },
+});
 
 /** Where the value stands at its point: centred unless told. */
 const places: Record<string, [align: string, anchor: string, offset: number]> = {
@@ -126,23 +130,7 @@ export function describeChart(chart: ChartInputs, style: StyleChartService): Cha
     layout: { padding: round ? 0 : { top: 15, bottom: 15 } },
     plugins: {
       datalabels: { display, ...values },
-      annotation: {
-        annotations: objective
-          ? [
-              {
-                ...limit(objective, RED),
-                label: {
-                  display: true,
-                  content: style.formatValue(objective),
-                  color: RED,
-                  backgroundColor: 'transparent',
-                  position: 'start',
-                  yAdjust: -10,
-                },
-              },
-            ]
-          : [],
-      },
+      annotation: { annotations: objective ? [named(limit(objective, RED), style.formatValue(objective))] : [] },
     },
     scales: withAxes && {
       x: { ...(type === 'ltime' && { type: 'time' }), offset: true, stacked, grid: { display: false } },

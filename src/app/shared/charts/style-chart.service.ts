@@ -25,6 +25,12 @@ const seriesStyle = (colour: string) => ({
   pointHoverBorderColor: colour,
 });
 
+/** Of round charts, the first one first. */
+const slices =
+  '#FF4D4F #F3BD3B #53C41A #208776 #0ABACF #4BC9D7 #F98C2F #6153cf #f09596 #6bc6b6 #fbb77b #9e96d7 #f4d384 #aa001e #BA3C3E #005485 #BF942E #C77126 #493E9C #088D9C #3B91C3'.split(
+    ' ',
+  );
+
 /** The colours of all charts, and what the server's chart types mean. */
 @Injectable({ providedIn: 'root' })
 export class StyleChartService {
@@ -45,14 +51,7 @@ export class StyleChartService {
     );
   readonly colors = this.baseColors.map(seriesStyle);
   readonly chart_yellow = [seriesStyle('#f3bd3b')];
-  readonly colors_pie = [
-    {
-      backgroundColor:
-        '#FF4D4F #F3BD3B #53C41A #208776 #0ABACF #4BC9D7 #F98C2F #6153cf #f09596 #6bc6b6 #fbb77b #9e96d7 #f4d384 #aa001e #BA3C3E #005485 #BF942E #C77126 #493E9C #088D9C #3B91C3'.split(
-          ' ',
-        ),
-    },
-  ];
+  readonly colors_pie = [{ backgroundColor: slices }];
   readonly tooltips = {
     borderColor: '#e5e5e5',
     borderWidth: 1,
@@ -75,12 +74,8 @@ export class StyleChartService {
   }
   /** The colours that the server gives its own reports. */
   computeColors(type: string, queries: { query_color: string }[]) {
-    return queries.length
-      ? this.colorChartComponent(
-          type,
-          queries.map((query) => query.query_color),
-        )
-      : [];
+    const colours = queries.map(({ query_color }) => query_color);
+    return colours.length ? this.colorChartComponent(type, colours) : [];
   }
   colorChartComponent(type: string, colors: string[]) {
     const round = ['pie', 'doughnut'].includes(this.getChartType(type));

@@ -1,4 +1,4 @@
-import { Component, Input, OnInit } from '@angular/core';
+import { Component, Input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { StatusCatalog } from '../../services/records/status';
 import { isEmpty } from '../values';
@@ -15,17 +15,13 @@ import { isEmpty } from '../values';
     }
   `,
 })
-export class BadgeStatusComponent implements OnInit {
+export class BadgeStatusComponent {
   @Input() status: number | string | null = 100;
   /** A table of the catalogue. */
   @Input() type = 'wo';
-  private table = StatusCatalog['wo'];
   isEmpty = isEmpty;
 
-  ngOnInit() {
-    this.table = StatusCatalog[this.type] ?? StatusCatalog['wo'];
-  }
   get entry() {
-    return this.table[this.status as number];
+    return (StatusCatalog[this.type] ?? StatusCatalog['wo'])[this.status as number];
   }
 }

@@ -92,7 +92,7 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
               </ion-label>
             </ion-item>
             @if (!file.id && isSending && !closed && !sending.has(file)) {
-              <ion-button fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="retry(file)">
+              <ion-button fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="send([file], item_id!)">
                 <ion-icon slot="icon-only" name="refresh" />
               </ion-button>
             }
@@ -199,7 +199,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   }
 
   /** Each file succeeds or fails on its own. */
-  private async send(files: Attachment[], id: Id): Promise<void> {
+  async send(files: Attachment[], id: Id): Promise<void> {
     const { wo_id } = this;
     const listed = this.api.sourceOf(this.attachments);
     const outcomes = await Promise.allSettled(
@@ -215,9 +215,6 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     );
     const failed = outcomes.filter((outcome) => outcome.status === 'rejected');
     if (failed.length) await this.native.tellWaiting(failed[0].reason);
-  }
-  retry(file: Attachment) {
-    return this.send([file], this.item_id!);
   }
 
   async openFile(file: Attachment) {

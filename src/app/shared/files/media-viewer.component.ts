@@ -168,18 +168,15 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
   private async load(slide: Slide) {
     slide.loading = true;
     try {
-      slide.src = await this.read(slide.file);
+      const { id, ext } = slide.file;
+      const content = await this.transfer.readAttachment(id!, this.closed);
+      slide.src = URL.createObjectURL(new Blob([content], { type: getFileMimeType(ext) }));
+      this.addresses.push(slide.src);
     } catch (e) {
       if (!this.closed.signal.aborted) throw e;
     } finally {
       slide.loading = false;
     }
-  }
-  private async read({ id, ext }: Attachment): Promise<string> {
-    const content = await this.transfer.readAttachment(id!, this.closed);
-    const address = URL.createObjectURL(new Blob([content], { type: getFileMimeType(ext) }));
-    this.addresses.push(address);
-    return address;
   }
   private players(of = ''): HTMLMediaElement[] {
     return [...this.host.querySelectorAll<HTMLMediaElement>(`${of}video, ${of}audio`)];

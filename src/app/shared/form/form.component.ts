@@ -10,7 +10,7 @@ import { BadgeStatusComponent } from '../display/badge-status.component';
 import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
 import { TextComponent } from '../display/text.component';
 import { unseen } from '../page/drawn';
-import { chooseTogether } from '../page/record-copy';
+import { choose } from '../page/record-copy';
 import type { PickedItem } from '../pickers/picker.component';
 import { asText, isBlank, isEmpty, isMarkup } from '../values';
 import { Field, FieldChange, Fields, isBeyond, isComplete, isFixed, tableOf, valueOf } from './field';
@@ -21,9 +21,6 @@ import { Naming } from './naming';
 import { keepUnreadable, numberRequest, unreadableIn } from './number';
 import { NumberInputComponent } from './number-input.component';
 import { RichTextEditorComponent } from './rich-text-editor.component';
-
-export type { Field, FieldChange, Fields } from './field';
-export { isComplete } from './field';
 
 const patterns = { date: 'date_s', 'date-time': 'date_time_s', time: 'date_time_s' } as const;
 const icons: Partial<Record<string, string>> = {
@@ -328,7 +325,7 @@ export class FormComponent<T extends object> {
   async scan(f: Field<T>) {
     const code = await this.scanner.scan(f.scan);
     const found: PickedItem | '' | undefined = code && f.find ? await f.find(code) : code && { id: code, label: code };
-    if (found) this.put(f, found.id, found.label, found.brings);
+    if (found) this.put(f, found.id, found.label, found);
   }
   clear(f: Field<T>) {
     this.put(f, f.id ? null : '', '');
@@ -338,23 +335,21 @@ export class FormComponent<T extends object> {
     this.asking = true;
     try {
       const picked = await this.dialogs.ask(f, this.values[f.key]);
-      if (picked) this.put(f, picked.id, picked.label, picked.brings);
+      if (picked) this.put(f, picked.id, picked.label, picked);
     } finally {
       this.asking = false;
     }
   }
-  put(f: Field<T>, value: unknown, label = value, brings?: object) {
+  put(f: Field<T>, value: unknown, label = value, { brings, tells }: Partial<PickedItem> = {}) {
     const former = valueOf(f, this.item);
     if (f.id && !brings && !isEmpty(value) && asText(value) === asText(former)) return; // the same: it is called as the server calls it
-    const fields = [f.id ?? f.key, f.key, ...Object.keys(brings ?? {})];
+    const { id = f.key } = f;
+    const names = { ...(f.id && { [f.key]: label }), ...tells };
+    const filled = { ...names, [id]: value, ...brings };
     keepUnreadable(this.item, f.key);
-    this.values[f.key] = label;
-    if (f.id) this.values[f.id] = value;
-    if (brings) {
-      Object.assign(this.item, brings);
-      chooseTogether(this.item, fields);
-    }
-    this.report(f, former, fields);
+    Object.assign(this.item, filled);
+    choose(this.item, id, names, Object.keys(brings ?? {}));
+    this.report(f, former, Object.keys(filled));
   }
   private report(f: Field<T>, former: unknown, fields: string[], typed = false) {
     const fieldValue = valueOf(f, this.item);

@@ -52,8 +52,9 @@ export class Naming {
       const field = path.at(-1)!;
       const isIt = ({ key, id, hidden }: Field<any>) => !hidden && (key === field || id === field);
       const drawn = blocks.flatMap(({ fields, item }) => (fields && item && keyOf(item) === keyOf(owner) ? rowsOf([fields], item) : []));
-      const row = drawn.find(isIt) ?? (list ? undefined : others.rows.find(isIt));
-      if (row || !list) return this.texts.of(row ? [row] : [], text ? owner : {}, [field], true);
+      const find = (test: typeof isIt) => drawn.find(test) ?? (list ? undefined : others.rows.find(test));
+      const row = find(isIt) ?? find(({ key, hidden }) => !!text && !hidden && subject(key) === subject(field));
+      if (row || !list) return this.texts.of(row ? [row] : [], text ? owner : {}, [row?.key ?? field], true);
       const title =
         blocks.find(({ rows }) => rows && keyOf(rows) === keyOf(list))?.title ?? path.map((name) => others.titles[name]).find(Boolean);
       return title ? this.texts.name({ key: '', label: title }) : [];
@@ -62,6 +63,8 @@ export class Naming {
   }
 }
 
+/** What several fields describe: a row shows them as one. */
+const subject = (field: string) => field.replace(/_(code|name)$/, '');
 /** Evaluates tables for a record. */
 export function rowsOf(tables: Table[], values: object): Field<any>[] {
   const rows = tables.flatMap((table): (Field<any> | FreeFieldDefinition)[] => (typeof table === 'function' ? table(values) : table));

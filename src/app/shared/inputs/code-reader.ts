@@ -67,13 +67,14 @@ export class CodeReader<Row> {
     });
     await this.reading;
   }
-  /** A reader that refuses reads on, and can be stopped once more. */
-  async stop(): Promise<void> {
+  /** Whether there was anything to stop. A reader that refuses reads on, and can be stopped once more. */
+  async stop(): Promise<boolean> {
     const { reading } = this;
     this.reading = undefined;
     const end = await reading?.catch(() => undefined);
     await end?.();
     if (end && this.status !== 'stopped') this.reading = reading;
+    return !!end;
   }
 
   private async take(code: string): Promise<boolean> {
@@ -90,12 +91,17 @@ export class CodeReader<Row> {
   }
 }
 
+let audio: AudioContext | undefined;
 /** Whoever reads tags looks at the shelves, not at the screen. */
 function beep() {
-  const audio = new AudioContext();
-  const tone = audio.createOscillator();
-  tone.connect(audio.destination);
-  tone.onended = () => audio.close();
-  tone.start();
-  tone.stop(audio.currentTime + 0.08);
+  try {
+    audio ??= new AudioContext();
+    const tone = audio.createOscillator();
+    tone.frequency.value = 880;
+    tone.connect(audio.destination);
+    tone.start();
+    tone.stop(audio.currentTime + 0.08);
+  } catch {
+    // Not every device lets an app sound; the count goes on.
+  }
 }

@@ -15,13 +15,17 @@ export interface TimeInputResult {
   imports: [IONIC],
   styles: `
     .parts {
-      display: grid;
-      grid-template-columns: minmax(0, 6rem) 1rem minmax(0, 6rem);
+      display: flex;
       justify-content: center;
       align-items: center;
+      gap: var(--orb-2);
       padding: 0 var(--orb-4);
-      text-align: center;
       font-size: var(--orb-title);
+    }
+    .parts > div {
+      display: grid;
+      flex: 0 1 6rem;
+      min-width: 0;
     }
     .parts ion-button {
       min-height: 48px;
@@ -38,35 +42,26 @@ export interface TimeInputResult {
   template: `
     <h1 class="orb-heading">{{ data.title || ('TIME' | translate) }}</h1>
     <div class="parts">
-      <ion-button fill="clear" [attr.aria-label]="'+ ' + ('HOUR' | translate)" (click)="step('hours', 1)"
-        ><ion-icon slot="icon-only" name="chevron-up-outline"
-      /></ion-button>
-      <span></span>
-      <ion-button fill="clear" [attr.aria-label]="'+ ' + ('MINUTE' | translate)" (click)="step('minutes', 1)"
-        ><ion-icon slot="icon-only" name="chevron-up-outline"
-      /></ion-button>
-      <ion-input
-        inputmode="numeric"
-        [attr.aria-label]="'HOUR' | translate"
-        [(ngModel)]="duration.hours"
-        (ionFocus)="selectAll($event)"
-        (ionBlur)="duration.hours = tidied(duration.hours)"
-      />
-      <span>:</span>
-      <ion-input
-        inputmode="numeric"
-        [attr.aria-label]="'MINUTE' | translate"
-        [(ngModel)]="duration.minutes"
-        (ionFocus)="selectAll($event)"
-        (ionBlur)="duration.minutes = tidied(duration.minutes)"
-      />
-      <ion-button fill="clear" [attr.aria-label]="'- ' + ('HOUR' | translate)" (click)="step('hours', -1)"
-        ><ion-icon slot="icon-only" name="chevron-down-outline"
-      /></ion-button>
-      <span></span>
-      <ion-button fill="clear" [attr.aria-label]="'- ' + ('MINUTE' | translate)" (click)="step('minutes', -1)"
-        ><ion-icon slot="icon-only" name="chevron-down-outline"
-      /></ion-button>
+      @for (part of parts; track part.key) {
+        @if (!$first) {
+          <span>:</span>
+        }
+        <div>
+          <ion-button fill="clear" [attr.aria-label]="'+ ' + (part.name | translate)" (click)="step(part.key, 1)">
+            <ion-icon slot="icon-only" name="chevron-up-outline" />
+          </ion-button>
+          <ion-input
+            inputmode="numeric"
+            [attr.aria-label]="part.name | translate"
+            [(ngModel)]="duration[part.key]"
+            (ionFocus)="selectAll($event)"
+            (ionBlur)="duration[part.key] = tidied(duration[part.key])"
+          />
+          <ion-button fill="clear" [attr.aria-label]="'- ' + (part.name | translate)" (click)="step(part.key, -1)">
+            <ion-icon slot="icon-only" name="chevron-down-outline" />
+          </ion-button>
+        </div>
+      }
     </div>
     @if (!isDuration(duration)) {
       <p class="orb-text-error" role="alert">{{ 'HOUR' | translate }}: 0 …, {{ 'MINUTE' | translate }}: 0 … 59</p>
@@ -82,6 +77,10 @@ export class ModalTimeInputPage implements OnInit {
   dialogCtrl = inject(DialogService);
   @Input({ required: true }) data!: TimeInputRequest;
   duration: Duration = { hours: '', minutes: '' };
+  parts = [
+    { key: 'hours', name: 'HOUR' },
+    { key: 'minutes', name: 'MINUTE' },
+  ] as const;
   isDuration = isDuration;
   tidied = tidied;
 

@@ -6,7 +6,7 @@ import { HeaderComponent } from '../page/header.component';
 import { LoadingStatusComponent } from '../page/loading-status.component';
 import type { LinePage } from './line-page';
 
-/** Draws the page or modal of one line. Buttons that stand inside go to the head, everything else below the fields. */
+/** Draws a page or modal that is one form, as of a line. Buttons that stand inside go to the head, everything else below the fields. */
 @Component({
   selector: 'app-line-form',
   host: { '[attr.title]': 'null' }, // it is no tooltip
@@ -33,7 +33,10 @@ import type { LinePage } from './line-page';
   `,
 })
 export class LineFormComponent<Line extends object> {
-  @Input({ required: true }) page!: LinePage<Line, any>;
+  @Input({ required: true }) page!: Pick<
+    LinePage<Line, any>,
+    'canWrite' | 'fields' | 'item' | 'loading_status' | 'ready' | 'reload' | 'submit'
+  >;
   @Input({ required: true }) title!: string;
   @Input() modal = false;
   @Input() button = 'SAVE';

@@ -3,10 +3,10 @@ import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Fields, isComplete } from '../form/field';
 import { rowsOf } from '../form/naming';
+import type { Reason } from '../page/known';
 import { RecordPage } from '../page/record-page';
-import { isEmpty } from '../values';
-import { LineList, NewLines, isSame } from './sending';
-import { Unanswered } from './unanswered';
+import { isEmpty, isSame } from '../values';
+import { LineList, NewLines } from './sending';
 
 /** All lines of the record, and whatever else of it the line's page needs. */
 interface LineSections<Line> {
@@ -30,7 +30,6 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   protected abstract add(line: Line): Promise<unknown>;
   protected abstract update(line: Line): Promise<unknown>;
 
-  readonly unanswered = new Unanswered();
   protected override readonly sending = new NewLines<Line>(this);
 
   get isNew(): boolean {
@@ -42,11 +41,11 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   protected get toast(): string {
     return this.isNew ? 'DIALOG.SUCCESSFULLY_SAVED' : 'DIALOG.SUCCESSFULLY_UPDATED';
   }
+  get shownOn(): string | undefined {
+    return this.above && `/${this.above.slice(1).join('/')}`;
+  }
   shown(): readonly Line[] {
     return this.sections.lines;
-  }
-  async read(): Promise<readonly Line[]> {
-    return (await this.load()).lines;
   }
   /** The line that the address names, to be edited. */
   protected copyOf(lines: readonly Line[], id: Id): Line {
@@ -54,9 +53,9 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     if (!line) throw new Refusal('DIALOG.NOT_FOUND');
     return { ...line };
   }
-  /** Where nothing can be added, by its address neither. */
-  override async reload(discard = false) {
-    await super.reload(discard);
+  /** Where nothing can be added, by its address neither, the page is left. */
+  override async refresh(reason?: Reason, discard?: boolean) {
+    await super.refresh(reason, discard);
     if (this.item && this.isNew && !this.changed && !this.canWrite) await this.leave();
   }
   /** What is kept with a new line until an answer comes, and isn't sent. */
@@ -89,10 +88,7 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     await (this.above ? this.dialogCtrl.pop(this.above) : this.dialogCtrl.close(this.item));
   }
   private async storeLine() {
-    const { sending } = this;
-    const sent = this.isNew ? sending.last : undefined;
-    if (sent && this.isOther(sent)) await sending.forget(sent);
-    const stored = sent && (await sending.find());
+    const stored = this.isNew && (await this.sending.find());
     if (stored) {
       const typed = this.edits(); // corrects it by now
       this.take({ ...stored });
@@ -100,7 +96,7 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     }
     if (this.isNew) {
       const line = { ...this.item! };
-      const id = await sending.add({ ...line, ...this.aside }, () => this.add(line));
+      const id = await this.sending.send({ ...line, ...this.aside }, () => this.add(line));
       Object.assign(this.item!, { [this.key]: id });
     } else if (this.changed) {
       const reply: any = await this.update(this.item!);
@@ -108,7 +104,7 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     }
   }
   /** Another part, machine or person is chosen than in the line that was sent: that one isn't corrected, but followed by another. */
-  private isOther(sent: Partial<Line>): boolean {
+  isOther(sent: Partial<Line>): boolean {
     const chosen = this.lineRows.flatMap(({ key, id, pick }) => (pick ? [id ?? key] : [])) as (keyof Line)[];
     return !isSame(
       sent,
@@ -120,7 +116,7 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   private async isStored(): Promise<boolean> {
     const id = this.item![this.key] as Id;
     const edited = Object.keys(this.edits()) as (keyof Line)[];
-    const stored = this.copyOf(await this.read(), id);
+    const stored = this.copyOf((await this.load()).lines, id);
     return isSame(stored, this.item!, edited) || !isSame(stored, this.copyOf(this.shown(), id), edited);
   }
 }

@@ -161,7 +161,8 @@ export class LinesComponent<Row extends object> {
   @Input() fields?: Fields<Row>;
   @Input() saveField?: SaveField<Row>;
   @Input() page?: LineFieldsComponent<Row>['page'];
-  @ViewChildren(LineFieldsComponent) private edited?: QueryList<LineFieldsComponent<Row>>;
+  /** With `saveField`: the form of each row. */
+  @ViewChildren(LineFieldsComponent) edited?: QueryList<LineFieldsComponent<Row>>;
   ticked = new Set<string>();
   keyOf = keyOf;
 
@@ -199,18 +200,5 @@ export class LinesComponent<Row extends object> {
   }
   tickAll() {
     this.ticked = new Set(this.allTicked ? [] : this.rows.map((row) => this.tickOf(row)));
-  }
-
-  /** What is known of the values that are edited in place in a row. */
-  copyOf(row: Row): LineFieldsComponent<Row>['copy'] | undefined {
-    return this.edited?.find(({ line }) => line === row)?.copy;
-  }
-  /** A text typed in place is not stored yet. */
-  isFormDirty(): boolean {
-    return !!this.edited?.some((line) => line.isFormDirty());
-  }
-  /** Whether the server has all that was entered in place; what it refused before is sent again. */
-  async areStored(): Promise<boolean> {
-    return (await Promise.all(this.edited!.map((line) => line.areStored()))).every(Boolean);
   }
 }

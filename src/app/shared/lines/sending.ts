@@ -1,8 +1,13 @@
-import type { DialogService } from '../../core/dialog.service';
+import { inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import { asText, isEmpty } from '../values';
-import type { Sent, Unanswered } from './unanswered';
+import { Api } from '../../services/api';
+import { pageAbove } from '../page/page-route';
+import type { RecordPage } from '../page/record-page';
+import { isEmpty, isSame } from '../values';
+import { Sent, Unanswered, backedOut, isAnswer } from './unanswered';
 
 /** The lines of a record, as a page knows them. */
 export interface LineList<Line> {
@@ -10,150 +15,124 @@ export interface LineList<Line> {
   key: keyof Line;
   /** Fields that tell which line is which while no id is known. */
   same: readonly (keyof Line)[];
-  /** The lines that the page shows … */
+  /** The lines that the page has read, before anything is sent. */
   shown(): readonly Line[];
-  /** … and those that the server has; where that is a long list, the ones added `since` that may be the one `sent`. */
-  read(since: number, sent: Partial<Line>): Promise<readonly Line[]>;
-  /**
-   * Where typed lines are kept that got no answer: they outlast the page. A colleague may have entered the same, so another
-   * line like one of them counts as the answer only if `isOwn` or the user says so. Without it any does: members are there or not.
-   */
-  unanswered?: Unanswered;
-  /** Where a line tells who has entered it: whether it is the one that was sent. */
-  isOwn?(line: Line, sent: Partial<Line>): boolean;
+  /** Where the page doesn't read them: those that the server has, added `since`, that may be the one `sent`. */
+  read?(since: number, sent: Partial<Line>): Promise<readonly Line[]>;
+  /** Each is there or not, whoever has added it. Other lines are typed, one after the other: only the last one may still be meant. */
+  areMembers?: boolean;
+  /** Nobody else enters such lines. Otherwise only the user knows whether one like his is his. */
+  isOwn?: boolean;
+  /** Something else stands in the form by now: what was sent isn't corrected, but followed by another line. */
+  isOther?(sent: Partial<Line>): boolean;
   /** What the address says of a new line: one without an answer stands again only where it says the same, or nothing. */
   given?(): Id[];
   /** Puts such a line into its form, where that takes more than its values. */
   restore?(line: Partial<Line>): Promise<unknown>;
   /** … and it turns out that it is stored: what belongs to it can follow. */
   hasArrived?(stored: Line): void;
-  /** The address of the pages that show such a record, where they don't stand above its form. */
+  /** The address of the page that shows them, where it isn't this one; with a slash at its end, of the pages below. */
   shownOn?: string;
 }
-/** The form in which what got no answer stands again. */
-interface Form {
-  item?: object;
-  inView: boolean;
-  dialogCtrl: DialogService;
-  reload(discard: boolean): Promise<void>;
-}
+
+const PATIENCE = 3000;
 
 /**
- * Adds lines to a record, none of them twice: one that was sent without an answer may have been stored. Before the same is
- * sent again the record is read, and a new line of it may be the answer.
+ * Adds lines to a record, none of them twice: one that was sent without an answer may have been stored. Before anything is sent
+ * again the record is read, and a new line of it may be the answer.
  */
 export class NewLines<Line extends object> {
-  /** Sent from here without an answer. */
-  private unanswered: Sent<Line>[] = [];
+  private api = inject(Api);
+  private dialogCtrl = inject(DialogService);
+  private unanswered = inject(Unanswered);
+  private page = location.pathname;
+  /** Some addresses name their record only in the query, which the page above knows. */
+  private above = pageAbove(inject(ActivatedRoute).snapshot);
+  private form = Symbol();
 
   constructor(private list: LineList<Line>) {}
 
-  /**
-   * Sends a line; the id that the server gave it. What is typed after another line may correct that one, or come on top of it: if
-   * that has arrived, the user hears it first.
-   */
-  async add(line: Partial<Line>, send: () => Promise<any>): Promise<Id> {
-    const { key, same, unanswered } = this.list;
-    await this.remember();
-    const stored = await this.find(unanswered ? undefined : line);
-    if (stored && !isSame(stored, line, same)) throw new Notice('DIALOG.HAS_ARRIVED');
-    if (stored) return stored[key] as Id;
-    const before = [...this.list.shown().map((shown) => shown[key]), ...this.sentAs(line).flatMap((earlier) => earlier.before)];
-    this.unanswered = this.unanswered.filter((earlier) => !isSame(earlier.line, line, same));
-    const shownOn = this.list.shownOn ?? unanswered?.shownOn ?? '';
-    const sent = { line: { ...line }, before, at: Date.now(), shownOn, key, same };
-    try {
-      return idOf(await (unanswered ? unanswered.send(this.name, sent, send) : send()));
-    } catch (e) {
-      if ((e as HttpErrorInfo).noAnswer) this.unanswered.push(sent);
-      throw e;
-    }
-  }
-
-  /** The line as it is stored, when it was sent before without an answer; or whichever was. */
-  async find(line?: Partial<Line>): Promise<Line | undefined> {
-    for (const sent of line ? this.sentAs(line) : [...this.unanswered]) {
-      const stored = await this.lookFor(sent);
-      if (stored) return stored;
-    }
-    return undefined;
-  }
-  private async lookFor(earlier: Sent<Line>): Promise<Line | undefined> {
-    const { list } = this;
-    const { at, before, line: sent } = earlier;
-    const known = before.map(String);
-    const isIt = (one: Line) => !known.includes(String(one[list.key])) && isSame(one, sent, list.same) && list.isOwn?.(one, sent) !== false;
-    const alike = (await list.read(at, sent)).filter(isIt);
-    if (!alike.length) return undefined; // it may come still
-    if (this.asks && !(await list.unanswered!.isHis())) {
-      before.push(...alike.map((one) => one[list.key]));
-      await list.unanswered!.keep(this.name, earlier);
-      return undefined;
-    }
-    await this.forget(sent);
-    return alike[0];
+  private nameOf(line: Partial<Line>): string {
+    const { areMembers, given, key, same } = this.list;
+    const which = areMembers ? same.map((field) => line[field]) : (given?.() ?? []);
+    return [this.page, ...(this.above ?? []), [key, ...same, ...which].join()].join('_');
   }
   /** Nobody but the user knows whose a line is. */
   private get asks(): boolean {
-    return !!this.list.unanswered && !this.list.isOwn;
+    return !this.list.areMembers && !this.list.isOwn;
   }
-  private sentAs(line: Partial<Line>): Sent<Line>[] {
-    return this.unanswered.filter((sent) => isSame(sent.line, line, this.list.same));
+
+  /**
+   * Sends a line, unless it has arrived before; its id. What is typed after another line may correct that one, or come on top of it:
+   * if that has arrived, the user hears it first.
+   */
+  async add(line: Partial<Line>, call: () => Promise<unknown>): Promise<Id> {
+    const stored = await this.find(line);
+    if (!stored) return this.send(line, call);
+    if (!isSame(stored, line, this.list.same)) throw new Notice('DIALOG.HAS_ARRIVED');
+    return stored[this.list.key] as Id;
   }
-  /** What was sent last from this form, and got no answer. */
-  get last(): Partial<Line> | undefined {
-    return this.unanswered.at(-1)?.line;
+  async send(line: Partial<Line>, call: () => Promise<unknown>): Promise<Id> {
+    const { key, same, shownOn = decodeURIComponent(this.page) } = this.list;
+    const before = this.list.shown().map((shown) => shown[key]);
+    const sent: Sent<Line> = { line: { ...line }, before, at: Date.now(), shownOn, key, same, form: this.form };
+    return idOf(await this.unanswered.send([this.nameOf(line)], sent, call));
+  }
+
+  /** What was sent last without an answer, or that very member, as the server has it by now. */
+  async find(line: Partial<Line> = {}, patience?: number): Promise<Line | undefined> {
+    const { list } = this;
+    const name = this.nameOf(line);
+    const sent = await this.unanswered.of<Sent<Line>>(name, this.form);
+    if (!sent || list.isOther?.(sent.line)) return undefined;
+    const read = () => list.read?.(sent.at, sent.line) ?? list.shown();
+    const rows = await (patience ? this.api.within(patience, read) : read());
+    const alike = rows.filter((row) => isAnswer(row, sent));
+    if (!alike.length) return undefined; // it may come still
+    if (this.asks && !(await this.isHis())) {
+      sent.before.push(...alike.map((row) => row[list.key]));
+      return undefined;
+    }
+    await this.unanswered.forget(name);
+    return alike[0];
+  }
+  /** The same, where nobody waits for long if nothing answers: then nobody knows. */
+  findSoon(): Promise<Line | undefined> {
+    return this.find({}, PATIENCE).catch(() => undefined);
+  }
+  private async isHis(): Promise<boolean> {
+    const answer = await this.dialogCtrl.stdSelections('CONFIRM', 'DIALOG.IS_IT_YOURS', 'YES', 'NO', 'CANCEL');
+    if (!answer) throw backedOut();
+    return answer === 'selection1';
   }
 
   /**
    * What was sent on an earlier visit without an answer stands in its form again, before anything else can be typed, unless the
    * server has it by now. Each visit finds it until it is sent or dropped, or a page has shown it.
    */
-  async recall(form: Form): Promise<void> {
-    const { list } = this;
-    const { key, given, unanswered } = list;
-    if (!isEmpty((form.item as Partial<Line>)[key])) return; // it shows one that the server has
-    const restore = async (line: object) => (list.restore ? list.restore(line) : Object.assign(form.item!, line));
-    if (given?.().length === 0) await unanswered?.takeOver(this.name);
-    await this.remember();
-    const sent = this.last;
+  async recall(page: RecordPage<object>): Promise<void> {
+    const { dialogCtrl, list, unanswered } = this;
+    if (!isEmpty((page.item as Partial<Line>)[list.key])) return; // it shows one that the server has
+    const name = this.nameOf({});
+    if (list.given?.().length === 0) await unanswered.takeOver(name);
+    const sent = await unanswered.of<Sent<Line>>(name, this.form);
     if (!sent) return;
-    const { dialogCtrl } = form;
-    const blank = { ...form.item! };
-    await restore(sent);
+    const restore = async (line: object) => (list.restore ? list.restore(line) : Object.assign(page.item!, line));
+    const blank = { ...page.item! };
+    await restore(sent.line);
     let stored: Line | undefined;
-    const look = async () => (stored = await this.findSoon().catch(() => undefined)); // if nobody knows, it is looked for again before it is sent
-    if (form.inView) await dialogCtrl.run(look);
+    if (page.inView) await dialogCtrl.run(async () => (stored = await this.findSoon())); // if nobody knows, it is looked for before it is sent
     if (!stored) {
-      if (!form.inView || !(await dialogCtrl.stdConfirm('ALERT', 'DIALOG.STANDS_AGAIN', 'DELETE', 'OK'))) return;
+      if (!page.inView || !(await dialogCtrl.stdConfirm('ALERT', 'DIALOG.STANDS_AGAIN', 'DELETE', 'OK'))) return;
       if (!(await dialogCtrl.confirm())) return;
-      await this.forget(sent);
+      await unanswered.forget(name);
     }
     if (stored) list.hasArrived?.(stored);
     await restore(blank);
-    await form.reload(true);
+    await page.reload(true);
     if (stored && !this.asks) await (await dialogCtrl.alert('DIALOG.HAS_ARRIVED')).onDidDismiss();
   }
-  /** The same as `find`, where nobody waits for long if nothing answers. */
-  findSoon(): Promise<Line | undefined> {
-    return this.list.unanswered!.soon(() => this.find());
-  }
-  private async remember() {
-    const sent = !this.unanswered.length && (await this.list.unanswered?.of<Sent<Line>>(this.name));
-    if (sent) this.unanswered = [sent];
-  }
-  async forget(line: Partial<Line>): Promise<void> {
-    this.unanswered = this.unanswered.filter((sent) => !isSame(sent.line, line, this.list.same));
-    await this.list.unanswered?.forget(this.name);
-  }
-  private get name(): string {
-    const { key, same, given, unanswered } = this.list;
-    return unanswered!.here([key, ...same, ...(given?.() ?? [])].join());
-  }
 }
-
-export const isSame = <Line>(a: Partial<Line>, b: Partial<Line>, fields: readonly (keyof Line)[]): boolean =>
-  fields.every((field) => asText(a[field]) === asText(b[field]));
 
 /** The new line's id, if the server tells it. Id 0 or no row: it has stored nothing. */
 export function idOf(reply: any): Id {

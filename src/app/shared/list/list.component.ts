@@ -17,7 +17,7 @@ import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { LoadingStatusComponent } from '../page/loading-status.component';
 import { keyOf } from '../rows';
-import { PagedList } from './paged-list';
+import { PagedList, letGo } from './paged-list';
 import { RowDirective } from './row.directive';
 
 const TAP = 400;
@@ -141,11 +141,10 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   get mayAdd(): boolean {
     return this.right === undefined || this.userService.getUserRight(this.right) === 2;
   }
-  ngOnInit() {
+  async ngOnInit() {
     const page = this.host.closest('ion-router-outlet > *');
     if (page) this.api.clearCache(); // a list page always asks the server; only pickers are answered from memory
     this.readAt = this.api.writes;
-    this.start();
     // Coming back to the page: what was written meanwhile shows.
     page?.addEventListener('ionViewWillEnter', async () => {
       const { writes } = this.api;
@@ -153,8 +152,6 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
       await this.list.doRefresh();
       this.readAt = writes;
     });
-  }
-  private async start() {
     try {
       await this.list.initializeList();
     } finally {
@@ -183,21 +180,13 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
     this.list.myInput = code;
     await this.list.initializeList();
   }
-  async refresh(event: any) {
+  refresh(pull: Event) {
     this.api.clearCache();
     this.readAt = this.api.writes;
-    try {
-      await this.list.doRefresh();
-    } finally {
-      event.target.complete();
-    }
+    return letGo(pull, this.list.doRefresh());
   }
-  async more(event: any) {
-    try {
-      await this.list.infiniteList();
-    } finally {
-      event.target.complete();
-    }
+  more(scroll: Event) {
+    return letGo(scroll, this.list.infiniteList());
   }
 
   /** The chosen one of many segments may lie beyond the edge. */

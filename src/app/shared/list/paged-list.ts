@@ -11,6 +11,15 @@ export function statusOf(failure: unknown): LoadingStatus {
   return failure.name === 'TimeoutError' ? 2 : 3;
 }
 
+/** A pull or a scroll lets go once it has brought its rows, or couldn't. */
+export async function letGo({ target }: any, reading: Promise<void>): Promise<void> {
+  try {
+    await reading;
+  } finally {
+    target.complete();
+  }
+}
+
 export interface PageQuery {
   [field: string]: unknown;
   p: number;

@@ -7,6 +7,7 @@ import { PictureComponent } from '../files/picture.component';
 import { UI } from '../ui';
 import { PagedList } from './paged-list';
 import type { RecordList, Tile } from './record-list';
+import type { Segment } from './segments.component';
 
 /** All records of a kind, as its `RecordList` says. */
 @Component({
@@ -22,12 +23,7 @@ import type { RecordList, Tile } from './record-list';
       (scanned)="scanned($event)"
     >
       @if (filters.length) {
-        <ion-segment [scrollable]="true" [(ngModel)]="filter" (ionChange)="list.initializeList()">
-          @for (value of filters; track value) {
-            <ion-segment-button [value]="'' + value">{{ nameOf(value) | translate }}</ion-segment-button>
-          }
-          <ion-segment-button value="">{{ 'ALL' | translate }}</ion-segment-button>
-        </ion-segment>
+        <app-segments [list]="list" [segments]="filters" [(value)]="filter" />
       }
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="[kind.page, row.code]">
@@ -58,7 +54,7 @@ export default class RecordListPage implements OnInit {
   private router = inject(Router);
   private userService = inject(UserService);
   @Input({ required: true }) kind!: RecordList;
-  filters: (number | string)[] = [];
+  filters: Segment[] = [];
   /** "gauge_", where it has a "gauge_code". */
   private prefix = '';
   /** The chosen one; none for all. */
@@ -73,10 +69,10 @@ export default class RecordListPage implements OnInit {
     const { blank, filters = [] } = this.kind;
     const fields = Object.keys(this.inside(() => blank?.()) ?? {});
     this.prefix = fields.find((field) => /._(id|code)$/.test(field))?.replace(/(id|code)$/, '') ?? '';
-    this.filters = typeof filters === 'function' ? this.inside(filters) : filters;
-  }
-  nameOf(filter: number | string): string {
-    return typeof filter === 'number' ? StatusCatalog[this.kind.badge!][filter].name : filter;
+    const values = typeof filters === 'function' ? this.inside(filters) : filters;
+    const nameOf = (value: number | string) => (typeof value === 'number' ? StatusCatalog[this.kind.badge!][value].name : value);
+    const named = values.map((value) => ({ value: String(value), label: nameOf(value) }));
+    this.filters = named.length ? [...named, { value: '', label: 'ALL' }] : [];
   }
   scanned(code: string) {
     if (this.kind.scanToOpen) return this.router.navigate([this.kind.page, code]);

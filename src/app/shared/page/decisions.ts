@@ -136,7 +136,8 @@ export class Decisions {
     const answer = await ask?.();
     if (ask && answer === undefined) return false;
     let isSent = false;
-    let mayBeDone = false;
+    let isHalfDone = false;
+    let isUnsure = false;
     const { inView } = page;
     const send = async () => {
       await (adds ? page.readAgain(true) : look()); // what shows from here on follows from the step
@@ -146,7 +147,8 @@ export class Decisions {
       const reply: any = await page
         .crossing(() => call(answer!))
         .catch((e) => {
-          mayBeDone = e.noAnswer || this.api.writes > writes + 1; // of several requests the first may have been taken
+          isUnsure = e.noAnswer;
+          isHalfDone = !isUnsure && this.api.writes > writes + 1; // of several requests the first was taken
           throw e;
         });
       if (reply?.data?.rowCount === 0) throw new Refusal('DIALOG.UNKNOWN_ERROR'); // it has done nothing
@@ -158,7 +160,12 @@ export class Decisions {
     };
     const isDone = await dialogCtrl.run(step, { confirm, toast });
     if (isDone && leaves) await page.leave();
-    if (isSent && (leaves ? page.inView : !isDone)) page.readQuietly(mayBeDone ? 'answered' : undefined);
+    if (isSent && (leaves ? page.inView : !isDone)) {
+      const { blocked } = action;
+      const reading = page.readQuietly(isHalfDone || (isUnsure && !blocked) ? 'answered' : undefined);
+      // Without an answer it was done if it isn't offered any more: then what shows follows from it.
+      void reading.then(() => isUnsure && blocked?.() && page.screen.tell(page.newsFor()));
+    }
     return isDone;
   }
   /** Reads again, and fails when others have changed what matters: the user is told, and sees it now. */

@@ -1,7 +1,7 @@
 import { recognize } from '../rows';
 import { Known } from './known';
 import { placesOf } from './places';
-import { RecordCopy, chooseTogether } from './record-copy';
+import { RecordCopy, choose as chosen } from './record-copy';
 
 const noAnswer = () => Promise.reject(Object.assign(new Error(), { noAnswer: true }));
 const refused = () => Promise.reject(new Error());
@@ -10,7 +10,13 @@ type Fields = Record<string, unknown>;
 const type = (values: Fields) => (copy: RecordCopy<Fields>) => void Object.assign(copy.item!, values);
 const choose = (values: Fields) => (copy: RecordCopy<Fields>) => {
   type(values)(copy);
-  chooseTogether(copy.item!, Object.keys(values));
+  const [id, ...brought] = Object.keys(values);
+  chosen(copy.item!, id, {}, brought);
+};
+/** Another part, as our list calls it. */
+const pick = (part: number, name: string) => (copy: RecordCopy<Fields>) => {
+  type({ part, name })(copy);
+  chosen(copy.item!, 'part', { name }, []);
 };
 const read = (item: Fields) => (copy: RecordCopy<Fields>) => {
   const entries = copy.entries();
@@ -35,6 +41,11 @@ it.each<[string, ((copy: RecordCopy<Fields>) => unknown)[], edits: Fields, unsee
   ['… and another one is made', [choose({ part: 3, name: '' }), send(noAnswer), choose({ part: 1, name: '' }), read({ part: 3, qty: 2, name: 'Pump' })], { part: 1, name: '' }, []], // prettier-ignore
   ['… and something else was typed in its place since', [choose({ part: 3, name: '' }), send(noAnswer), type({ name: 'Mine' }), read({ part: 3, qty: 2, name: 'Pump' })], { part: 3, name: 'Mine' }, []], // prettier-ignore
   ['… which got no answer either', [choose({ part: 3, name: '' }), send(noAnswer), type({ name: 'Mine' }), send(noAnswer), read({ part: 3, qty: 2, name: '' })], { part: 3, name: 'Mine' }, []], // prettier-ignore
+  ['a part is picked, which the server calls otherwise: it has arrived', [pick(3, 'P3 Pump'), send(noAnswer), read({ part: 3, qty: 2, name: 'Pump' })], {}, []], // prettier-ignore
+  ['… a colleague has picked it, too', [pick(3, 'P3 Pump'), read({ part: 3, qty: 2, name: 'Pump' })], {}, []], // prettier-ignore
+  ['… it is called otherwise by now, and corrected', [read({ part: 1, qty: 2, name: 'Hose' }), pick(3, 'P3 Pump'), read({ part: 1, qty: 2, name: 'Long hose' })], { part: 3, name: 'P3 Pump' }, []], // prettier-ignore
+  ['… the former one is picked again', [pick(3, 'P3 Pump'), pick(1, 'P1 Hose')], {}, []],
+  ['… and sent twice without an answer', [pick(3, 'P3 Pump'), send(noAnswer), pick(4, 'P4 Seal'), send(noAnswer), read({ part: 4, qty: 2, name: 'Seal' })], {}, []], // prettier-ignore
   ['a text isn’t the number that looks like it', [type({ part: '01' })], { part: '01' }, []],
 ])('%s', async (_, story, edits, unseen) => {
   const copy = new RecordCopy<Fields>();
@@ -43,6 +54,14 @@ it.each<[string, ((copy: RecordCopy<Fields>) => unknown)[], edits: Fields, unsee
   expect([copy.edits(), copy.unseen()]).toEqual([edits, unseen]);
 });
 
+/** A page that shows some of it is opened. */
+function opened(record: object, shown: () => unknown): Known {
+  const known = new Known();
+  known.drawn.mark(record);
+  known.drawn.asks(shown);
+  known.read(placesOf({}), placesOf(record));
+  return known;
+}
 it.each<[string, now: Fields, news: string[]]>([
   ['a number written another way', { qty: '2.00', rows: [{ id: '1', gas: '12' }] }, []],
   ['what the page doesn’t show', { qty: 2, age: 77, rows: [{ id: 1, gas: 12, age: 77 }] }, []],
@@ -50,12 +69,8 @@ it.each<[string, now: Fields, news: string[]]>([
   ['a value in a row', { qty: 2, rows: [{ id: 1, gas: 900 }] }, ['rows.gas']],
   ['a row more', { qty: 2, rows: [{ id: 2, gas: 0 }, { id: 1, gas: 12 }] }, ['rows', 'rows.id', 'rows.gas']], // prettier-ignore
 ])('others have changed %s', (_, now, news) => {
-  const known = new Known();
   const before = { qty: 2, age: 1, rows: [{ id: 1, gas: 12, age: 1 }] };
-  known.drawn.mark(before);
-  known.drawn.asks(() => [before.qty, before.rows.map(({ id, gas }) => [id, gas])]);
-  known.open();
-  known.read(placesOf({}), placesOf(before));
+  const known = opened(before, () => [before.qty, before.rows.map(({ id, gas }) => [id, gas])]);
   recognize(now, before);
   known.read(placesOf(before), placesOf(now));
   const called = () => known.news().map((place) => place.called);
@@ -64,6 +79,47 @@ it.each<[string, now: Fields, news: string[]]>([
   expect(called()).toEqual(news);
   known.tell(known.news());
   expect(called()).toEqual([]);
+});
+
+it('whoever asks whether something is changed has seen nothing', () => {
+  const [known, copy, item] = [new Known(), new RecordCopy<Fields>(), { qty: 1 }];
+  known.drawn.mark(item);
+  copy.read(item);
+  known.drawn.asks(() => copy.edits());
+  expect(known.drawn.has('qty')).toBe(false);
+});
+
+it('what a colleague changes while a field is on its way is news, what follows from that field isn’t', () => {
+  const before = { priority: 'High', asset: 'Pump' };
+  const known = opened(before, () => [before.priority, before.asset]);
+  known.read(placesOf(before), placesOf({ priority: '1. High', asset: 'Mixer' }), /priority/);
+  expect(known.news().map(({ text }) => text)).toEqual(['Mixer']);
+});
+
+it.each([
+  ['takes the step', 'answered'],
+  ['comes back to the page', 'opened'],
+] as const)('what moves by itself is told twice, and again once its reader %s', (_, reason) => {
+  const before = { gas: 0 };
+  const known = opened(before, () => before.gas);
+  const told = [1, 2, 3, 4].map((gas) => {
+    known.read(placesOf({ gas: gas - 1 }), placesOf({ gas }));
+    const news = known.news();
+    known.tell(news);
+    return news.length;
+  });
+  expect(told).toEqual([1, 1, 0, 0]);
+  known.read(placesOf({ gas: 4 }), placesOf({ gas: 4 }), reason); // what comes now is another matter
+  known.read(placesOf({ gas: 4 }), placesOf({ gas: 5 }));
+  expect(known.news()).toHaveLength(1);
+});
+
+it('what differs only in the second of two readings is a colleague’s, and no clock', () => {
+  const before = { clock: 1, gas: 12 };
+  const known = opened(before, () => [before.clock, before.gas]);
+  known.read(placesOf(before), placesOf({ clock: 2, gas: 12 }));
+  known.read(placesOf({ clock: 2, gas: 12 }), placesOf({ clock: 3, gas: 900 }), 'again');
+  expect(known.news().map(({ called }) => called)).toEqual(['gas']);
 });
 
 /** The same numbers for the same seed. */
@@ -105,12 +161,14 @@ it.each(Array.from({ length: 200 }, (_, seed) => seed))('story %i', async (seed)
     known.drawn.asks(see);
     known.read(before, screen(), reason);
   };
+  /** Who was told twice in a row sees that something moves, and isn't held up by it for good. */
+  let tellings = 0;
+  let movesOn = false;
   /** What he has read with his own eyes, or typed. */
   let heard: Fields = {};
   const look = () => (heard = { ...copy.item, ...Object.fromEntries(lines.map(({ id, check }) => [id, check])) });
   const numbers = (values: Fields) => [Number(values['gas']), values['name'], Number(values['1']), Number(values['2'])];
 
-  known.open();
   load();
   look();
   for (let i = 0; i < 40; i++) {
@@ -146,8 +204,14 @@ it.each(Array.from({ length: 200 }, (_, seed) => seed))('story %i', async (seed)
       load();
       const news = known.news();
       known.tell(news);
-      if (news.length) look();
-      else expect(numbers({ ...server, 1: rows[0].check, 2: rows[1].check }), 'signed: he knows what he signs').toEqual(numbers(heard));
+      tellings = news.length ? tellings + 1 : 0;
+      if (!news.length) {
+        const stored = { ...server, 1: rows[0].check, 2: rows[1].check };
+        if (!movesOn) expect(numbers(stored), 'signed: he knows what he signs').toEqual(numbers(heard));
+        load('answered');
+      }
+      movesOn = tellings > 1;
+      look();
     }
   }
 });

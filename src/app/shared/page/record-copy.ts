@@ -22,12 +22,24 @@ const valueOf = (text?: string): unknown => JSON.parse(text || 'null');
 const isAlike = (a?: string, b?: string) => a === b || textOf(valueOf(a)) === textOf(valueOf(b));
 
 type Group = readonly string[];
-/** Fields that were filled by one choice, of the record in whose form it was made; the first says what was chosen. */
-const chosen = new WeakMap<object, Group[]>();
-export function chooseTogether(item: object, fields: Group): void {
-  const groups = chosen.get(item) ?? [];
+/** What was chosen in the form of a record. */
+interface Choices {
+  /** Fields that one choice has filled: the first says what was chosen. */
+  groups: Group[];
+  /** Names, by their fields: each says nothing but the id to which it belongs, whatever the server calls that. */
+  names: Map<string, { id: string; name: unknown }>;
+}
+const choices = new WeakMap<object, Choices>();
+const choicesOf = (item: object): Choices => choices.get(item) ?? { groups: [], names: new Map() };
+/** `names`: what only describes the one that was chosen; `brought`: fields that it has filled besides. */
+export function choose(item: object, id: string, names: object, brought: Group): void {
+  const { groups, names: others } = choicesOf(item);
+  const fields = [id, ...Object.keys(names), ...brought];
   const isPart = (group: Group) => group.some((field) => fields.includes(field));
-  chosen.set(item, [...groups.filter((group) => !isPart(group)), [...fields, ...groups.filter(isPart).flat()]]);
+  choices.set(item, {
+    groups: brought.length ? [...groups.filter((group) => !isPart(group)), [...fields, ...groups.filter(isPart).flat()]] : groups,
+    names: new Map([...others, ...Object.entries(names).map(([field, name]) => [field, { id, name }] as const)]),
+  });
 }
 
 /**
@@ -51,14 +63,20 @@ export class RecordCopy<T extends object> {
 
   /** These, and what one choice has filled. */
   get groups(): Group[] {
-    return [...this.linked(), ...(chosen.get(this.item!) ?? [])];
+    return [...this.linked(), ...choicesOf(this.item!).groups];
+  }
+  /** The field that says it: a name that nobody has written over follows its id. */
+  private saying(field: string, value: unknown = unseen(() => this.item![field as keyof T])): string {
+    const named = choicesOf(this.item!).names.get(field);
+    return named && named.name === value ? named.id : field;
   }
 
   /** What the user has entered, as far as the server isn't known to have it. */
   edits(): Partial<T> {
     if (!this.item) return {};
     const now = textsOf(this.item);
-    const edited = Object.keys(now).filter((field) => now[field] !== this.stored[field] || this.unsure[field]);
+    const isEdited = (field: string) => now[field] !== this.stored[field] || !!this.unsure[field];
+    const edited = Object.keys(now).filter((field) => isEdited(this.saying(field)));
     const isTouched = (group: Group) => group.some((field) => edited.includes(field));
     return this.pick([...edited, ...this.groups.filter(isTouched).flat()]);
   }
@@ -74,7 +92,7 @@ export class RecordCopy<T extends object> {
 
   /** From here on the server has this. */
   read(item: T): void {
-    chosen.set(item, chosen.get(this.item ?? item) ?? []);
+    choices.set(item, choicesOf(this.item ?? item));
     this.item = item;
     this.stored = textsOf(item);
     this.replaced = { ...this.stored };
@@ -87,14 +105,15 @@ export class RecordCopy<T extends object> {
    */
   lay(entries: Entry[]): void {
     const has = ({ field }: Entry, text?: string) => isAlike(text, this.stored[field]);
-    const choices = chosen.get(this.item!) ?? [];
+    const { groups } = choicesOf(this.item!);
     for (const entry of entries) {
       const { field, value, replaced, unsure } = entry;
-      const [choice] = choices.find((group) => group.includes(field)) ?? [];
+      const id = this.saying(field, value);
+      const [choice] = id === field ? (groups.find((group) => group.includes(field)) ?? []) : [id];
       const arrived = [...entries.filter((other) => other.field === choice), entry].find((one) =>
         one.unsure?.some((sent) => has(one, sent)),
       );
-      const isAsSent = (unsure ?? [replaced]).every((sent) => sent === JSON.stringify(value));
+      const isAsSent = id !== field || (unsure ?? [replaced]).every((sent) => sent === JSON.stringify(value));
       const stands = arrived && has(arrived, JSON.stringify(arrived.value)) && (arrived === entry || isAsSent);
       if (stands) continue; // as the server writes it
       Object.assign(this.item!, { [field]: value });
@@ -107,7 +126,8 @@ export class RecordCopy<T extends object> {
   /** Of some fields those in which a colleague has entered something: the user would replace what he hasn't seen. */
   unseen(fields: readonly string[] = Object.keys(this.edits())): string[] {
     const now = textsOf(this.item!);
-    return fields.filter((field) => !isAlike(this.stored[field], this.replaced[field]) && !isAlike(this.stored[field], now[field]));
+    const isUnseen = (field: string) => !isAlike(this.stored[field], this.replaced[field]) && !isAlike(this.stored[field], now[field]);
+    return fields.filter((field) => isUnseen(this.saying(field)));
   }
   /** He is told what stands there. Whatever he saves from now on, he means. */
   tell(fields: readonly string[]): void {

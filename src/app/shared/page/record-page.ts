@@ -7,7 +7,7 @@ import type { Path } from '../../services/api';
 import { Attachment, AttachmentOwnerKind } from '../../services/attachment';
 import { NativeAttachmentsService } from '../../services/device/attachments';
 import type { NewLines } from '../lines/sending';
-import { UnansweredList, addressOf } from '../lines/unanswered';
+import { Unanswered } from '../lines/unanswered';
 import { LoadingStatus, statusOf } from '../list/paged-list';
 import { recognize } from '../rows';
 import { Action, Decisions } from './decisions';
@@ -36,8 +36,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   private navigation = inject(Router).lastSuccessfulNavigation;
   protected userService = inject(UserService);
   protected native = inject(NativeAttachmentsService);
-  private unansweredList = inject(UnansweredList);
-  private address = addressOf(location.pathname);
+  protected unanswered = inject(Unanswered);
+  private address = decodeURIComponent(location.pathname);
 
   /** The user right that guards the record; only level 2 may change it. */
   protected right?: number;
@@ -106,8 +106,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   }
   /** Reads for a user who opens the page, or comes back to it. What he has entered stays, unless he discards it. */
   reload(discard = false): Promise<void> {
-    this.screen.open();
-    return this.refresh(undefined, discard);
+    return this.refresh('opened', discard);
   }
   /** After a failure that was told; a lost network need not be told twice. */
   override async readQuietly(reason?: Reason): Promise<void> {
@@ -123,6 +122,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
    */
   async readAgain(waits = false, reason?: Reason): Promise<void> {
     if (waits && this.api.isSilent) return;
+    if (this.reason === 'opened') this.reason = undefined; // he decides on what he has seen before that is read
     if (!waits) await this.saving;
     this.api.clearCache();
     await patiently(this.api, () => this.refresh(reason), waits);
@@ -161,7 +161,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       if (isGone) this.api.writes++; // the pages behind still show it
       this.stepper.tellKept();
       if (isGone && wayUp === this.navigation()?.id) Object.assign(e as object, { catched: true });
-      if (!this.item || (isGone && !this.isFormDirty() && !this.dialogCtrl.isModalDirty)) {
+      if (!this.item || (isGone && !this.dialogCtrl.isPageDirty(this.place) && !this.dialogCtrl.isModalDirty)) {
         await this.leave(); // what is typed can still be copied
         if (isGone) wayUp = this.navigation()?.id;
       }
@@ -180,7 +180,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     this.app.tick(); // the next key that is pressed belongs to this copy, and so does what is typed in its lines
     this.screen.read(before, placesOf(this.onScreen), this.reason);
     this.reason = undefined;
-    if (!this.place.closest('ion-modal')) this.unansweredList.shows(this.address, this.onScreen);
+    if (!this.place.closest('ion-modal')) this.unanswered.shows(this.address, this.onScreen);
   }
   /** Shows it. What the user has typed stays, unless it can't be changed any more. */
   protected renew(item: T, sections = this.sections, typed = this.edits()) {

@@ -6,7 +6,7 @@ import { Id } from '../../core/id';
 import type { AttachmentOwnerKind } from '../../services/attachment';
 import { PrintService } from '../../services/device/print';
 import { Approver, PartsDocumentService, PartsSections } from '../../services/parts-document.service';
-import { Fields, isComplete } from '../form/form.component';
+import { Fields, isComplete } from '../form/field';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
 import { Pickers } from '../pickers/pickers';
@@ -32,8 +32,6 @@ export abstract class PartsDocumentPage<
   abstract readonly path: string;
   /** What the server calls its files. */
   abstract readonly files?: AttachmentOwnerKind;
-  /** The field that holds a line's id. */
-  abstract readonly lineKey: keyof Line & string;
   abstract fields: Fields<Doc>;
   freeFields: FreeFieldDefinition[] = [];
   /** An empty one that is required holds the document back. */
@@ -75,6 +73,10 @@ export abstract class PartsDocumentPage<
   }
   get lineCount(): number {
     return this.sections.lines?.length ?? 0;
+  }
+  /** Otherwise only their number shows. */
+  listsLines(): boolean {
+    return true;
   }
   get showsFiles(): boolean {
     return !this.isNew && this.sections.attachments.length > 0;
@@ -132,10 +134,11 @@ export abstract class PartsDocumentPage<
   }
 
   openLine(line?: Line) {
-    this.nav.navigateForward([this.path, this.head.code, 'details', ...(line ? [line[this.lineKey] as Id] : [])]);
+    this.nav.navigateForward([this.path, this.head.code, 'details', ...(line ? [line[this.service.lineKey] as Id] : [])]);
   }
   deleteSparePart(line: Line) {
-    const remove = () => this.service.deleteSpareParts(this.item!, line[this.lineKey] as Id);
+    const { service } = this;
+    const remove = () => service.deleteSpareParts(this.item!, line[service.lineKey] as Id);
     return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
   print() {

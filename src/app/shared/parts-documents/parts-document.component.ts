@@ -6,8 +6,8 @@ import { UI } from '../ui';
 import type { PartsDocumentPage } from './parts-document-page';
 
 /**
- * Draws the page of a document with spare parts: head, lines, files and steps. The template of a line stands inside; without
- * one only their number shows. Whatever else stands inside follows the lines.
+ * Draws the page of a document with spare parts: head, lines, files and steps. The template of a line may stand inside, where
+ * more is told of it than part and quantity. Whatever else stands inside follows the lines.
  */
 @Component({
   selector: 'app-parts-document',
@@ -45,9 +45,9 @@ import type { PartsDocumentPage } from './parts-document-page';
             (open)="page.openLine($event)"
             (remove)="page.deleteSparePart($event)"
           >
-            @if (row; as row) {
+            @if (page.listsLines()) {
               <ng-template [rowOf]="page.sections.lines" let-line>
-                <ng-container *ngTemplateOutlet="row.template; context: { $implicit: line }" />
+                <ng-container *ngTemplateOutlet="row?.template ?? quantity; context: { $implicit: line }" />
               </ng-template>
             }
           </app-lines>
@@ -66,6 +66,12 @@ import type { PartsDocumentPage } from './parts-document-page';
         }
       }
     </ion-content>
+    <ng-template #quantity let-line>
+      <ion-label class="ion-text-wrap">
+        <h2>{{ line.sp }} {{ line.sp_specification }}</h2>
+        <p>{{ line[page.service.kind + '_qty'] }} {{ line.sp_unit }}</p>
+      </ion-label>
+    </ng-template>
     @if (page.item) {
       <ion-footer class="orb-actions">
         <app-steps [page]="page" [steps]="page.steps" />

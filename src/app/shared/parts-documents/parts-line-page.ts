@@ -1,9 +1,9 @@
 import { Directive, Input, inject } from '@angular/core';
-import { BasicService, FreeFieldDefinition } from '../../core/basic.service';
+import { BasicService } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { splitLabel } from '../../core/labels';
 import { PartsDocumentService, PartsLine, PartsSections } from '../../services/parts-document.service';
-import { Field } from '../form/form.component';
+import { Field } from '../form/field';
 import { freeFieldRows } from '../form/freefields.component';
 import { LinePage } from '../lines/line-page';
 import { PickedItem } from '../pickers/picker.component';
@@ -29,8 +29,6 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   @Input() id = '';
   @Input() line?: string;
   abstract readonly service: PartsDocumentService<Doc, Line>;
-  /** Where the documents of this kind lie. */
-  abstract readonly path: string;
   protected readonly lockedFrom: number = 6;
   private picked?: Picked;
 
@@ -40,6 +38,9 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
     return null;
   }
 
+  get key() {
+    return this.service.lineKey;
+  }
   protected get document(): Doc {
     return this.sections.document;
   }
@@ -97,12 +98,11 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
     const known = Object.entries({ sp_specification, sp_storage_bin }).filter(([field]) => field in item);
     const brings = { sp: `${code} ${name}`, sp_name: name, sp_unit, ...Object.fromEntries(known) };
     this.picked = { partsOf: String(this.partsOf()), fields: ['sp_id', 'sp_code', ...Object.keys({ ...brings, ...held })] };
-    Object.assign(item, held);
-    return { id, label: code, brings };
+    return { id, label: code, brings, tells: held };
   }
   /** The customer's own fields; only a `needed` one holds the line back. */
-  protected ownFields(definitions: FreeFieldDefinition[], line: Line, needed = false): Field<any>[] {
-    const rows = freeFieldRows(definitions, { type: '', wo_type_code: '', readonly: false }, this.basic)(line);
+  protected ownFields(module: string, line: Line, needed = false): Field<any>[] {
+    const rows = freeFieldRows(this.basic.getFreefields(module), { type: '', wo_type_code: '', readonly: false }, this.basic)(line);
     return needed ? rows : rows.map((field) => ({ ...field, required: field.required && 'marked' }));
   }
 }

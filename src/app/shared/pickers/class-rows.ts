@@ -1,4 +1,4 @@
-import type { Field } from '../form/form.component';
+import type { Field } from '../form/field';
 import { asText, isEmpty } from '../values';
 import type { PickedItem } from './picker.component';
 

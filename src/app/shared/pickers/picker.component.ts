@@ -5,6 +5,7 @@ import { ListReply } from '../../services/resource';
 import { ListComponent } from '../list/list.component';
 import { PageQuery, PagedList } from '../list/paged-list';
 import { RowDirective } from '../list/row.directive';
+import { Segment, SegmentsComponent } from '../list/segments.component';
 import { HeaderComponent } from '../page/header.component';
 
 export interface PickedItem {
@@ -12,12 +13,16 @@ export interface PickedItem {
   label: string;
   /** What else it fills in the record: that belongs to it, and stays or goes with it. */
   brings?: object;
+  /** What only describes it there, like its unit, or what is left of it. */
+  tells?: object;
 }
 
 /** One choice out of a server list. */
 export interface Picker<Row = any, Picked = PickedItem> {
   title: string;
-  browse: (query: PageQuery) => Promise<ListReply<Row>>;
+  browse: (query: PageQuery, segment: string) => Promise<ListReply<Row>>;
+  /** By these the list can be narrowed. The last stands for all, and is chosen at first. */
+  segments?: Segment[];
   /** Rows per page, 30 unless told, and the rows of a list that is cut short: see `PagedList`. */
   size?: number;
   cut?: number;
@@ -47,10 +52,13 @@ export function searchedHere<Row>(read: () => Promise<ListReply<Row>>, text: (ro
 
 @Component({
   selector: 'app-picker',
-  imports: [IONIC, HeaderComponent, ListComponent, RowDirective],
+  imports: [IONIC, HeaderComponent, ListComponent, RowDirective, SegmentsComponent],
   template: `
     <app-header [title]="picker.title" [modal]="true" />
     <app-list [list]="list" [searchable]="picker.searchable ?? true">
+      @if (picker.segments; as segments) {
+        <app-segments [list]="list" [segments]="segments" [(value)]="segment" />
+      }
       <ng-template [rowOf]="list" let-row let-before="before">
         @if (picker.group && picker.group(row) !== (before && picker.group(before))) {
           <ion-item-divider>{{ picker.group(row) | translate }}</ion-item-divider>
@@ -73,9 +81,12 @@ export class PickerComponent implements OnInit {
   private dialogCtrl = inject(DialogService);
   @Input({ required: true }) picker!: Picker;
   list!: PagedList;
+  segment = '';
 
   ngOnInit() {
-    this.list = new PagedList((query) => this.picker.browse(query), this.picker.size, this.picker.cut);
+    const { segments, size, cut } = this.picker;
+    this.segment = segments?.at(-1)?.value ?? '';
+    this.list = new PagedList((query) => this.picker.browse(query, this.segment), size, cut);
   }
   text(row: any): string {
     return this.picker.text?.(row) ?? row.label;

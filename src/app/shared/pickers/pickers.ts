@@ -10,6 +10,7 @@ import { LocationService } from '../../services/records/location.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
 import { SupplierService } from '../../services/records/supplier.service';
 import { TagService } from '../../services/records/tag.service';
+import { WorkOrderService } from '../../services/records/work-order.service';
 import { ListReply } from '../../services/resource';
 import type { PickedClass } from './class-rows';
 import { PickedItem, Picker, PickerComponent, searchedHere } from './picker.component';
@@ -17,7 +18,6 @@ import { PickedAsset, SearchAssetModalComponent } from './search-asset.component
 import { SearchErrorMessageModalComponent } from './search-error-message.component';
 import { OpAssetSelectModalPage } from './search-operation-asset.component';
 import { PickedSparePart, SparePartsModalComponent } from './search-spare-part.component';
-import { PickedWorkOrder, SearchWorkOrderModalComponent } from './search-work-order.component';
 import { EmployeeQuery, SelectUserModalComponent } from './select-employee.component';
 
 export interface PickedCodeItem extends PickedItem {
@@ -37,6 +37,19 @@ interface Stock {
   location_name: string;
 }
 
+/** A category, a class of it, or a type of that. */
+interface Classified {
+  [id: string]: any;
+  code: string;
+  name: string;
+  category: string;
+  class: string;
+  type: string;
+}
+
+const categoryOf = (row: Classified) => row.category;
+const classOf = (row: Classified) => row.class;
+const typeOf = (row: Classified) => row.type;
 const stockLabel = (stock: Stock) => words(stock.location_code, stock.location_name);
 const codeItem = ({ id, code, name }: { id: Id; code: string; name: string }) => ({ id, code, name, label: codeAndName({ code, name }) });
 const reply = <Row>(items: Row[]): ListReply<Row> => ({ data: { items } });
@@ -57,6 +70,7 @@ export class Pickers {
   private plans = inject(MpService);
   private suppliers = inject(SupplierService);
   private tags = inject(TagService);
+  private workOrders = inject(WorkOrderService);
 
   pick<Row, Picked = PickedItem>(picker: Picker<Row, Picked>): Promise<Picked | undefined> {
     return this.dialogCtrl.open<Picked>(PickerComponent, { picker });
@@ -69,7 +83,19 @@ export class Pickers {
     this.dialogCtrl.open<{ selections: Id[] }>(OpAssetSelectModalPage, inputs);
   sparePart = (inputs: { asset_code?: string; not_in_wo_id?: Id; stock_id?: Id; page_type?: string } = {}) =>
     this.dialogCtrl.open<PickedSparePart>(SparePartsModalComponent, inputs);
-  workOrder = () => this.dialogCtrl.open<PickedWorkOrder>(SearchWorkOrderModalComponent);
+  workOrder = () => {
+    this.api.clearCache(); // the newest work orders are the likeliest
+    return this.pick({
+      title: 'WORK_ORDER',
+      segments: [
+        { value: 'i_created', label: 'WO_P.I_CREATED' },
+        { value: 'execute', label: 'WO_P.TO_EXECUTE' },
+        { value: 'responsible', label: 'WO_P.MY_RESPONSIBLE' },
+        { value: 'all', label: 'ALL' },
+      ],
+      browse: (query, page_type) => this.workOrders.browse({ ...query, data_type: 'select', page_type }),
+    });
+  };
   errorMessage = () => this.dialogCtrl.open<PickedItem>(SearchErrorMessageModalComponent);
   employee = (query: EmployeeQuery = {}, except: Id[] = []) =>
     this.dialogCtrl.open<PickedItem>(SelectUserModalComponent, { query, except });
@@ -140,30 +166,25 @@ export class Pickers {
       result: (option) => option,
     });
 
-  assetCategory = () =>
-    this.pick<{ asset_category_id: Id; category: string }>({
-      title: 'TAGS_P.LIST_OF_CATEGORIES',
-      ...searched,
-      browse: ({ q }) => this.tags.broweAssetCategories({ q }),
-      text: (row) => row.category,
-      result: (row) => ({ id: row.asset_category_id, label: row.category }),
-    });
+  assetCategory = () => this.category('asset_category_id', ({ q }) => this.tags.broweAssetCategories({ q }));
   assetClass = (category_code = '') =>
-    this.pick<PickedCodeItem & { asset_category_id: Id; category: string }, PickedClass>({
-      title: 'TAGS_P.LIST_OF_ASSET_CLASS',
-      ...searched,
-      browse: ({ q }) => this.tags.broweAssetClasses({ q, category_code }),
-      text: codeAndName,
-      result: (row) => ({ id: row.id, label: codeAndName(row), category: { id: row.asset_category_id, label: row.category } }),
-    });
-  assetType = (class_id: Id | null = null) =>
-    this.pick<{ asset_type_id: Id; type: string }>({
-      title: 'TYPE',
-      ...searched,
-      browse: ({ q }) => this.tags.broweAssetTypes({ q, class_id }),
-      text: (row) => row.type,
-      result: (row) => ({ id: row.asset_type_id, label: row.type }),
-    });
+    this.class('TAGS_P.LIST_OF_ASSET_CLASS', 'asset_category_id', ({ q }) => this.tags.broweAssetClasses({ q, category_code }));
+  assetType = (class_id: Id | null = null) => this.classType('asset_type_id', ({ q }) => this.tags.broweAssetTypes({ q, class_id }));
+  // Those of spare parts the server gives whole.
+  partCategory = () =>
+    this.category(
+      'sp_category_id',
+      searchedHere(() => this.tags.broweSpCategories(), categoryOf),
+    );
+  partClass = (category_code: string) => {
+    const browse = searchedHere(() => this.tags.broweSpClasses({ category_code }), classOf);
+    return this.class('TAGS_P.LIST_OF_SPARE_PART_CLASSES', 'sp_category_id', browse);
+  };
+  partType = (class_id: Id | null) =>
+    this.classType(
+      'id',
+      searchedHere(() => this.tags.broweSpTypes({ class_id }), typeOf),
+    );
   function = () => this.tag('FUNCTION', 'function');
   taskFamily = () => this.tag('TASK_P.FAMILY', 'task_family');
   certificateType = () => this.tag('TYPE', 'certificate_type');
@@ -186,6 +207,19 @@ export class Pickers {
     const browse = (q: Query): Promise<ListReply<PickedCodeItem>> =>
       this.api.get(path, { ...q, ...filter, data_type: 'select' }, { omit: 'empty' });
     return this.pick({ title, browse, text: codeAndName });
+  }
+  private category(id: string, browse: Picker['browse']) {
+    const result = (row: Classified) => ({ id: row[id], label: row.category });
+    return this.pick({ title: 'TAGS_P.LIST_OF_CATEGORIES', ...searched, browse, text: categoryOf, result });
+  }
+  private class(title: string, category_id: string, browse: Picker['browse']) {
+    const result = (row: Classified): PickedClass => {
+      return { id: row['id'], label: codeAndName(row), category: { id: row[category_id], label: row.category } };
+    };
+    return this.pick({ title, ...searched, browse, text: codeAndName, result });
+  }
+  private classType(id: string, browse: Picker['browse']) {
+    return this.pick({ title: 'TYPE', ...searched, browse, text: typeOf, result: (row) => ({ id: row[id], label: row.type }) });
   }
   private tag(title: string, list: string) {
     return this.pick<PickedCodeItem>({ title, ...whole, browse: () => this.tags.read(list), text: codeAndName });

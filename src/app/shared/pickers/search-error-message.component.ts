@@ -32,7 +32,7 @@ import { HeaderComponent } from '../page/header.component';
 export class SearchErrorMessageModalComponent {
   dialogCtrl = inject(DialogService);
   private errMessageService = inject(ErrMessageService);
-  private unanswered = new Unanswered();
+  private unanswered = inject(Unanswered);
   list = new PagedList((query) => this.errMessageService.browse({ ...query, data_type: 'select' }));
 
   async create() {

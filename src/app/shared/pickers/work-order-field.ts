@@ -1,5 +1,5 @@
 import { withoutCode } from '../../core/labels';
-import type { Field } from '../form/form.component';
+import type { Field } from '../form/field';
 import type { Pickers } from './pickers';
 
 /** The work order that a record belongs to: `wo_name` is shown with its number, and stored without. */
@@ -10,6 +10,6 @@ export const workOrderField = <T extends { wo_name: string | null }>(item: T, id
   text: [item[id], item.wo_name].filter(Boolean).join(' '),
   pick: async () => {
     const order = await pickers.workOrder();
-    return order && { id: order.id, label: withoutCode(order.name, order.id) };
+    return order && { id: order.id, label: withoutCode(order.label, order.id) };
   },
 });

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { Notice } from '../../core/failure';
 import type { Id } from '../../core/id';
 import { UtilService } from '../../services/util.service';
-import { isComplete } from '../form/field';
+import { isComplete, tableOf } from '../form/field';
 import { NewLines } from '../lines/sending';
 import { UI } from '../ui';
 import { RecordFrameComponent } from './record-frame.component';
@@ -27,7 +27,7 @@ import { RelatedComponent } from './related.component';
         <app-lines
           [title]="group.title"
           [rows]="members"
-          [canEdit]="!changed || !group.members!.savedFirst"
+          [canEdit]="!changed || !group.savedFirst"
           (add)="add(group)"
           (remove)="remove($event[group.members!.key])"
         >
@@ -50,8 +50,8 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     const group = (this.group = this.kind.related?.find((related): related is Related => 'members' in related));
     if (!group) return;
     const { key, member } = group.members!;
-    const read = async () => (await this.load())[group.rows] ?? [];
-    this.newMembers = new NewLines({ key, same: [member], shown: () => this.members, read });
+    const members = { key, same: [member], shown: () => this.members, areMembers: true };
+    this.newMembers = runInInjectionContext(this.injector, () => new NewLines(members));
   }
   get members(): any[] {
     return this.sections[this.group!.rows] ?? [];
@@ -95,7 +95,7 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
    */
   private async correctStored(item: Record<string, any>): Promise<Id | undefined> {
     const { copy, service, util } = this;
-    const fields = this.cards.flatMap((card) => (typeof card.fields === 'function' ? card.fields(item) : card.fields));
+    const fields = this.cards.flatMap((card) => tableOf(card.fields, item));
     const { key, unique } = fields.find((field) => field.unique)!;
     const code: Id = item[key];
     const answer = await util.checkCodeValid(item[key], unique!);

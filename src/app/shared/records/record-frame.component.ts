@@ -1,6 +1,6 @@
 import { Component, Input } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import type { Fields } from '../form/field';
+import { Fields, tableOf } from '../form/field';
 import { PictureHeaderComponent } from '../page/picture-header.component';
 import { UI } from '../ui';
 import type RecordEditPage from './record-edit.page';
@@ -73,6 +73,6 @@ export class RecordFrameComponent {
   }
 
   hasRows(fields: Fields<any>): boolean {
-    return (typeof fields === 'function' ? fields(this.page.item) : fields).length > 0;
+    return tableOf(fields, this.page.item).length > 0;
   }
 }

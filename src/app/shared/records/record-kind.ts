@@ -1,11 +1,12 @@
 import type { Type } from '@angular/core';
-import type { Route } from '@angular/router';
+import type { Route, UrlTree } from '@angular/router';
 import type { Id } from '../../core/id';
 import type { AttachmentOwnerKind } from '../../services/attachment';
 import type { Resource } from '../../services/resource';
 import type { Fields } from '../form/field';
 import type { PageRoute } from '../page/page-route';
 import type { Step } from '../page/steps.component';
+import type { RecordKindPage } from './record-kind-page';
 
 /** One kind of record that one page shows and another edits, or the same. `recordRoutes` gives it its addresses. */
 export interface RecordKind<Item extends object = any> {
@@ -24,7 +25,7 @@ export interface RecordKind<Item extends object = any> {
   /** Its list and its form, unless they are called "/purchase/supplier-list" and "/purchase/supplier-create". */
   list?: string;
   form?: string;
-  /** Its page is its form as well: who may change a record does so there. `form` is the address of a new one. */
+  /** Its page is its form as well: who may change a record does so there. Without a code it writes a new one, unless `form` is told. */
   inPlace?: boolean;
 
   /** The user right that guards it, from the area's `rights.ts`. */
@@ -78,15 +79,18 @@ export interface Related<Row extends object = any> {
   title: string;
   /** Where they stand in the reply, beside `item`. */
   rows: string;
+  /** `inject` works inside. */
   text(row: Row): string;
   /** Smaller lines below, some with a label. */
   notes?(row: Row): (string | [label: string, value: unknown])[];
-  /** Where a tap leads. */
-  link?(row: Row): Id[];
+  /** Where a tap leads; nowhere, if it answers nothing. `inject` works inside. */
+  link?(row: Row, page: RecordKindPage): Id[] | UrlTree | undefined;
   /** Closed at first; one of those that fold is open at a time. */
   folds?: boolean;
   /** Doesn't show while there are none. */
   hidesEmpty?: boolean;
+  /** None is added while the form holds changes. */
+  savedFirst?: boolean;
   /** The form puts them in and takes them out, each at once (`addLine` and `deleteLine` of the client). */
   members?: {
     /** The field that tells one membership from another, and the one that names the member. */
@@ -96,24 +100,26 @@ export interface Related<Row extends object = any> {
     pick(): Promise<{ id: Id } | undefined>;
     /** What the toast says of a new one, if not that the record is updated. */
     toast?: string;
-    /** Nothing is put in while the form holds changes. */
-    savedFirst?: boolean;
   };
-  /** They are lines of the record, each written on a page of its own (`addLine`, `updateLine` and `deleteLine` of the client). */
-  line?: {
-    /** Above a single one, if it is called otherwise. */
-    title?: string;
-    key: keyof Row & string;
-    /** Fields that tell which line is which while no id is known. */
-    same: readonly (keyof Row & string)[];
-    blank: () => Row;
-    /** `inject` works inside. */
-    fields: () => Fields<Row>;
-  };
+  /**
+   * They are lines of the record, each written on a page of its own (`addLine`, `updateLine` and `deleteLine` of the client): the one
+   * that this table describes, or the one to which `link` leads, with an empty row for a new line.
+   */
+  line?: LineTable<Row> | Pick<LineTable<Row>, 'key'>;
+}
+export interface LineTable<Row extends object = any> {
+  /** Above a single one, if it is called otherwise. */
+  title?: string;
+  key: keyof Row & string;
+  /** Fields that tell which line is which while no id is known. */
+  same: readonly (keyof Row & string)[];
+  blank: () => Row;
+  /** `inject` works inside. */
+  fields: () => Fields<Row>;
 }
 
 export const listOf = ({ list, page }: RecordKind): string => list ?? `${page}-list`;
-export const formOf = ({ form, page }: RecordKind): string => form ?? `${page}-create`;
+export const formOf = ({ form, inPlace, page }: RecordKind): string => form ?? (inPlace ? page : `${page}-create`);
 
 /** The addresses of one kind. A page or form that shows more than the table says stands in place of the usual one. */
 export function recordRoutes(
@@ -125,7 +131,7 @@ export function recordRoutes(
   const page = `${path(kind.page)}/:id`;
   const form = { writes: kind.right, data: { kind }, loadComponent: loadForm };
   const lines = (kind.related ?? []).flatMap((related) => {
-    if (!('line' in related)) return [];
+    if (!('line' in related) || related.link) return [];
     const line = { above: `${kind.page}/:id`, data: { kind, related }, loadComponent: () => import('./record-line.page') };
     const address = `${page}/${related.rows}`;
     return [

@@ -2,7 +2,7 @@ import { Component, Injector, Input, OnInit, inject, runInInjectionContext } fro
 import type { Fields } from '../form/field';
 import { LineFormComponent } from '../lines/line-form.component';
 import { LinePage } from '../lines/line-page';
-import type { RecordKind, Related } from './record-kind';
+import type { LineTable, RecordKind, Related } from './record-kind';
 
 interface Sections {
   lines: any[];
@@ -30,7 +30,7 @@ export default class RecordLinePage extends LinePage<any, Sections> implements O
     this.fields = runInInjectionContext(this.injector, this.table.fields);
   }
   get table() {
-    return this.related.line!;
+    return this.related.line as LineTable;
   }
   get key() {
     return this.table.key;

@@ -1,4 +1,4 @@
-import { Component, Input, inject } from '@angular/core';
+import { Component, Injector, Input, inject, runInInjectionContext } from '@angular/core';
 import { IONIC } from '../../core/ionic';
 import { UserService } from '../../core/user.service';
 import type { Related } from './record-kind';
@@ -18,7 +18,7 @@ import type { Related } from './record-kind';
   `,
   template: `
     <ion-label class="ion-text-wrap">
-      <h2>{{ userService.display(related.text(row)) }}</h2>
+      <h2>{{ userService.display(text) }}</h2>
       @for (note of related.notes?.(row); track $index) {
         @if (isLabelled(note)) {
           <p>{{ note[0] | translate }}: {{ userService.display(note[1]) }}</p>
@@ -30,10 +30,14 @@ import type { Related } from './record-kind';
   `,
 })
 export class RelatedRowComponent {
+  private injector = inject(Injector);
   userService = inject(UserService);
   @Input({ required: true }) related!: Related;
   @Input({ required: true }) row!: object;
 
+  get text(): string {
+    return runInInjectionContext(this.injector, () => this.related.text(this.row));
+  }
   isLabelled(note: unknown): note is [string, unknown] {
     return Array.isArray(note);
   }

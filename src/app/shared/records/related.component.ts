@@ -1,5 +1,7 @@
-import { Component, Input, inject } from '@angular/core';
+import { Component, Injector, Input, inject, runInInjectionContext } from '@angular/core';
+import type { UrlTree } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
+import type { Id } from '../../core/id';
 import { UI } from '../ui';
 import type { Related } from './record-kind';
 import type { RecordKindPage } from './record-kind-page';
@@ -26,8 +28,8 @@ import { RelatedRowComponent } from './related-row.component';
           <app-lines
             [title]="related.title"
             [rows]="rows"
-            [canEdit]="!!related.line && page.canWrite"
-            [fixed]="!related.line && !related.link"
+            [canEdit]="!!related.line && page.canWrite && !(related.savedFirst && page.changed)"
+            [fixed]="!rows.length || !addressOf(related, rows[0])"
             [section]="related.folds ? section : undefined"
             (sectionChange)="section = $event"
             (add)="open(related)"
@@ -42,13 +44,18 @@ import { RelatedRowComponent } from './related-row.component';
   `,
 })
 export class RelatedComponent {
+  private injector = inject(Injector);
   private nav = inject(NavController);
   @Input({ required: true }) page!: RecordKindPage;
   /** The group that is open: none at first. */
   section = '';
 
-  open({ line, link, rows }: Related, row?: any) {
+  addressOf({ line, link, rows }: Related, row?: any): Id[] | UrlTree | undefined {
     const { kind, id } = this.page;
-    return this.nav.navigateForward(line ? [kind.page, id!, rows, ...(row ? [row[line.key]] : [])] : link!(row));
+    if (link) return runInInjectionContext(this.injector, () => link(row ?? {}, this.page));
+    return line && [kind.page, id!, rows, ...(row ? [row[line.key]] : [])];
+  }
+  open(related: Related, row?: any) {
+    return this.nav.navigateForward(this.addressOf(related, row)!);
   }
 }

@@ -16,12 +16,16 @@ export abstract class RatingPage<Row extends { remarks: string }> extends Record
   get rows(): Row[] {
     return Object.values(this.item ?? {});
   }
+  /** What was typed beside the stars. */
+  protected remarksOn(rows: Record<string, Row>): string[] {
+    return Object.values(rows).flatMap(({ remarks }) => remarks || []);
+  }
   /** Somebody who doesn't work on it any more. */
   protected override isFieldLocked(key: string, rows: Record<string, Row>): boolean {
     return !(key in rows);
   }
   protected override tellLost(rows: Record<string, Row>) {
-    const remarks = Object.values(rows).flatMap((row) => row.remarks || []);
+    const remarks = this.remarksOn(rows);
     if (remarks.length) super.tellLost(remarks);
   }
 }

@@ -53,11 +53,9 @@ export class WorkOrderConfirmEvaluationComponent extends RatingPage<Confirmation
     const wo_confirmation = this.wo_confirmation!;
     const confirm = () => this.woService.evaluateWorkOrder(this.wo_id, wo_confirmation, this.rows);
     const isStored = () => this.woService.isConfirmed(this.wo_id, wo_confirmation);
-    const typed = this.rows
-      .map(({ remarks }) => remarks ?? '')
-      .join('\n')
-      .trim();
-    if (await this.send(confirm, { entered: { wo_confirmation, copy: this.copy }, typed, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))
-      await this.dialogCtrl.close({ wo_confirmation });
+    const typed = this.remarksOn(this.item!).join('\n');
+    const entered = { wo_confirmation, copy: this.copy };
+    if (!(await this.send(confirm, { entered, typed, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    await this.dialogCtrl.close({ wo_confirmation });
   }
 }

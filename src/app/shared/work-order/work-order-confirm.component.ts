@@ -5,7 +5,7 @@ import { Attachment } from '../../services/attachment';
 import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
-import { Field } from '../form/form.component';
+import { Field } from '../form/field';
 import { isReadable } from '../form/number';
 import { RecordCopy } from '../page/record-copy';
 import { RecordPage, Send } from '../page/record-page';
@@ -57,7 +57,19 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
   isReadable = isReadable;
   /** The unit of losses that are a quantity; '' for a duration. */
   private unit = this.basic.getConfigString(8);
-  fields: Field<WorkOrder>[] = confirmationFields(this.basic.getConfigInt(26, 1), this.unit);
+  /** 0 none, 2 downtime only, 3 losses only, anything else both. */
+  private losses = this.basic.getConfigInt(26, 1);
+  fields: Field<WorkOrder>[] = [
+    { key: 'wo_downtime', label: 'WO_P.DOWNTIME', kind: 'duration', hidden: [0, 3].includes(this.losses) },
+    {
+      key: 'wo_prod_losses',
+      label: 'WO_P.PRODUCTION_LOSSES',
+      kind: this.unit ? 'number' : 'duration',
+      unit: this.unit,
+      hidden: [0, 2].includes(this.losses),
+      after: (wo) => (wo.wo_prod_losses ??= ''), // null says that there were none at all
+    },
+  ];
   asks = this.fields.some(({ hidden }) => !hidden);
   feedbackField: Field<WorkOrderConfirmComponent>[] = [
     { key: 'feedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' },
@@ -89,16 +101,3 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
     await this.dialogCtrl.pop();
   }
 }
-
-/** Configuration item 26: 0 none, 2 downtime only, 3 losses only, anything else both. */
-export const confirmationFields = (item26: number, unit: string): Field<WorkOrder>[] => [
-  { key: 'wo_downtime', label: 'WO_P.DOWNTIME', kind: 'duration', hidden: [0, 3].includes(item26) },
-  {
-    key: 'wo_prod_losses',
-    label: 'WO_P.PRODUCTION_LOSSES',
-    kind: unit ? 'number' : 'duration',
-    unit,
-    hidden: [0, 2].includes(item26),
-    after: (wo) => (wo.wo_prod_losses ??= ''), // null says that there were none at all
-  },
-];

@@ -1,6 +1,6 @@
 import { Component, Input } from '@angular/core';
 import { PictureComponent } from '../files/picture.component';
-import { isSame } from '../lines/sending';
+import { isSame } from '../values';
 import { UI } from '../ui';
 import { RatingPage } from './rating-page';
 import { StarsComponent } from './stars.component';
@@ -78,7 +78,8 @@ export class WorkOrderEvaluationPage extends RatingPage<EmployeeEvaluation> {
       const { item } = await this.load();
       return this.rows.every((row) => isSame(row, item[row.employee_code] ?? {}, ['evaluation', 'remarks']));
     };
+    const entries = { entered: { copy: this.copy }, typed: this.remarksOn(this.item!).join('\n') };
     const asked = { isStored, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    if (await this.send(evaluate, { ...asked, entered: { copy: this.copy } })) await this.dialogCtrl.close({ is_evaluated: true });
+    if (await this.send(evaluate, { ...asked, ...entries })) await this.dialogCtrl.close({ is_evaluated: true });
   }
 }

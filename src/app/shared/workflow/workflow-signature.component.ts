@@ -1,6 +1,7 @@
 import { Component, ElementRef, Input, inject } from '@angular/core';
 import { IONIC } from '../../core/ionic';
-import { Field, FormComponent } from '../form/form.component';
+import { Field } from '../form/field';
+import { FormComponent } from '../form/form.component';
 import type { Feedback, Verdict, WorkflowStep } from './workflow';
 import type { WorkflowComponent } from './workflow.component';
 

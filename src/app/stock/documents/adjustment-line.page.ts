@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { Attachment } from '../../services/attachment';
 import { AttachmentsComponent } from '../../shared/files/attachments.component';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
 import { rights } from '../rights';
@@ -30,9 +30,7 @@ import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustment
 export default class AdjustmentDetailsPage extends PartsLinePage<StockAdjustment, StockAdjustmentLine> {
   settings = inject(StockSettings);
   readonly service = inject(AdjustmentService);
-  readonly path = '/stock/adjustment';
   protected override right = rights.adjustment;
-  key = 'adjustment_details_id' as const;
   same = ['sp_id', 'adjustment_qty_counted', 'adjustment_details_remarks'] as const;
   /** The spare part's code: by it the line is found when the document's read lacks it. */
   @Input() sp?: string;

@@ -1,14 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
 import { TranslationService } from '../../core/translation.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import type { Place } from '../../shared/page/places';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { UI } from '../../shared/ui';
 import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustmentLine, adjustmentTypes } from './adjustment.service';
 import { CountComponent } from './count.component';
 import { StockDocumentPage } from './stock-document-page';
-import { rights } from '../rights';
 
 /** More lines than these are counted on a page of their own. */
 const FEW = 10;
@@ -19,11 +17,10 @@ const FEW = 10;
   imports: [UI, CountComponent, PartsDocumentComponent],
   template: `
     <app-parts-document title="ADJUSTMENT" linesTitle="SP_P.LIST" [page]="this">
-      @if (lineCount <= few) {
-        <ng-template [rowOf]="sections.lines" let-line>
-          <ion-label class="ion-text-wrap"><app-count [line]="line" /></ion-label>
-        </ng-template>
-      } @else {
+      <ng-template [rowOf]="sections.lines" let-line>
+        <ion-label class="ion-text-wrap"><app-count [line]="line" /></ion-label>
+      </ng-template>
+      @if (!listsLines()) {
         @if (news.length) {
           <div class="orb-card">
             @for (line of news; track line.adjustment_details_id) {
@@ -45,16 +42,10 @@ const FEW = 10;
 export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, StockAdjustmentLine, AdjustmentSections> {
   private translate = inject(TranslationService);
   readonly service = inject(AdjustmentService);
-  readonly path = '/stock/adjustment';
   readonly files = undefined; // each line has its own
-  readonly lineKey = 'adjustment_details_id';
-  protected override right = rights.adjustment;
   protected override readonly besides = /^(adjustment_qty_expected|sp_storage_bin)$/; // the first changes with every movement of the part
   protected readonly source = ['location', 'adjustment_location_id'] as const;
-  protected readonly workflows = this.settings.workflows.adjustment;
-  override freeFields = inject(BasicService).getFreefields('sp_adjustment');
   private types = adjustmentTypes.map((label, i) => ({ id: i + 1, label: `${i + 1}. ${this.translate.instant(label)}` }));
-  few = FEW;
   /** Lines that others had changed when the user last tapped: of many, only these stand on the page. */
   private changedLines: unknown[] = [];
   get news(): StockAdjustmentLine[] {
@@ -66,6 +57,9 @@ export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, S
     for (const field of ['sp_id', 'adjustment_qty_counted']) this.screen.drawn.add(`lines.${field}`); // also of those that don't
   }
 
+  override listsLines() {
+    return this.lineCount <= FEW;
+  }
   override needsFreeFields() {
     return false;
   }

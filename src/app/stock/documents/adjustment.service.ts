@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
-import { PartsDocumentService, PartsLine, PartsSections, emptyFreeFields } from '../../services/parts-document.service';
+import { DocumentTile, PartsDocumentService, PartsLine, PartsSections, emptyFreeFields } from '../../services/parts-document.service';
 import { ListReply } from '../../services/resource';
 import { isEmpty } from '../../shared/values';
 
@@ -45,11 +45,7 @@ export class StockAdjustmentLine implements PartsLine {
   sp_storage_bin = '';
   sp_unit = '';
 }
-export interface AdjustmentTile {
-  id: Id;
-  code: string;
-  status: number;
-  time: string;
+export interface AdjustmentTile extends DocumentTile {
   description: string;
 }
 /** The document's read may hold fewer lines than there are. */

@@ -1,5 +1,5 @@
 import { Component, Input, ViewChild } from '@angular/core';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';

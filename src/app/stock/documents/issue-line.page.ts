@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
 import { rights } from '../rights';
@@ -14,11 +13,8 @@ import { IssueService, StockIssue, StockIssueLine } from './issue.service';
 })
 export default class IssueDetailsPage extends PartsLinePage<StockIssue, StockIssueLine> {
   readonly service = inject(IssueService);
-  readonly path = '/stock/issue';
   protected override right = rights.issue;
-  key = 'issue_details_id' as const;
   same = ['sp_id', 'issue_qty', 'issue_details_remarks'] as const;
-  private freeFields = inject(BasicService).getFreefields('sp_issue_details');
 
   fields = (line: StockIssueLine): Field<StockIssueLine>[] => [
     ...this.partFields({ label: 'SPARE_PARTS', pick: () => this.pickPart() }),
@@ -26,7 +22,7 @@ export default class IssueDetailsPage extends PartsLinePage<StockIssue, StockIss
     { key: 'sp_current_quantity', label: 'SP_P.CURRENT_QUANTITY', unit: line.sp_unit, readonly: true },
     { key: 'issue_qty', label: 'QUANTITY', kind: 'number', min: 0, unit: line.sp_unit, required: true },
     { key: 'issue_details_remarks', label: 'REMARKS' },
-    ...this.ownFields(this.freeFields, line),
+    ...this.ownFields('sp_issue_details', line),
   ];
   protected blank() {
     return new StockIssueLine({ issue_code: this.id });

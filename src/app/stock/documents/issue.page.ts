@@ -1,8 +1,9 @@
-import { Component, Input, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
+import { Component, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '../../core/translation.service';
+import { ContractService } from '../../services/records/contract.service';
 import { CodeReader } from '../../shared/inputs/code-reader';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import type { PickedItem } from '../../shared/pickers/picker.component';
 import { workOrderField } from '../../shared/pickers/work-order-field';
@@ -12,10 +13,10 @@ import { DocumentDecisionComponent } from './document-decision.component';
 import { IssueService, SignedSections, StockIssue, StockIssueLine } from './issue.service';
 import { ScanCheckComponent } from './scan-check.component';
 import { StockDocumentPage } from './stock-document-page';
-import { StockDocumentPickers } from './stock-document-pickers';
-import { rights } from '../rights';
 
 const destinations = ['WORK_ORDER', 'OTHER_STOCK', 'SUPPLIER', 'ASSETS', 'CONTRACT', 'ISSUE_P.TO_OTHER'];
+/** What a work order tells that writes its own issue. */
+const told = ['wo_id', 'wo_name', 'cost_center', 'issue_cost_center_id', 'employee_id', 'employee'];
 
 /** Spare parts leave a store for a work order, or for wherever else they are needed. */
 @Component({
@@ -44,13 +45,10 @@ const destinations = ['WORK_ORDER', 'OTHER_STOCK', 'SUPPLIER', 'ASSETS', 'CONTRA
   `,
 })
 export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueLine, SignedSections<StockIssueLine>> {
-  private choices = inject(StockDocumentPickers);
+  private contracts = inject(ContractService);
   private translate = inject(TranslationService);
   readonly service = inject(IssueService);
-  readonly path = '/stock/issue';
   readonly files = 'issue';
-  readonly lineKey = 'issue_details_id';
-  protected override right = rights.issue;
   protected readonly source = ['issue_location', 'issue_location_id'] as const;
   protected override readonly linked = [
     [
@@ -58,15 +56,7 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
       ...['issue_to_asset_id', 'asset', 'issue_to_contract_id', 'contract', 'issue_to_other', 'issue_cost_center_id', 'cost_center'],
     ],
   ];
-  protected readonly workflows = this.settings.workflows.issue;
-  override freeFields = inject(BasicService).getFreefields('sp_issue');
-  // A work order writes its own issue.
-  @Input() wo_id?: string;
-  @Input() wo_name?: string;
-  @Input() cost_center?: string;
-  @Input() issue_cost_center_id?: string;
-  @Input() employee_id?: string;
-  @Input() employee?: string;
+  private given = inject(ActivatedRoute).snapshot.queryParams;
 
   /** What was scanned stays marked, unless another part stands on the line. */
   private scanned = new CodeReader<StockIssueLine>({
@@ -76,9 +66,7 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
     unknown: '您扫取的备件编码不在出库明细中\nISSUE_P.NOT_ON_LIST',
   });
   private scanAll = () => this.dialogCtrl.open(ScanCheckComponent, { reader: this.scanned, lines: () => this.sections.lines });
-  protected override readonly otherwise = this.signedSteps((data_URI) => this.service.valid(this.item!, data_URI), {
-    check: this.settings.scansIssue ? this.scanAll : undefined,
-  });
+  protected override readonly otherwise = this.signedSteps(this.settings.scansIssue ? { ask: this.scanAll, asksMuch: true } : {});
 
   fields = (issue: StockIssue): Field<StockIssue>[] => {
     const destination = Number(issue.issue_destination);
@@ -91,12 +79,12 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
       { key: 'to_stock', id: 'issue_to_stock_id', label: 'OTHER_STOCK', pick: this.pickers.stock },
       { key: 'supplier', id: 'issue_to_supplier_id', label: 'SUPPLIER', pick: this.pickers.supplier },
       { key: 'asset', id: 'issue_to_asset_id', label: 'ISSUE_P.TO_ASSET', pick: () => this.pickAsset() },
-      { key: 'contract', id: 'issue_to_contract_id', label: 'ISSUE_P.TO_CONTRACT', pick: this.choices.contract },
+      { key: 'contract', id: 'issue_to_contract_id', label: 'ISSUE_P.TO_CONTRACT', pick: () => this.pickContract() },
       { key: 'issue_to_other', label: 'ISSUE_P.TO_OTHER' },
     ];
     return [
       this.stockField(),
-      this.requesterField() as Field<any>,
+      this.requesterField(),
       { key: 'issue_destination', label: 'ISSUE_P.DESTINATION', kind: 'select', options },
       ...targets.map((target, id) => ({ ...target, required: true, hidden: id !== destination })),
       {
@@ -110,6 +98,9 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
       ...this.progress('ISSUE_P.SUBMIT_ISSUE_TO'),
     ];
   };
+  private pickContract() {
+    return this.pickers.pick({ title: 'CONTRACT', browse: (q) => this.contracts.browse({ ...q, data_type: 'select' }) });
+  }
   /** Not every choice brings a cost centre: then the issue keeps its own. */
   private async pickAsset(): Promise<PickedItem | undefined> {
     const asset = await this.pickers.asset();
@@ -118,24 +109,16 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
   }
 
   protected blank(): StockIssue {
-    const { settings, userService } = this;
+    const { given, settings } = this;
+    const { id: issue_location_id, label: issue_location } = settings.ownStock;
     const issue = new StockIssue({
       issue_time: this.time.convertToISO8601(),
       issue_destination: Math.max(0, settings.destinations.indexOf(true)),
+      ...(settings.requester.isUser && { ...this.requester, issue_location_id, issue_location }),
     });
-    if (settings.requester.isUser) {
-      const { id: issue_location_id, label: issue_location } = settings.ownStock;
-      Object.assign(issue, {
-        employee_id: userService.getUserId(),
-        employee: userService.getEmployee(),
-        issue_location_id,
-        issue_location,
-      });
-    }
-    if (!this.wo_id) return issue;
-    const { wo_id, wo_name, cost_center, issue_cost_center_id, employee_id, employee } = this;
-    const given = Object.entries({ wo_id, wo_name, cost_center, issue_cost_center_id, employee_id, employee });
-    return Object.assign(issue, { issue_destination: 0 }, Object.fromEntries(given.filter(([, value]) => value && value !== 'null')));
+    if (!given['wo_id']) return issue;
+    const known = Object.entries(given).filter(([field, value]) => told.includes(field) && value && value !== 'null');
+    return Object.assign(issue, { issue_destination: 0 }, Object.fromEntries(known));
   }
 
   override get opensLines(): boolean {

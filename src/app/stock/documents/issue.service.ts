@@ -1,7 +1,14 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
-import { Approver, PartsDocumentService, PartsLine, PartsSections, emptyFreeFields } from '../../services/parts-document.service';
+import {
+  Approver,
+  DocumentTile,
+  PartsDocumentService,
+  PartsLine,
+  PartsSections,
+  emptyFreeFields,
+} from '../../services/parts-document.service';
 import { ListReply } from '../../services/resource';
 
 /** Spare parts that leave a store. */
@@ -86,11 +93,7 @@ export interface IssuedSparePart {
   bin: string;
   can_be_return: Id;
 }
-export interface IssueTile {
-  id: Id;
-  code: string;
-  status: number;
-  time: string;
+export interface IssueTile extends DocumentTile {
   requester: string;
   destination: string;
 }

@@ -5,7 +5,7 @@ import { Id } from '../../core/id';
 import { words } from '../../core/labels';
 import type { PartsDocumentService } from '../../services/parts-document.service';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { unreadableIn } from '../../shared/form/number';
 import { LinesComponent } from '../../shared/lines/lines.component';
 import { idOf, sendEach } from '../../shared/lines/sending';

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { SpService } from '../../services/records/spare-part.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
 import { PickedItem } from '../../shared/pickers/picker.component';
@@ -18,9 +18,7 @@ export default class ReceiptDetailsPage extends PartsLinePage<StockReceipt, Stoc
   private settings = inject(StockSettings);
   private spService = inject(SpService);
   readonly service = inject(ReceiptService);
-  readonly path = '/stock/receipt';
   protected override right = rights.receipt;
-  key = 'receipt_details_id' as const;
   same = ['sp_id', 'receipt_qty', 'receipt_sp_unit_price'] as const;
 
   fields = ({ sp_unit: unit }: StockReceiptLine): Field<StockReceiptLine>[] => [

@@ -1,39 +1,22 @@
 import { Component, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
 import { TranslationService } from '../../core/translation.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
-import { UI } from '../../shared/ui';
 import { ReceiptService, StockReceipt, StockReceiptLine } from './receipt.service';
 import { StockDocumentPage } from './stock-document-page';
-import { rights } from '../rights';
 
 /** Spare parts arrive from a supplier or another store. */
 @Component({
   selector: 'app-receipt',
-  imports: [UI, PartsDocumentComponent],
-  template: `
-    <app-parts-document title="RECEIPT" linesTitle="RECEIPT_P.LIST" [page]="this">
-      <ng-template [rowOf]="sections.lines" let-line>
-        <ion-label class="ion-text-wrap">
-          <h2>{{ line.sp }} {{ line.sp_specification }}</h2>
-          <p>{{ line.receipt_qty }} {{ line.sp_unit }}</p>
-        </ion-label>
-      </ng-template>
-    </app-parts-document>
-  `,
+  imports: [PartsDocumentComponent],
+  template: `<app-parts-document title="RECEIPT" linesTitle="RECEIPT_P.LIST" [page]="this" />`,
 })
 export default class ReceiptPage extends StockDocumentPage<StockReceipt, StockReceiptLine> {
   private translate = inject(TranslationService);
   readonly service = inject(ReceiptService);
-  readonly path = '/stock/receipt';
   readonly files = 'receipt';
-  readonly lineKey = 'receipt_details_id';
-  protected override right = rights.receipt;
   protected readonly source = ['receipt_location', 'receipt_location_id'] as const;
   protected override readonly linked = [['receipt_origin', 'supplier_id', 'supplier', 'receipt_from_stock_id', 'other_stock']];
-  protected readonly workflows = this.settings.workflows.receipt;
-  override freeFields = inject(BasicService).getFreefields('sp_receipt');
   private origins = ['SUPPLIER', 'OTHER_STOCK'].map((label, id) => ({ id, label: `${id}. ${this.translate.instant(label)}` }));
 
   fields = (receipt: StockReceipt): Field<StockReceipt>[] => {

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { url } from '../../services/api';
-import { PartsDocumentService, PartsLine, emptyFreeFields } from '../../services/parts-document.service';
+import { DocumentTile, PartsDocumentService, PartsLine, emptyFreeFields } from '../../services/parts-document.service';
 
 /** Spare parts that come into a store. */
 export class StockReceipt {
@@ -49,11 +49,7 @@ export class StockReceiptLine implements PartsLine {
   receipt_qty: Id | null = '';
   receipt_sp_unit_price: Id | null = '';
 }
-export interface ReceiptTile {
-  id: Id;
-  code: string;
-  status: number;
-  time: string;
+export interface ReceiptTile extends DocumentTile {
   origin: string;
 }
 

@@ -1,12 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
 import { Refusal } from '../../core/failure';
-import type { Field } from '../../shared/form/form.component';
+import { TranslationService } from '../../core/translation.service';
+import type { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
 import { rights } from '../rights';
+import { IssueService, IssuedSparePart } from './issue.service';
 import { ReturnService, StockReturn, StockReturnLine } from './return.service';
-import { StockDocumentPickers } from './stock-document-pickers';
 
 /** One spare part of a return; new ones come from the list of what was issued. */
 @Component({
@@ -15,20 +15,18 @@ import { StockDocumentPickers } from './stock-document-pickers';
   template: `<app-line-form title="RETURN" [page]="this" />`,
 })
 export default class ReturnDetailsPage extends PartsLinePage<StockReturn, StockReturnLine> {
-  private choices = inject(StockDocumentPickers);
+  private issues = inject(IssueService);
+  private translate = inject(TranslationService);
   readonly service = inject(ReturnService);
-  readonly path = '/stock/return';
   protected override right = rights.return;
-  key = 'return_details_id' as const;
   same = ['sp_id', 'return_qty'] as const;
-  private freeFields = inject(BasicService).getFreefields('sp_return_details');
 
   fields = (line: StockReturnLine): Field<StockReturnLine>[] => [
     ...this.partFields({ label: 'SP_P.CODE', pick: () => this.pickPart() }),
     { key: 'sp_storage_bin', label: 'STORAGE_BIN', readonly: true },
     { key: 'issue_qty', label: 'ISSUE_P.QUANTITY', unit: line.issue_sp_unit, readonly: true },
     { key: 'return_qty', label: 'RETURN_P.QUANTITY', kind: 'number', min: 0, unit: line.sp_unit, required: true },
-    ...this.ownFields(this.freeFields, line),
+    ...this.ownFields('sp_return_details', line),
   ];
   protected blank(): StockReturnLine {
     throw new Refusal('DIALOG.NOT_FOUND');
@@ -37,7 +35,13 @@ export default class ReturnDetailsPage extends PartsLinePage<StockReturn, StockR
     return this.document.issue_code;
   }
   private async pickPart() {
-    const part = await this.choices.issuedPart(this.partsOf()!);
+    const part = await this.pickers.pick<IssuedSparePart, IssuedSparePart>({
+      title: 'ISSUE',
+      size: 1000,
+      browse: (q) => this.issues.getSpareParts(this.partsOf()!, q),
+      note: ({ qty, sp_unit }) => `${this.translate.instant('ISSUE_P.QUANTITY')}: ${qty}${sp_unit}`,
+      result: (issued) => issued,
+    });
     if (!part) return undefined;
     const { id, sp_code: code, sp_name: name, sp_specification, bin, unit, qty: issue_qty, can_be_return } = part;
     return this.choose({ id, code, name, sp_specification, bin, unit }, { issue_qty, issue_sp_unit: unit, can_be_return });

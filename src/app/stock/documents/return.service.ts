@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { url } from '../../services/api';
-import { Approver, PartsDocumentService, PartsLine, emptyFreeFields } from '../../services/parts-document.service';
+import { Approver, DocumentTile, PartsDocumentService, PartsLine, emptyFreeFields } from '../../services/parts-document.service';
 import type { SignedSections } from './issue.service';
 
 /** Spare parts of a validated issue that come back. */
@@ -47,12 +47,8 @@ export interface StockReturnLine extends PartsLine {
   can_be_return: Id;
   remarks: string;
 }
-export interface ReturnTile {
-  id: Id;
-  code: string;
+export interface ReturnTile extends DocumentTile {
   issue_code: string;
-  status: number;
-  time: string;
   requester: string;
 }
 

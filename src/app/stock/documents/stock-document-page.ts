@@ -1,12 +1,14 @@
-import { Directive, ViewChild, inject } from '@angular/core';
+import { Directive, OnInit, ViewChild, inject } from '@angular/core';
+import { BasicService } from '../../core/basic.service';
 import { TimeService } from '../../core/time.service';
 import type { PartsDocumentService, PartsSections } from '../../services/parts-document.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import type { AcceptanceSignature } from '../../shared/inputs/signature-pad.component';
 import { placesOf } from '../../shared/page/places';
 import type { Step } from '../../shared/page/steps.component';
 import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { isEmpty } from '../../shared/values';
+import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
 import { StockApprovals, StockDocumentKind } from './approvals';
 import { DocumentDecisionComponent } from './document-decision.component';
@@ -17,11 +19,27 @@ export abstract class StockDocumentPage<
   Doc extends object = any,
   Line extends object = any,
   Sections extends PartsSections<Line> & { data_URI?: string } = PartsSections<Line>,
-> extends PartsDocumentPage<Doc, Line, Sections> {
+>
+  extends PartsDocumentPage<Doc, Line, Sections>
+  implements OnInit
+{
+  private basic = inject(BasicService);
   protected approvals = inject(StockApprovals);
   protected time = inject(TimeService);
   settings = inject(StockSettings);
   abstract override readonly service: PartsDocumentService<Doc, Line, any, Sections> & { readonly kind: StockDocumentKind };
+
+  ngOnInit() {
+    const { kind } = this.service;
+    this.right = rights[kind];
+    this.freeFields = this.basic.getFreefields(`sp_${kind}`);
+  }
+  get path() {
+    return `/stock/${this.service.kind}`;
+  }
+  protected get workflows() {
+    return this.settings.workflows[this.service.kind];
+  }
 
   /** Where a part lies. */
   protected override readonly besides: RegExp = /^sp_storage_bin$/;
@@ -40,9 +58,14 @@ export abstract class StockDocumentPage<
     const pick = async () => (this.lineCount ? void this.dialogCtrl.presentToast('DIALOG.CANNOT_CHANGE_STOCK') : this.pickers.stock());
     return { key, id, label: 'STOCK', required: true, pick };
   }
-  protected requesterField(): Field<{ employee: string; employee_id: unknown }> {
+  protected requesterField(): Field<any> {
     const readonly = this.settings.requester.isFixed;
     return { key: 'employee', id: 'employee_id', label: 'REQUESTER', required: true, readonly, pick: () => this.pickers.employee() };
+  }
+  /** Who that is, unless told. */
+  protected get requester() {
+    const { settings, userService } = this;
+    return settings.requester.isUser ? { employee_id: userService.getUserId(), employee: userService.getEmployee() } : {};
   }
   /** How far the document has come. */
   protected progress(submittedTo = 'PR_P.SUBMITTED_TO'): Field<any>[] {
@@ -87,21 +110,15 @@ export abstract class StockDocumentPage<
     const { [`${this.service.kind}_validation_time`]: time, [`${this.service.kind}_validator`]: uploader } = item as Record<string, any>;
     this.acceptance = { base64, found: true, time, uploader };
   }
-  /** `check`: what else is done before the document is validated. */
-  protected signedSteps(
-    valid: (data_URI: string) => Promise<unknown>,
-    { check, ...more }: Partial<Step> & { check?: () => Promise<unknown> } = {},
-  ): Partial<Record<StepName, Partial<Step>>> {
+  /** `more`: what else belongs to their validation. */
+  protected signedSteps(more: Partial<Step>): Partial<Record<StepName, Partial<Step>>> {
     const { required } = this.settings.signature;
     const isMissing = () => !this.signature && (required || this.signature === undefined || this.decision?.pad?.isDrawn);
-    const ask = check && (async () => (await check()) || undefined);
     return {
       decline: { reason: { title: 'CONFIRM', message: 'DIALOG.INPUT_REASON' } },
       valid: {
         blocked: () => !!isMissing() && 'PLEASE_SIGN_SIGNATURE',
-        ask,
-        asksMuch: !!ask,
-        call: () => valid(this.signature!),
+        call: () => this.service.valid(this.item!, this.signature),
         ...more,
       },
     };

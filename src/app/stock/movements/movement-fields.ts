@@ -1,12 +1,29 @@
 import { inject } from '@angular/core';
+import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
-import { Field } from '../../shared/form/form.component';
+import { Api, url } from '../../services/api';
+import { RepairablesService } from '../../services/records/repairables.service';
+import { Field } from '../../shared/form/field';
 import { PickedItem } from '../../shared/pickers/picker.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { workOrderField } from '../../shared/pickers/work-order-field';
 import { named, namedField } from '../../shared/form/named-field';
-import { MovementPickers, PickedRepairable } from './movement-pickers';
+import { ProfilesService } from '../catalogue/profiles';
 import { RepairableMovement, movementTypes } from './movements.service';
+
+interface RepairableTile {
+  asset_id: Id;
+  asset_code: string;
+  asset_name: string;
+  /** 0 elsewhere, 1 in a store, otherwise in the workshop */
+  in_organization: Id | null;
+  /** Elsewhere: the place where it is mounted … */
+  fl_code: string | null;
+  fl_name: string | null;
+  /** … or who repairs it. */
+  at_supplier: string | null;
+}
 
 const destinations = {
   to_functional_location: 'ASSET_P.FUNCTIONAL_LOCATION',
@@ -20,7 +37,7 @@ const origins: Record<string, string> = {
   _workshop: 'MOVEMENTS_P.WORKSHOP',
   _warehouse: 'STOCK_LOCATION',
 };
-function originOf({ in_organization, fl_code, fl_name, at_supplier }: PickedRepairable): string {
+function originOf({ in_organization, fl_code, fl_name, at_supplier }: RepairableTile): string {
   if (Number(in_organization) === 1) return '_warehouse';
   if (String(in_organization) !== '0') return '_workshop';
   return fl_code ? `${fl_code} ${fl_name ?? ''}`.trim() : (at_supplier ?? '');
@@ -34,12 +51,28 @@ const unnamed = async (picking: Promise<PickedItem | undefined>) => {
 
 /** The form of a movement: its type decides what is asked for, and where to it goes. */
 export function movementFields() {
-  const choices = inject(MovementPickers);
+  const api = inject(Api);
   const pickers = inject(Pickers);
+  const profiles = inject(ProfilesService);
+  const repairables = inject(RepairablesService);
   const translate = inject(TranslationService);
   const text = (key: string) => translate.instant(key);
   const types = movementTypes.map((label, id) => ({ id, label: `${id}. ${text(label)}` }));
   const places = Object.entries(destinations).map(([id, label]) => ({ id, label: text(label) }));
+
+  const profile = () => pickers.pick({ title: 'MENU.PROFILES', browse: (q) => profiles.browse({ ...q, data_type: 'select' }) });
+  const repairable = () =>
+    pickers.pick({
+      title: 'MENU.REPAIRABLE',
+      browse: (q) => repairables.browse({ ...q, data_type: '' }),
+      text: ({ asset_code, asset_name }: RepairableTile) => words(asset_code, asset_name),
+      result: (tile) => ({ id: tile.asset_id, code: tile.asset_code, name: tile.asset_name, brings: { movement_from: originOf(tile) } }),
+    });
+  const functionalLocation = () =>
+    pickers.pick({
+      title: 'ASSET_P.FUNCTIONAL_LOCATION',
+      browse: (q) => api.get(url`assets/register`, { ...q, data_type: 'select', asset_nature: 1 }, { cache: 60 }),
+    });
 
   return (movement: RepairableMovement): Field<RepairableMovement>[] => {
     const isNew = movement.movement_id === null;
@@ -57,7 +90,7 @@ export function movementFields() {
         label: 'MENU.PROFILES',
         required: 'marked',
         hidden: moves,
-        pick: () => named(choices.profile()),
+        pick: () => named(profile()),
       }),
       { key: 'movement_location', id: 'movement_location_id', label: 'STOCK_LOCATION', hidden: moves, pick: pickers.stock },
       {
@@ -75,10 +108,7 @@ export function movementFields() {
         label: 'MENU.REPAIRABLE',
         required: 'marked',
         hidden: !moves,
-        pick: async () => {
-          const picked = await choices.repairable();
-          return picked && { ...picked, brings: { movement_from: originOf(picked) } };
-        },
+        pick: repairable,
       }),
       { ...workOrderField(movement, 'wo_id', pickers), required: 'marked', hidden: !moves },
       {
@@ -94,7 +124,7 @@ export function movementFields() {
         label: 'ASSET_P.FUNCTIONAL_LOCATION',
         required: 'marked',
         hidden: !goesTo('to_functional_location'),
-        pick: () => unnamed(choices.functionalLocation()),
+        pick: () => unnamed(functionalLocation()),
       }),
       namedField(movement, 'supplier', {
         id: 'supplier_id',

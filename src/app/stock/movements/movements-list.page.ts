@@ -21,11 +21,7 @@ import { MovementsService, RepairableMovement, movementTypes } from './movements
           <ion-button [attr.aria-label]="'ADD' | translate" (click)="add()"><ion-icon slot="icon-only" name="add" /></ion-button>
         </ion-buttons>
       }
-      <ion-segment [(ngModel)]="movement_status" (ionChange)="list.initializeList()">
-        <ion-segment-button value="0">{{ 'CREATED' | translate }}</ion-segment-button>
-        <ion-segment-button value="6">{{ 'FINISHED' | translate }}</ion-segment-button>
-        <ion-segment-button value="">{{ 'ALL' | translate }}</ion-segment-button>
-      </ion-segment>
+      <app-segments [list]="list" [segments]="statuses" [(value)]="movement_status" />
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="['/stock/movements', row.movement_id]">
           <ion-label class="ion-text-wrap">
@@ -49,6 +45,11 @@ export default class MovementsListPage {
   canWrite = inject(UserService).getUserRight(rights.movements) === 2;
   types = movementTypes;
   noDate = noDate;
+  statuses = [
+    { value: '0', label: 'CREATED' },
+    { value: '6', label: 'FINISHED' },
+    { value: '', label: 'ALL' },
+  ];
   movement_status = '';
   list = new PagedList<RepairableMovement>((query) =>
     this.movementsService.browse({ ...query, movement_status: this.movement_status, data_type: '' }),

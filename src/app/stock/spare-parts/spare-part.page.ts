@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { words } from '../../core/labels';
 import { SparePart, SparePartSections, SparePartStock } from '../../services/records/spare-part.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { freeFields } from '../../shared/records/free-fields';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';

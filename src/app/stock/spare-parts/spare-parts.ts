@@ -1,29 +1,27 @@
 import { inject } from '@angular/core';
 import { splitLabel } from '../../core/labels';
 import { SpService, SparePart } from '../../services/records/spare-part.service';
-import type { Field } from '../../shared/form/form.component';
+import type { Field } from '../../shared/form/field';
 import { classRows } from '../../shared/pickers/class-rows';
 import { Pickers } from '../../shared/pickers/pickers';
 import { freeFields } from '../../shared/records/free-fields';
 import type { Card, RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
-import { SparePartPickers } from './spare-part-pickers';
 
 function form(): Card<SparePart> {
-  const { stock } = inject(Pickers);
-  const pickers = inject(SparePartPickers);
+  const pickers = inject(Pickers);
   const own = freeFields('sp_list', { required: 'marked' });
   const fields = (part: SparePart): Field<SparePart>[] => [
     { key: 'sp_code', label: 'SP_P.CODE', placeholder: 'OPTIONAL', unique: 'sp_code', readonly: part.sp_id !== null },
     { key: 'sp_name', label: 'SP_P.NAME', required: true },
     { key: 'sp_specification', label: 'SP_P.SPECIFICATIONS' },
-    { key: 'sp_location', id: 'sp_location_id', label: 'STOCK', required: true, pick: stock },
+    { key: 'sp_location', id: 'sp_location_id', label: 'STOCK', required: true, pick: pickers.stock },
     ...classRows(
       part,
-      { key: 'sp_category', id: 'sp_category_id', label: 'CATEGORY', pick: pickers.category },
-      { key: 'sp_class', id: 'sp_class_id', label: 'CLASS', pick: () => pickers.class(splitLabel(part.sp_category ?? '').code) },
-      { key: 'sp_type', id: 'sp_type_id', label: 'TYPE', pick: () => pickers.type(part.sp_class_id) },
+      { key: 'sp_category', id: 'sp_category_id', label: 'CATEGORY', pick: pickers.partCategory },
+      { key: 'sp_class', id: 'sp_class_id', label: 'CLASS', pick: () => pickers.partClass(splitLabel(part.sp_category ?? '').code) },
+      { key: 'sp_type', id: 'sp_type_id', label: 'TYPE', pick: () => pickers.partType(part.sp_class_id) },
     ),
     { key: 'sp_storage_bin', label: 'STORAGE_BIN', scan: 'STORAGE_BIN' },
     { key: 'sp_unit', label: 'UNIT' },

@@ -1,4 +1,4 @@
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { ToolMovementNature, ToolSections } from './tool.service';
 
 export const neverLent = { wo_name: '', employee: '' };

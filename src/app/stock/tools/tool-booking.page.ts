@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
-import { Field } from '../../shared/form/form.component';
+import { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { LinePage } from '../../shared/lines/line-page';
 import { Pickers } from '../../shared/pickers/pickers';

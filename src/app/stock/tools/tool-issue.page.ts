@@ -2,7 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
-import { Field, isComplete } from '../../shared/form/form.component';
+import { Field, isComplete } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
@@ -68,10 +68,7 @@ export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSec
       label: 'WORK_ORDER',
       required: this.settings.toolNeedsWorkOrder,
       hidden: this.type === 'return',
-      pick: async () => {
-        const order = await this.pickers.workOrder();
-        return order && { id: order.id, label: order.name };
-      },
+      pick: this.pickers.workOrder,
     },
     { key: 'tool_movement_remarks', label: 'REMARKS' },
   ];

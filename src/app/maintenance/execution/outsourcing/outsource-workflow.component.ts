@@ -1,14 +1,14 @@
 import { Component, ViewChild, inject } from '@angular/core';
 import { WorkOrderFreeFieldValues } from '../../../services/records/work-order';
 import { WorkOrderService } from '../../../services/records/work-order.service';
-import { Field } from '../../../shared/form/form.component';
+import { Field } from '../../../shared/form/field';
 import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-fields.component';
 import { Pickers } from '../../../shared/pickers/pickers';
-import { copyForPart } from '../../../shared/page/drawn';
 import { UI } from '../../../shared/ui';
 import { isBlank } from '../../../shared/values';
 import { ApprovedRecord, LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../../../shared/workflow/workflow';
 import { WorkflowComponent } from '../../../shared/workflow/workflow.component';
+import { CopiedPipe } from '../copied.pipe';
 import { othersThan } from '../work-order-data';
 import { WorkOrderStore } from '../work-order-store';
 import { OutsourceService } from './outsource.service';
@@ -26,7 +26,7 @@ const besides = /^(?!(item|wo_freefields|wo_ff_(1[5-9]|20))$)/;
 /** The request to give a work order to another firm, and its way through the approval. */
 @Component({
   selector: 'app-outsource-workflow',
-  imports: [UI, LineFieldsComponent],
+  imports: [UI, CopiedPipe, LineFieldsComponent],
   template: `
     <div class="orb-card">
       <ion-item button [detail]="false" [expanded]="isOpen" (click)="isOpen = !isOpen">
@@ -36,7 +36,7 @@ const besides = /^(?!(item|wo_freefields|wo_ff_(1[5-9]|20))$)/;
       <div [hidden]="!isOpen">
         <app-line-fields
           [page]="store.page"
-          [line]="values"
+          [line]="store.data.wo_freefields | copied"
           [fields]="fields"
           [saveField]="patchFreefield"
           [readonly]="!store.canWrite || workflowStarted"
@@ -73,21 +73,10 @@ export class OutsourceWorkflowComponent {
     { key: 'wo_ff_19', label: '维护性质', kind: 'select', options: warranty },
     { key: 'wo_ff_20', label: '维护金额', kind: 'number', unit: '元' },
   ].map((field) => ({ ...field, named: true, required: 'marked' }) as Field<Values>);
-  private shown?: Values;
-  private copy!: Values;
 
   constructor() {
     this.fields.push({ key: 'wo_ff_14', label: 'OA审批状态', named: true, readonly: true });
     this.store.join(() => this.form);
-  }
-  /** To be typed into: the store's own are only read. */
-  get values(): Values {
-    const { wo_freefields } = this.store.data;
-    if (this.shown !== wo_freefields) {
-      this.shown = wo_freefields;
-      this.copy = copyForPart(wo_freefields);
-    }
-    return this.copy;
   }
   get allFieldsFilled(): boolean {
     return [15, 16, 17, 18, 19, 20].every((field) => !isBlank(this.store.data.wo_freefields[`wo_ff_${field}`]));

@@ -8,15 +8,18 @@ import { Attachment } from '../../../services/attachment';
 import { NativeAttachmentsService } from '../../../services/device/attachments';
 import { NfcService } from '../../../services/device/nfc';
 import { RfidService } from '../../../services/device/rfid';
+import { taskResults } from '../../../services/records/status';
 import { TaskResultCode, WorkOrderTask } from '../../../services/records/work-order';
 import { WorkOrderService } from '../../../services/records/work-order.service';
-import { Field } from '../../../shared/form/form.component';
+import { Field } from '../../../shared/form/field';
 import { freeFieldRows } from '../../../shared/form/freefields.component';
 import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-fields.component';
 import { UI } from '../../../shared/ui';
 import { rights } from '../../rights';
+import { resultIcons } from '../../task-icons';
 import { WorkOrderSettings } from '../../work-order-settings';
 import { CollectTaskModelPage } from '../collect-task-modal.page';
+import { CopiedPipe } from '../copied.pipe';
 import { TaskOptionsComponent } from './task-options.component';
 import { TaskPictureComponent } from './task-picture.component';
 import { TaskReadingComponent } from './task-reading.component';
@@ -25,23 +28,10 @@ import { TaskPlace, assetCodeOf, missingFor, takesReading } from './task-rules';
 import { TaskScans } from './task-scans';
 import type { WorkOrderTaskComponent } from './work-order-task.component';
 
-interface ResultButton {
-  code: TaskResultCode;
-  label: string;
-  color: string;
-}
-const buttons: ResultButton[] = [
-  { code: 0, label: 'TASK_P.NOT_DONE', color: 'primary' },
-  { code: 4, label: 'TASK_P.EQUIPMENT_NOT_AVAILABLE', color: 'dark' },
-  { code: 2, label: 'TASK_P.ISSUE_FIXED', color: 'warning' },
-  { code: 3, label: 'TASK_P.PROBLEM_FOUND', color: 'danger' },
-  { code: 1, label: 'TASK_P.ACTION_DONE', color: 'success' },
-];
-
 /** Where the outcome of one task is entered. Until its tag is read it can only be looked at. */
 @Component({
   selector: 'app-task-entry',
-  imports: [UI, LineFieldsComponent, TaskOptionsComponent, TaskPictureComponent, TaskReadingComponent],
+  imports: [UI, CopiedPipe, LineFieldsComponent, TaskOptionsComponent, TaskPictureComponent, TaskReadingComponent],
   styles: `
     :host {
       display: contents;
@@ -110,7 +100,7 @@ const buttons: ResultButton[] = [
             <app-task-options [store]="page.store" [task]="task" />
             <app-line-fields
               [page]="page.store.page"
-              [line]="values"
+              [line]="task | copied"
               [fields]="fields"
               [saveField]="saveField"
               [readonly]="!page.store.canWrite"
@@ -170,14 +160,14 @@ const buttons: ResultButton[] = [
               </div>
             }
             <div class="orb-actions results">
-              @for (result of offered(task); track result.code) {
+              @for (code of offered(task); track code) {
                 <ion-button
-                  [class.whole]="result.code === 1 && !task.mp_task_ff_clickable"
-                  [color]="result.color"
-                  [fill]="result.code === 1 ? 'solid' : 'outline'"
-                  (click)="changeTaskStatus(result.code)"
+                  [class.whole]="code === 1 && !task.mp_task_ff_clickable"
+                  [color]="results[code]?.color ?? 'primary'"
+                  [fill]="code === 1 ? 'solid' : 'outline'"
+                  (click)="changeTaskStatus(code)"
                 >
-                  {{ result.label | translate }}
+                  {{ labels[code] | translate }}
                 </ion-button>
               }
             </div>
@@ -202,7 +192,9 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   settings = inject(WorkOrderSettings);
   @Input({ required: true }) page!: WorkOrderTaskComponent;
   @Input({ required: true }) wo_task_id!: Id;
-  @ViewChild(LineFieldsComponent) private form!: LineFieldsComponent<object>;
+  @ViewChild(LineFieldsComponent) private form?: LineFieldsComponent<WorkOrderTask>;
+  labels = taskResults;
+  results = resultIcons;
   takesReading = takesReading;
 
   remark = '';
@@ -214,28 +206,13 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   ];
   /** Only for this task: what a page shows of them all is told when it is left. */
   files: Attachment[] = [];
-  private definitions = this.basic.getFreefields('wo_task');
-  private shown?: WorkOrderTask;
-  private copy: Record<string, unknown> = {};
-  /** The customer's fields of the task, to be typed into: the store's own are only read. */
-  get values() {
-    const task = this.place?.task;
-    if (this.shown !== task) {
-      this.shown = task;
-      this.copy = this.stored();
-    }
-    return this.copy;
-  }
-  private stored = () => {
-    const task = this.place?.task;
-    return Object.fromEntries(this.definitions.map(({ name }) => [name, task?.[name as `wo_task_ff_${number}`]]));
-  };
-  fields = freeFieldRows(this.definitions, { type: 'wo_task', wo_type_code: '', readonly: false }, this.basic);
-  saveField: SaveField<Record<string, unknown>> = async (values, field) => {
+  /** The customer's own. */
+  fields = freeFieldRows(this.basic.getFreefields('wo_task'), { type: 'wo_task', wo_type_code: '', readonly: false }, this.basic);
+  saveField: SaveField<WorkOrderTask> = async (values, field) => {
     const { page, wo_task_id } = this;
     const value = values[field];
     await this.woService.patchTaskFreefield(page.store.wo_id, wo_task_id, field, value);
-    page.store.setTask(wo_task_id, { [field]: value } as Partial<WorkOrderTask>);
+    page.store.setTask(wo_task_id, { [field]: value });
   };
 
   constructor() {
@@ -246,13 +223,13 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
     this.remark = this.noted = task.wo_task_remark ?? '';
   }
   ngOnDestroy() {
-    Object.assign(this.copy, this.stored()); // what was refused is given up with the task
+    if (this.form) Object.assign(this.form.line, this.place?.task); // what was refused is given up with the task
     this.nfc.stopScan();
     this.files.forEach((file) => this.tell(file));
   }
   /** Whoever chooses among the plan's options only says that it is done, or can't be. */
-  offered({ mp_task_ff_clickable }: WorkOrderTask): ResultButton[] {
-    return buttons.filter(({ code }) => mp_task_ff_clickable !== 1 || code === 1 || code === 4);
+  offered({ mp_task_ff_clickable }: WorkOrderTask): TaskResultCode[] {
+    return mp_task_ff_clickable === 1 ? [4, 1] : [0, 4, 2, 3, 1];
   }
   get place(): TaskPlace | undefined {
     return this.page.placeOf(this.wo_task_id);
@@ -273,7 +250,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   changeTaskStatus(code: TaskResultCode) {
     return this.page.once(async () => {
       await this.recorder.stored;
-      if (this.form.isUnderstood() && (await this.isReady(code))) await (code === 4 ? this.setEqpNotAvailable() : this.record(code));
+      if (this.form!.isUnderstood() && (await this.isReady(code))) await (code === 4 ? this.setEqpNotAvailable() : this.record(code));
     });
   }
   /** Asks for what the result still lacks. A photo waits on the phone like every file; the result doesn't wait for it. */

@@ -4,11 +4,10 @@ import { DialogService } from '../../../core/dialog.service';
 import { NativeBleService } from '../../../services/device/ble';
 import { Id } from '../../../core/id';
 import { WorkOrderTask } from '../../../services/records/work-order';
-import { Field } from '../../../shared/form/form.component';
+import { Field } from '../../../shared/form/field';
 import { isReadable, keepUnreadable } from '../../../shared/form/number';
 import { UI } from '../../../shared/ui';
 import { WorkOrderSettings } from '../../work-order-settings';
-import { MeterComponent } from './meter.component';
 import { TaskResults } from './task-results';
 import { TaskPlace, limitReached } from './task-rules';
 import type { WorkOrderTaskComponent } from './work-order-task.component';
@@ -16,7 +15,7 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
 /** What was measured: typed, or sent by the meter. */
 @Component({
   selector: 'app-task-reading',
-  imports: [UI, MeterComponent],
+  imports: [UI],
   template: `
     <ion-item-divider>
       <ion-label class="ion-text-wrap">{{ task.parameter }}</ion-label>
@@ -37,7 +36,22 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
         }}</ion-button>
       </ion-item>
       @if (settings.meters) {
-        <app-meter />
+        <div class="orb-row">
+          <ion-item>
+            <ion-icon slot="start" name="bluetooth-outline" />
+            <ion-label>{{ meter.device_name || 'Bluetooth' }}</ion-label>
+            @if (meter.status === 'connecting') {
+              <ion-spinner slot="end" aria-hidden="true" />
+            }
+          </ion-item>
+          @if (meter.status === 'connected') {
+            <ion-button fill="outline" (click)="meter.disconnect()">{{ 'PARAMETER_P.DISCONNECT' | translate }}</ion-button>
+          } @else {
+            <ion-button fill="outline" [disabled]="meter.status === 'connecting'" (click)="meter.connect()">
+              {{ 'PARAMETER_P.CONNECT' | translate }}
+            </ion-button>
+          }
+        </div>
       }
     </div>
   `,
@@ -45,6 +59,7 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
 export class TaskReadingComponent implements OnInit, OnDestroy {
   private dialogCtrl = inject(DialogService);
   private results = inject(TaskResults);
+  meter = inject(NativeBleService);
   settings = inject(WorkOrderSettings);
   isReadable = isReadable;
   @Input({ required: true }) page!: WorkOrderTaskComponent;
@@ -66,9 +81,7 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
 
   constructor() {
     this.dialogCtrl.guard(() => this.isNew || !isReadable(this));
-    inject(NativeBleService)
-      .readings.pipe(takeUntilDestroyed())
-      .subscribe((value) => this.offer(value));
+    this.meter.readings.pipe(takeUntilDestroyed()).subscribe((value) => this.offer(value));
   }
   ngOnInit() {
     this.reading = this.task.reading ?? null;

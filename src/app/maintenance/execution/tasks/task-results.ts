@@ -55,17 +55,16 @@ export class TaskResults {
   async recordAsset(store: WorkOrderStore, asset_id: Id | null, task: WorkOrderTask, remark: string) {
     const isTyped = asText(remark) !== asText(task.wo_task_remark);
     if (isTyped) this.mustStand(store, task);
-    const isSeen = (row: WorkOrderTask) => row.wo_task_id === task.wo_task_id && asText(row.wo_task_remark) === asText(task.wo_task_remark);
+    const isIt = (row: WorkOrderTask) => row.wo_task_id === task.wo_task_id;
+    const isSeen = (row: WorkOrderTask) => isIt(row) && asText(row.wo_task_remark) === asText(task.wo_task_remark);
     const hasOwn = (row: WorkOrderTask) => !isEmpty(row.wo_task_remark) && !isSeen(row);
-    const given = (row: WorkOrderTask) => (row.wo_task_id === task.wo_task_id && isTyped ? remark : remark || undefined);
     const open = this.openTasks(store, asset_id);
+    const changes = open.map((row) => {
+      if (isTyped && isIt(row)) return changeOf(store, row, 4, remark);
+      return { ...changeOf(store, row, 4, hasOwn(row) ? undefined : remark || undefined), fills: true };
+    });
     const call = () => this.woService.setEqpNotAvailable(store.wo_id, { wo_task_remark: remark, task_result_code: 4, asset_id });
-    const isMeant = (row: WorkOrderTask) => isTyped && row.wo_task_id === task.wo_task_id; // of the others one that has a result keeps it
-    await store.keep(
-      open.map((row) => ({ ...changeOf(store, row, 4, hasOwn(row) ? undefined : given(row)), fills: !isMeant(row) })),
-      SAVED,
-      open.some(hasOwn) ? undefined : call, // it gives them all one remark
-    );
+    await store.keep(changes, SAVED, open.some(hasOwn) ? undefined : call); // that gives them all one remark
   }
 
   read(store: WorkOrderStore, task: WorkOrderTask, value: number) {

@@ -1,12 +1,13 @@
-import { Component, EventEmitter, OnInit, Output, inject } from '@angular/core';
+import { Component, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../../core/dialog.service';
 import { BarcodeScannerService } from '../../../services/device/scanner';
-import { taskResults } from '../../../services/records/status';
 import { WorkOrderTask, WorkOrderTaskGroup } from '../../../services/records/work-order';
+import { keyOf } from '../../../shared/rows';
 import { UI } from '../../../shared/ui';
 import { resultIcons, scanIcons } from '../../task-icons';
 import { WorkOrderSettings } from '../../work-order-settings';
 import { TaskButtonComponent } from '../task-button.component';
+import { WorkOrderSteps } from '../work-order-steps';
 import { WoExeService, WorkOrderStore } from '../work-order-store';
 import { TaskResults } from './task-results';
 import { TaskPlace, assetCodeOf, isAssetCode, isTapEnough, isTooEarly, takesReading } from './task-rules';
@@ -108,7 +109,7 @@ const filters = [
                       aria-hidden="false"
                       [name]="result.icon"
                       [color]="result.color"
-                      [attr.aria-label]="labels[task.task_result_code] | translate"
+                      [attr.aria-label]="result.label | translate"
                     />
                   }
                 </ion-item>
@@ -140,24 +141,23 @@ export class WorkOrderTasksComponent implements OnInit {
   private recorder = inject(TaskResults);
   private taskScans = inject(TaskScans);
   private settings = inject(WorkOrderSettings);
+  private steps = inject(WorkOrderSteps);
   exe = inject(WoExeService);
   store = inject(WorkOrderStore);
-  /** The work has to be started first. */
-  @Output() startWorkOrder = new EventEmitter<void>();
 
   filters = filters;
   scans = scanIcons;
   results = resultIcons;
-  labels = taskResults;
   takesReading = takesReading;
-  shownGroup: unknown;
+  keyOf = keyOf;
+  shownGroup?: number;
   /** Groups that the filter has left; nothing: all. None goes while somebody works on it. */
-  left?: Set<unknown>;
+  left?: Set<number>;
   /** Texts that the server has refused: they stand there again when they are asked for. */
   private refused = new Map<unknown, string>();
 
   constructor() {
-    this.store.guard(() => this.refused.size > 0);
+    this.dialogCtrl.guard(() => this.refused.size > 0);
   }
   ngOnInit() {
     const { exe } = this;
@@ -167,10 +167,6 @@ export class WorkOrderTasksComponent implements OnInit {
 
   get groups(): WorkOrderTaskGroup[] {
     return this.store.data.tasks;
-  }
-  /** An asset may have several groups. */
-  keyOf({ rows, asset_id }: WorkOrderTaskGroup): unknown {
-    return rows[0]?.wo_task_id ?? asset_id;
   }
   codeOf(group: WorkOrderTaskGroup): string {
     return assetCodeOf({ group, wo: this.store.data.item });
@@ -183,7 +179,7 @@ export class WorkOrderTasksComponent implements OnInit {
     return this.settings.hasQuickResults(this.store.data.item.type_code);
   }
   toggleGroup(group: WorkOrderTaskGroup) {
-    const key = this.keyOf(group);
+    const key = keyOf(group);
     this.shownGroup = this.shownGroup === key ? undefined : key;
   }
 
@@ -203,7 +199,7 @@ export class WorkOrderTasksComponent implements OnInit {
       notDone: (group: WorkOrderTaskGroup) => !this.taskDone(group),
       taskQRcode: (group: WorkOrderTaskGroup) => isAssetCode(exe.last_qr_code, { group, wo: store.data.item }),
     }[exe.filterTask];
-    this.left = exe.filterTask === 'all' ? undefined : new Set(this.groups.filter(fits).map((group) => this.keyOf(group)));
+    this.left = exe.filterTask === 'all' ? undefined : new Set(this.groups.filter(fits).map(keyOf));
   }
 
   // ---------- results ----------
@@ -212,7 +208,7 @@ export class WorkOrderTasksComponent implements OnInit {
   private async passed(group: WorkOrderTaskGroup, task: WorkOrderTask): Promise<TaskPlace | undefined> {
     const place = { wo: this.store.data.item, groups: this.groups, group, at: group.rows.indexOf(task), task };
     if (place.wo.wo_status! < 5) {
-      this.startWorkOrder.emit();
+      await this.steps.start(true);
       return undefined;
     }
     if (isTooEarly(place, this.settings.taskOrder)) {

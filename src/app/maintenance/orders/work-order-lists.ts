@@ -1,8 +1,33 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 
+/** A row of a list of work orders, as the server sends it or as a downloaded copy gives it. */
+export interface WorkOrderTile {
+  wo_id: Id;
+  wo_name: string;
+  status: number;
+  time: string;
+  asset_code: string;
+  asset_name: string;
+  location: string;
+  took_over_two_hours: boolean;
+  priority_name?: string;
+  priority_color?: string;
+  has_pic?: number;
+  path?: string;
+}
+
 /** Statuses of work that is still to be done. */
-export const UNFINISHED = [0, 1, 2, 3, 4, 5];
+const UNFINISHED = [0, 1, 2, 3, 4, 5];
+
+/** Work orders by the time for which they are planned. */
+export const plannedFor = [
+  { value: 'backlog', label: 'BACKLOG', count: 'backlog' },
+  { value: 'delayed', label: 'DELAYED', count: 'delayed' },
+  { value: 'today', label: 'TODAY', count: 'today' },
+  { value: 'later', label: 'LATER', count: 'later' },
+  { value: 'all', label: 'ALL', count: 'all' },
+];
 
 interface Choice {
   id: Id;
@@ -43,3 +68,23 @@ export class WorkOrderChoices {
 /** The same for the archive of finished work orders. */
 @Injectable({ providedIn: 'root' })
 export class HistoryChoices extends WorkOrderChoices {}
+
+/** What one list leaves out: the filter as it was when the list took it over, or all that is finished. */
+export class ListFilter {
+  query = new WorkOrderChoices().query;
+  isActive = false;
+  unfinishedOnly = false;
+
+  constructor(private choices: WorkOrderChoices) {}
+
+  take() {
+    this.query = this.choices.query;
+    this.isActive = this.choices.active;
+    this.unfinishedOnly = false;
+  }
+  /** Takes the place of the chosen statuses until the filter is used again. */
+  toggleUnfinished() {
+    this.unfinishedOnly = !this.unfinishedOnly;
+    this.query.filter_status = this.unfinishedOnly ? UNFINISHED : [];
+  }
+}
