@@ -5,7 +5,7 @@ import { Api, Path, url } from '../services/api';
 import { ListReply } from '../services/resource';
 import { PageQuery } from '../shared/list/paged-list';
 
-export type FeatureGroup = 'life_cycle' | 'assets' | 'stock' | 'engineering' | 'purchase' | 'report' | 'risks' | 'moulds';
+type FeatureGroup = 'life_cycle' | 'assets' | 'stock' | 'engineering' | 'purchase' | 'report' | 'risks' | 'moulds';
 
 /** One feature of the app; who has no right on it sees no way to it. */
 export interface FeatureEntry {

@@ -58,10 +58,10 @@ const PRIORITY = /priority/;
         @if (item.mr_status === 6) {
           <app-request-schedule [page]="this" [request]="item" [justValidated]="justValidated" />
           <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
+          @if (item.wo_feedback) {
+            <app-text class="orb-card orb-page" [text]="item.wo_feedback" />
+          }
           <div class="orb-card">
-            @if (item.wo_feedback) {
-              <ion-item><app-text class="ion-padding-vertical" [text]="item.wo_feedback" /></ion-item>
-            }
             <app-form
               [fields]="[{ key: 'inputFeedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' }]"
               [item]="this"

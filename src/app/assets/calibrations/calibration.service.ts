@@ -37,7 +37,7 @@ export class CalibrationPoint {
 
   constructor(readonly calibration_id: Id) {}
 }
-export interface CalibrationSections {
+interface CalibrationSections {
   attachments: Attachment[];
   details: CalibrationPoint[];
 }

@@ -49,7 +49,7 @@ export const calibrations: RecordKind<Calibration> = {
         { key: 'calibration_returned_date', label: 'CALIBRATION_P.RETURNED_DATE', kind: 'date' },
         { key: 'calibration_certificate_date', label: 'CALIBRATION_P.CERTIFICATE_DATE', kind: 'date' },
       ],
-      (calibration) => own(calibration).map((field): Field<any> => ({ ...field, readonly: true })),
+      (calibration) => own(calibration).map((field): Field<any> => ({ ...field, readonly: true, hidden: false })),
     ];
   },
   related: [

@@ -5,7 +5,6 @@ import { RegisterService } from '../../services/records/register.service';
 import { assetFields } from '../../shared/assets/asset-fields';
 import { Field, FieldChange } from '../../shared/form/field';
 import { Step } from '../../shared/page/steps.component';
-import { freeFields } from '../../shared/records/free-fields';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
@@ -118,7 +117,10 @@ export default class RegisterPage extends RecordKindPage<Asset, { details: Asset
   };
 
   private rows = assetFields();
-  private own = freeFields('asset_register');
+  /** Each with its unit, whatever its type. */
+  private own = this.basic
+    .getFreefields('asset_register')
+    .map(({ name, description, unit }): Field<Asset> => ({ key: name as `asset_ff_${number}`, label: description, named: true, unit }));
   attributes = (asset: Asset): Field<Asset>[] => {
     const rows = this.rows(asset);
     return [
@@ -135,7 +137,7 @@ export default class RegisterPage extends RecordKindPage<Asset, { details: Asset
       rows.model,
       rows.serialNumber,
       rows.alternativeCode,
-      ...this.own(asset),
+      ...this.own,
       { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' },
     ];
   };

@@ -17,9 +17,7 @@ import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService, i
       @if (item && id) {
         @if (item.project_feedback) {
           <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
-          <div class="orb-card">
-            <ion-item><app-text class="ion-padding-vertical" [text]="item.project_feedback" /></ion-item>
-          </div>
+          <app-text class="orb-card orb-page" [text]="item.project_feedback" />
         }
         <app-lines
           title="WORK_ORDERS"

@@ -38,7 +38,7 @@ export interface HeldCertificate {
   certificate_renewal_review_date?: string;
 }
 
-export interface SkillSections {
+interface SkillSections {
   trainings: EmployeeTraining[];
   certificates: HeldCertificate[];
 }

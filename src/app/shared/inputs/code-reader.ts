@@ -18,7 +18,7 @@ interface Rows<Row> {
 
 /**
  * Finds rows by their codes: by labels, one after the other until the user backs out, or by all tags around until he stops.
- * It belongs to the page that makes it, and stops with it.
+ * It belongs to the page or service that makes it, and stops with it.
  */
 export class CodeReader<Row> {
   private dialogCtrl = inject(DialogService);
