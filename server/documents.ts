@@ -35,7 +35,7 @@ export function documents(
     key: 'code',
     id: 'id',
     rows,
-    checkLines: checkOpen,
+    checkOpen,
     view: flat,
     row: ({ id, code, name, status }) => ({ id, code, name, status }),
     ...entry,

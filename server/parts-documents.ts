@@ -8,7 +8,7 @@ const waitsFor: Record<number, RegExp> = { 1: /presubmitted_to$/, 5: /submit_to$
 /** What documents with spare parts do alike: they take lines and steps until they are validated or cancelled. */
 export function partsDocument(type: string, rows: Row[]) {
   const status = `${type}_status`;
-  const checkLines = (record: Row) => {
+  const checkOpen = (record: Row) => {
     if (record[status] >= CLOSED) throw new Refused(412, { message: 'This document can not be changed any more.' });
   };
   const entry = {
@@ -16,7 +16,7 @@ export function partsDocument(type: string, rows: Row[]) {
     id: `${type}_id`,
     rows,
     lines: { details: `${type}_details_id` },
-    checkLines,
+    checkOpen,
     filter: { [status]: status },
     create: (body, call) => ({ ...audit(`${type}_`).create!(body, call), [status]: 0, details: [] }),
   } satisfies Partial<Entry>;
@@ -24,7 +24,7 @@ export function partsDocument(type: string, rows: Row[]) {
   const to =
     (next: number, more: (body: Row, user: string) => Row = () => ({})) =>
     (record: Row, body: Row, call: Call) => {
-      checkLines(record);
+      checkOpen(record);
       if (waitsFor[next] && !Object.entries(body ?? {}).some(([field, id]) => waitsFor[next].test(field) && id)) {
         throw new Refused(400, { message: 'Nobody is asked to decide.' });
       }

@@ -6,6 +6,10 @@ const SEED = Number(process.env['SEED'] ?? 1);
 const UNKNOWN = 'age_in_ticks';
 /** Ids and amounts: numbers here, texts there. */
 const isFigure = /(^|_)id$|(qty|quantity|price|cost)$/;
+/** Kept with two decimals. */
+const isAmount = /(qty|quantity|price|cost|losses|reading|value)$|^v$/;
+/** Times that are told without their seconds. */
+const isShort = /^labels$|failure_time$/;
 /** Other names of ids. */
 const isReference = /(^|_)(to|role|i|w)$/;
 /** Lists that have an order of their own. */
@@ -18,6 +22,9 @@ const isTyped = /^\w+ (login|auth|admin\/basic_data)/;
 const isRow = (value: unknown): value is Row => value?.constructor === Object;
 const mapped = (value: Row, field: (value: unknown, name: string) => unknown): Row =>
   Object.fromEntries(Object.entries(value).map(([name, v]) => [name, field(v, name)]));
+
+const withoutSeconds = (times: unknown): unknown =>
+  Array.isArray(times) ? times.map(withoutSeconds) : typeof times === 'string' ? times.replace(/(\d\d:\d\d):\d\d$/, '$1') : times;
 
 /** Numbers from 0 to 1, the same ones for the same text. */
 function chances(text: string): () => number {
@@ -55,6 +62,7 @@ export class RealLife {
     const fields = (value: Row, keepsOrder = false): Row =>
       mapped(value, (v, name) => {
         if (isFigure.test(name)) return figure(v);
+        if (isShort.test(name)) return withoutSeconds(v);
         return name === 'item' ? record(v) : told(v, keepsOrder || isOrdered.test(name));
       });
     const told = (value: unknown, keepsOrder = false): unknown => {
@@ -67,14 +75,17 @@ export class RealLife {
   }
 }
 
-/** What is sent, as a server keeps it: its columns are typed. */
+/** What is sent, as a server keeps it: its columns are typed, texts end with their last letter, and amounts are rounded. */
 export function kept(sent: any, name = ''): any {
   if (Array.isArray(sent)) return sent.map((value) => kept(value, 'id'));
   if (isRow(sent)) {
     const { [UNKNOWN]: _, ...known } = sent;
-    return mapped(known, kept);
+    return mapped(known, (value, field) => kept(value, field === 'value' ? (known['field'] ?? field) : field));
   }
-  if (typeof sent !== 'string' || !(isFigure.test(name) || isReference.test(name))) return sent;
-  if (!sent.trim()) return null;
-  return isNaN(Number(sent)) ? sent : Number(sent);
+  const value = typeof sent === 'string' ? sent.trim() : sent;
+  const isColumn = isFigure.test(name) || isReference.test(name);
+  if (value === '') return isColumn ? null : value;
+  if (!['string', 'number'].includes(typeof value) || isNaN(Number(value))) return value;
+  if (isAmount.test(name)) return Math.round(Number(value) * 100) / 100;
+  return isColumn ? Number(value) : value;
 }

@@ -39,8 +39,10 @@ export interface Entry {
   sections?(record: Row, call: Call): Row;
   /** Lists below a record: name in the address (and of the record's field) -> id field of a line. */
   lines?: Record<string, string>;
-  /** Refuses a change of them. `line`: as it is sent. */
-  checkLines?(record: Row, line: Row): void;
+  /** Refuses a change of the record and of its lines once it is closed; free fields can always be filled in. */
+  checkOpen?(record: Row): void;
+  /** Refuses a line, as it is sent. */
+  checkLine?(record: Row, line: Row): void;
   /** What the server itself puts into a new line. */
   createLine?(body: Row): Row;
   /** POST <record>/<step>: changes the record, answers `data`. */
@@ -195,9 +197,10 @@ export class Store {
   private resource(entry: Entry, [name, below, line]: string[], call: Call): Row {
     if (!name) return call.method === 'POST' ? this.add(entry, call) : this.list(entry, call);
     const record = find(entry, name);
-    const { lines = {}, steps = {}, checkLines, createLine } = entry;
+    const { lines = {}, steps = {}, createLine } = entry;
     if (below && call.method === 'POST' && steps[below]) return steps[below](record, call.body, call);
-    if (lines[below] && call.method !== 'GET') checkLines?.(record, call.body);
+    if (call.method === 'DELETE' || (lines[below] && call.method !== 'GET')) entry.checkOpen?.(record);
+    if (lines[below] && call.method !== 'GET') entry.checkLine?.(record, call.body);
     if (below && lines[below]) {
       const body = call.method === 'POST' ? { ...call.body, ...createLine?.(call.body) } : call.body;
       return this.line((record[below] ??= []), lines[below], line, { ...call, body });
@@ -219,6 +222,9 @@ export class Store {
   private check(entry: Entry, call: Call, record?: Row) {
     const others = entry.rows.flatMap((other) => [other, read(entry, other, call)]);
     const sent = changes(call, entry.besides);
+    const stored = record && read(entry, record, call);
+    const isChange = (field: string) => !/_ff_\d+$/.test(field) && field in stored! && !isSame(sent[field], stored![field]);
+    if (record && Object.keys(sent).some(isChange)) entry.checkOpen?.(record);
     refuse(wrongTime(sent, record) ?? wrongField(sent, others));
   }
 
@@ -258,6 +264,7 @@ export class Store {
   }
 }
 
+const isSame = (one: unknown, other: unknown) => String(one ?? '') === String(other ?? '');
 const read = (entry: Entry, record: Row, call: Call): Row => entry.view?.(record, call) ?? omit(record, entry.lines);
 
 const sort = (rows: Row[], { order, dir }: Call['query']) => {

@@ -122,7 +122,7 @@ test('a page that is left stops the reader and sends what it has read; a label c
 
   server.factory.stockTakings[0]['status'] = 6; // a colleague has finished it
   await scanLabel();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row('6. Finished')).toBeVisible();
   await expect(app.row('Not synced')).toContainText('1');
   await expect(app.button(/^Scan$/)).toHaveCount(0);
@@ -292,7 +292,7 @@ test('a reading is posted once, also when its answer is lost', async ({ app, pag
   server.set({ match: 'POST assets/parameters', answer: 'lost', times: 1 });
   await app.input('Reading data').fill('7 m³');
   await expect(app.button('Save')).toBeDisabled();
-  await app.input('Reading data').fill('7');
+  await app.input('Reading data').fill('7.126');
   for (let looks = 0; looks < 2; looks++) {
     await app.button('Save').click();
     await app.answer('Cancel');
@@ -302,7 +302,7 @@ test('a reading is posted once, also when its answer is lost', async ({ app, pag
   await expect(app.toast('saved')).toBeVisible();
   await expect(app.input('Reading data')).toHaveValue('');
   expect(meter['readings']).toHaveLength(before + 1);
-  expect(meter['readings'][0]).toMatchObject({ reading: 62, diff: 7 });
+  expect(meter['readings'][0]).toMatchObject({ reading: 62.13, diff: 7.13 });
   await expect(app.top.locator('canvas')).toHaveAttribute('aria-label', /62/);
 
   server.set({ match: 'POST assets/parameters', answer: 'lost', late: 1000, times: 1 });

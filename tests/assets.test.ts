@@ -53,7 +53,7 @@ test('a class is stored only with the category for which it was chosen', async (
   await app.choose('FILL Filling machines', 'PACK Packing machines');
   Object.assign(asset, theirs);
   await app.button('Save').click();
-  await expect(app.alert('Look at it again')).toContainText('PACK Packing machines');
+  await expect(app.alert('has changed since')).toContainText('PACK Packing machines');
   expect(asset).toMatchObject(theirs);
   await app.answer('Close');
   await app.choose('COMP Compressors', 'PUMP Pumps');
@@ -201,7 +201,7 @@ test('after a decided movement another one can be asked for, and of two at the s
   await app.input('Remarks').fill('To be cleaned');
   movements.push(theirs);
   await app.button('Save').click();
-  await expect(app.alert('Look at it again')).toContainText('To be cleaned');
+  await expect(app.alert('has changed since')).toContainText('To be cleaned');
   await app.alert().getByRole('button').click();
   await expect(app.row('To')).toContainText('WH Warehouse');
   expect(theirs.movement_remarks).toBe('');

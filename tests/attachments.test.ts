@@ -9,7 +9,7 @@ test('a photo is taken, sent with an expired token, seen and deleted', async ({ 
   await expect(app.toast('Successfully uploaded')).toBeVisible();
   const names = () => server.factory.files.filter(({ owner }) => String(owner) === '1077').map(({ name }) => name);
   const photo = names().at(-1);
-  expect(photo).toMatch(/^\d{4}-\d\d-\d\d \d\d \d\d \d\d Work Order\.png$/);
+  expect(photo).toMatch(/^\d{4}-\d\d-\d\d_\d\d_\d\d_\d\d_Work_Order\.png$/);
 
   const album = page.waitForEvent('filechooser');
   await app.button('Open Album').click();
@@ -63,7 +63,7 @@ test('a photo for which the phone ended the app goes to its record, under the na
       [noted, taken] as const,
     );
   };
-  const photos = () => server.factory.files.filter(({ owner, name }) => String(owner) === '1077' && name.endsWith('Work Order.png')).length;
+  const photos = () => server.factory.files.filter(({ owner, name }) => String(owner) === '1077' && name.endsWith('Work_Order.png')).length;
   const before = photos();
   await start();
   await expect(app.toast('Successfully uploaded')).toBeVisible();
@@ -103,7 +103,11 @@ test('a PDF opens beside the app: a link in it leads nowhere else', async ({ app
   expect(server.log.at(-1)!.call).toBe(`GET engineering/documents/${document_code}/releases/0`);
 });
 
-test('a file on its way covers nothing, and comes no more once it is given up', async ({ app, page, server }) => {
+test('a file on its way covers nothing, comes once however often it is tapped, and no more once its page is left', async ({
+  app,
+  page,
+  server,
+}) => {
   const asked = () => server.log.filter(({ call }) => call.startsWith('GET files/attachments')).length;
   let opened = 0;
   page.context().on('page', () => opened++);
@@ -112,18 +116,19 @@ test('a file on its way covers nothing, and comes no more once it is given up', 
   server.set({ match: 'GET files/attachments', wait: 1500 });
   const pdf = app.row('five rules.pdf');
   const isComing = pdf.locator('.orb-busy');
-  for (const giveUp of [() => pdf.click(), () => app.back()]) {
-    await pdf.click();
-    await expect(isComing).toBeVisible();
-    await expect(page.locator('ion-loading')).toHaveCount(0);
-    await giveUp();
-    await expect(isComing).toBeHidden();
-  }
+  await pdf.click();
+  await expect(isComing).toBeVisible();
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await app.back();
   await page.waitForTimeout(2000);
-  expect([asked(), opened]).toEqual([2, 0]);
+  expect([asked(), opened]).toEqual([1, 0]);
   await app.row('TR-01').click();
   await pdf.click();
+  await expect(isComing).toBeVisible();
+  await pdf.click();
   await expect.poll(() => opened).toBe(1);
+  await expect(isComing).toBeHidden();
+  expect([asked(), opened]).toEqual([2, 1]);
 });
 
 test('all files of a round stand below their machine and task, and each opens itself', async ({ app, server }) => {
@@ -189,6 +194,22 @@ test('a photo whose reply was lost is one row once it is known to have arrived, 
   expect(sent()).toBe(0);
 });
 
+test('the first photo of a request is stored once, though its reply was lost', async ({ app, page, server }) => {
+  const { mr_id } = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
+  const { files } = server.factory;
+  const own = () => files.filter(({ kind, owner }) => kind === 'request' && owner === String(mr_id)).map(({ name }) => name);
+  files.splice(0, Infinity, ...files.filter(({ kind }) => kind !== 'request'));
+  await app.signIn('martin', `/request/request-create/${mr_id}`);
+  server.set({ match: 'POST files/attachments', answer: 'lost', times: 1 });
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  const lookedUp = () => server.log.filter(({ call }) => call === `GET requests/request/${mr_id}`).length > 1;
+  await expect.poll(lookedUp).toBe(true);
+  await expect(app.row('valve.png')).not.toContainText('Not synced');
+  expect(own()).toEqual(['valve.png']);
+});
+
 test('an upload that stands still is given up after a minute, and waits', async ({ app, page, server }) => {
   await page.clock.install();
   await app.signIn('tina', '/queue/1077');
@@ -219,7 +240,7 @@ test('a video ends by itself after 15 seconds, and arrives with its thumbnail', 
   await page.clock.runFor(14_000);
   await expect(app.toast('Successfully uploaded')).toBeVisible();
   const video = server.factory.files.filter(({ owner }) => String(owner) === '1077').at(-1)!;
-  expect(video.name).toMatch(/^[\d -]+\.(mp4|webm)$/);
+  expect(video.name).toMatch(/^[\d_-]+\.(mp4|webm)$/);
   expect(video.base64).toMatch(/^data:image\/jpeg;base64,.{100}/);
 });
 

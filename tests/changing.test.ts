@@ -100,3 +100,30 @@ for (const [area, addresses] of Object.entries(read)) {
     }
   });
 }
+
+test('a new record keeps the time with which it began while its user is away', async ({ app, page }) => {
+  test.slow();
+  await app.signIn('martin');
+  await page.clock.install();
+  for (const address of [
+    '/request/request-create',
+    '/maintenance/work-order-create',
+    '/assets/register-movement?asset_code=L1-FIL',
+    '/stock/receipt',
+    '/stock/movements',
+    '/moulds/moulds-issue',
+  ]) {
+    await app.open(address);
+    const began = app.top.locator('.orb-row', { hasText: /\d\d:\d\d/ }).first();
+    const time = await began.innerText();
+    await app.button('Notifications').click();
+    await app.top.locator('ion-segment-button').last().click();
+    await app.top.getByRole('button', { name: 'Delete' }).first().click();
+    await app.answer('OK'); // from now on all that was read before is old
+    await expect(app.toast('updated')).toBeVisible();
+    await page.clock.fastForward('31:00');
+    await app.back();
+    await page.waitForTimeout(500);
+    await expect(began, address).toHaveText(time, { useInnerText: true });
+  }
+});

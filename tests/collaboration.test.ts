@@ -125,7 +125,7 @@ test('a text stays in its discussion, and comes back when the server refuses it'
   await write(app, 'The valve is shut');
   const box = app.top.locator('textarea');
   await expect(box).toHaveValue('');
-  await box.fill('and locked');
+  await box.fill('and locked '); // a phone's keyboard ends a word with a blank
   await app.page.goBack();
   await app.row('Sven Olsen').click();
   await expect(app.top.getByRole('heading', { name: 'Sven Olsen' })).toBeVisible();
@@ -134,7 +134,7 @@ test('a text stays in its discussion, and comes back when the server refuses it'
 
   await app.page.goBack();
   await app.row('Martin Keller').click();
-  await expect(box).toHaveValue('The valve is shut\nand locked');
+  await expect(box).toHaveValue('The valve is shut\nand locked ');
   server.set({ clear: true, match: sending, answer: 'lost', times: 1 });
   await app.button('Send').click();
   await expect(bubbles(app, 'The valve is shut and locked')).toHaveCount(1);
@@ -221,7 +221,9 @@ test('a talk with one colleague needs no name; another is reported, and one dele
   await app.answer('OK');
   await expect(app.toast('not connected').last()).toBeVisible();
   await app.button('Report').click();
+  await app.answer('OK');
   await app.alert('may have been saved').getByRole('button', { name: 'Cancel' }).click();
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('Shouts'); // it stays there when she signs out
   const reports = server.log.filter(({ call }) => call === 'POST collaboration/reports');
   expect(reports).toMatchObject([{ body: { thread_id: 1, report_reason: 'Shouts' } }]);
 });

@@ -39,7 +39,7 @@ test('plans of a group are scheduled and released together, once, though the rep
   await expect(app.alert('may have been saved')).toBeVisible();
   first.mp_next_date = '2031-05-06 07:00:00';
   await app.answer('Save');
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row(first.mp_code)).toContainText('2031/05/06 07:00');
   await app.open(`/engineering/maintenance-plans/${first.mp_code}`);
   await app.button('Release').click();
@@ -61,7 +61,7 @@ test('a plan that takes the place of a ticked one is not ticked', async ({ app, 
   await expect(app.alert('Are You Sure')).toBeVisible();
   group.details = only(1);
   await app.answer('Ok');
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row(plans[1].mp_code)).toBeVisible();
   await expect(app.button('Release work order')).toBeDisabled();
 });
@@ -89,7 +89,7 @@ test('a project is submitted, validated and cancelled only when the server says 
 
   project.project_status = 5; // a colleague was faster
   await app.button('Submit').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row('Status')).toContainText('5. On going');
   expect(project.project_status).toBe(5);
   Object.assign(project, { project_status: 1, project_feedback: '<p>No money left</p>' });

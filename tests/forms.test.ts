@@ -54,7 +54,7 @@ test('a form is filled in by hand: whole rows take the tap, the keyboard leads o
   await expect(app.row('Picked')).not.toContainText('Baltic Seals');
 });
 
-test('what is no number is not sent, and the user hears why', async ({ app, server }) => {
+test('what is no number, or beyond the limits, is not sent, and the user hears why', async ({ app, server }) => {
   const movement = server.factory.repairableMovements.find(({ movement_id }) => movement_id === 528)!;
   movement.repairable_price = 800;
   await app.signIn('sven', '/stock/movements/528');
@@ -76,6 +76,12 @@ test('what is no number is not sent, and the user hears why', async ({ app, serv
   await app.button('Save').click();
   await expect(app.toast('updated')).toBeVisible();
   expect(plan.mp_period).toBe(3);
+
+  await app.open('/purchase/purchase-order/PO-0033');
+  await app.row(/SP-/).click();
+  await app.input('Quantity').fill('-3');
+  await expect(app.row('Quantity')).toContainText('≥ 0');
+  await expect(app.button('Save')).toBeDisabled();
 });
 
 test('a time is proposed as it stands, and can be set to now', async ({ app, server }) => {

@@ -34,7 +34,7 @@ test('a proposal is submitted, and approved by somebody else as he has read it',
   await takeNow(app, 'Target Time');
   proposal.wo_name = 'Third hose at the filler'; // by a colleague, while the approver chooses
   await app.button('Save').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.input('改善名称')).toHaveValue('Third hose at the filler');
   await app.button('核准').click();
   await expect(app.row('Third hose')).toBeVisible();
@@ -61,7 +61,7 @@ test('a proposal is submitted, and approved by somebody else as he has read it',
   const dates = { wo_schedule_time: '2031-03-01 08:00:00', wo_target_time: '2031-03-02 08:00:00' };
   Object.assign(stored(server, 704), { wo_status: 3, wo_responsible_id: 5, wo_speciality_id: 3, ...dates }); // a colleague was faster
   await app.button('Save').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.button('核准')).toBeHidden();
   expect(stored(server, 704)).toMatchObject(dates);
 });
@@ -90,7 +90,7 @@ test('an approved one is carried out, and archived when its spare parts are issu
   improvement.sp[0].total_issue_qty = 2;
   await app.button('Archive').click();
   await app.answer('Ok');
-  await app.alert('Look at it again').getByRole('button').click(); // the spare part is issued by now
+  await app.look(); // the spare part is issued by now
   await app.button('Archive').click();
   await app.answer('Ok');
   await expect(app.row('705')).toBeVisible();

@@ -173,7 +173,7 @@ for (const change of ['as it was', 'with another number']) {
     if (change !== 'as it was') {
       details[0].factory_code = 'SN 777';
       await app.button('驳回').click();
-      await app.alert('Look at it again').filter({ hasText: '到货明细' }).getByRole('button').click();
+      await app.look('到货明细');
       await expect(app.row('SN 777')).toBeVisible();
       await app.row('审批流程').click();
       await expect(app.input('反馈')).toHaveValue('One is missing');
@@ -193,13 +193,13 @@ test('nobody signs a document that was changed after he had opened it', async ({
   details[0].order_quantity = 777; // withdrawn, changed and submitted again
   await app.button('Close').click();
   await app.row('审批流程').click();
-  await app.alert('look at it again').filter({ hasText: '采购申请明细' }).getByRole('button').click();
+  await app.look('采购申请明细');
   await app.row('审批流程').click();
   await app.input('反馈').fill('As agreed');
   details[0].tax_amount = 9_999_999;
   await app.button('同意').click();
   await confirm(app, 'rosa');
-  await app.alert('look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row('9999999')).toBeVisible();
   expect(approval.list).toEqual([]);
   await app.row('审批流程').click();

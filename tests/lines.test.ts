@@ -5,14 +5,14 @@ const workOrder = (server: { factory: { workOrders: Record<string, any>[] } }) =
   server.factory.workOrders.find((wo) => wo.wo_id === wo_id)!;
 const line = (app: App, text: string) => app.top.locator('app-lines').last().locator('ion-item').filter({ hasText: text });
 
-/** Two pieces of a part are added, and stored, but no answer comes. */
-const addUnanswered = async (app: App, server: Server) => {
+/** Two pieces of a part are added, but no answer comes. */
+const addUnanswered = async (app: App, server: Server, answer: 'lost' | 'none' = 'lost') => {
   await app.signIn('martin', `/lines/${wo_id}`);
   await app.button(/Spare Parts/).click();
   await app.button('Add').click();
   await app.choose('Spare Part', 'SP-1003');
   await app.input('Planned Quantity').fill('2');
-  server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, answer: 'lost', times: 1 });
+  server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, answer, times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
 };
@@ -73,9 +73,10 @@ for (const [answer, outcome] of [
     await expect(app.toast('not connected')).toBeVisible();
     await app.button('Back').click();
     await app.answer('Ok');
-    if (answer === 'lost') await expect(app.row('SP-1003')).toBeVisible(); // its page has shown it: that's settled
+    if (answer === 'lost') await expect(app.row('SP-1003')).toBeVisible();
     await open();
-    if (answer !== 'lost') {
+    if (answer === 'lost') await app.answer('Yes');
+    else {
       await expect(app.alert('stands here again')).toBeVisible();
       await app.answer('OK');
       await page.reload(); // it isn't sent yet
@@ -103,7 +104,7 @@ const since: Record<string, (added: any[]) => void> = {
   'deleted it': (lines) => lines.splice(0),
 };
 for (const [what, change] of Object.entries(since)) {
-  test(`a line without an answer is settled once its page has shown it, also when somebody has ${what} since`, async ({ app, server }) => {
+  test(`a line without an answer is found once its page has shown it, also when somebody has ${what} since`, async ({ app, server }) => {
     const { sp } = workOrder(server);
     const before = sp.length;
     await addUnanswered(app, server);
@@ -114,11 +115,26 @@ for (const [what, change] of Object.entries(since)) {
     change(added);
     sp.push(...added);
     await app.button('Add').click();
+    await expect(app.alert('Planned Quantity: 2 pc')).toBeVisible(); // as it stood there
+    await app.answer('Yes');
     await expect(app.input('Planned Quantity')).toHaveValue('');
     await app.page.waitForTimeout(500);
     await expect(app.alert()).toHaveCount(0);
   });
 }
+
+test('a line that never arrived is not forgotten over a colleague who has entered the same', async ({ app, server }) => {
+  const { sp } = workOrder(server);
+  await addUnanswered(app, server, 'none');
+  sp.push({ wo_spare_part_id: 900, sp_id: 3, sp: 'SP-1003', wo_sp_planned_quantity: 2, sp_unit: 'pc' });
+  await app.button('Back').click();
+  await app.answer('Ok');
+  await expect(app.row('SP-1003')).toContainText('2 pc');
+  await app.button('Add').click();
+  await app.answer('No');
+  await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
+  await expect(app.input('Planned Quantity')).toHaveValue('2');
+});
 
 test('another part, chosen after a line got no answer, is another line', async ({ app, page, server }) => {
   await app.signIn('martin', `/lines/${wo_id}`);

@@ -83,7 +83,7 @@ test('a permit that a colleague has opened stops the start, also right after an 
   await app.button('Start').click();
   await app.answer('Ok');
   await app
-    .alert(/permits are still open|Look at it again/)
+    .alert(/permits are still open|has changed since/)
     .getByRole('button')
     .click();
   await expect(app.row('Status').locator('.orb-badge')).not.toContainText('On going');

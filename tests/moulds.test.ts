@@ -14,7 +14,7 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await expect(app.row('Asset')).toContainText('L1-FIL Filler L1');
   await expect(app.button('Add')).toBeHidden(); // it is in one machine at a time
   await app.button('Finish Current Use').click();
-  await app.input('Quantity').fill('5,200');
+  await app.input('Quantity').fill('5200.5');
   const ending = { match: 'PUT assets/moulds/MLD-05/used_in', times: 1 };
   server.set({ ...ending, answer: 200, body: { data: { rowCount: 0 } } });
   await app.button('Save').click();
@@ -27,7 +27,7 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await expect(app.row('Asset')).toBeHidden();
   expect(uses.find(({ used_in_id }) => used_in_id === 500)).toMatchObject({
     is_finished: true,
-    use_quantity: 5200,
+    use_quantity: 5200.5,
     use_end_time: expect.stringMatching(/^\d{4}-/),
   });
 
@@ -36,13 +36,13 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await app.choose('Asset', 'L2-CAP');
   server.set({ match: 'POST assets/moulds/MLD-05/used_in', answer: 'lost', times: 1 });
   await app.button('Save').click();
-  await expect(app.toast('not connected')).toBeVisible();
+  await expect(app.toast('not connected').last()).toBeVisible();
   await app.button('Save').click();
   await app.answer('Yes'); // nobody else knows whose it is
   await expect(app.row('Asset')).toContainText('L2-CAP Capper L2');
   expect(uses.filter(({ is_finished, to_asset_code }) => !is_finished && to_asset_code === 'L2-CAP')).toHaveLength(1);
   await app.row('History').click();
-  await expect(app.row('L1-FIL')).toContainText('5200');
+  await expect(app.row('L1-FIL')).toContainText('5200.5');
 
   await app.back();
   await app.back();
@@ -86,7 +86,8 @@ test('a use that got no answer is settled once its page has shown it', async ({ 
   await app.button('Finish Current Use').click();
   await app.button('Save').click();
   await app.button('Add').click();
-  await app.choose('Asset', 'L1-RIN'); // no question stands before it
+  await app.answer('Yes');
+  await app.choose('Asset', 'L1-RIN');
   await app.button('Save').click();
   await expect(app.row('Asset')).toContainText('L1-RIN');
   expect(uses.filter(({ to_asset_code }) => to_asset_code === 'L2-CAP')).toHaveLength(1);

@@ -238,6 +238,24 @@ test('its number comes while its user types, takes a photo and is asked: all of 
   await expect(app.input('Feedback')).toHaveValue('');
 });
 
+test('who leaves its page while it gets its number stays where he has gone', async ({ app, page, server }) => {
+  await openNew(app, server, 'Fan loud', 'none');
+  await page.reload();
+  await expect(app.button('Start')).toBeVisible();
+  let load = () => {}; // the list takes its time
+  const loading = new Promise<void>((resolve) => (load = resolve));
+  await page.route('**/*.js', (route) => loading.then(() => route.continue()));
+  server.set({ match: 'POST maintenance/work_orders', late: 1000 });
+  await sync(app).click();
+  await app.button(/^back$/i).click();
+  await expect(sync(app)).toBeHidden();
+  load();
+  await app.button('Close').click(); // the list asks for a place
+  await expect(app.row('Fan loud')).toContainText(String(server.factory.workOrders[0].wo_id));
+  await page.waitForTimeout(1000);
+  await expect(page).toHaveURL(/work-order-list/);
+});
+
 test('work on one whose answer was lost is booked by its own times; a photo goes before the end, the signature comes last', async ({
   app,
   page,
@@ -274,10 +292,10 @@ test('what a planner has set meanwhile on one whose answer was lost stands; its 
   const [made] = server.factory.workOrders;
   Object.assign(made, { wo_status: 2, wo_priority_id: 1 });
   await sync(app).click();
-  await expect(app.alert('Look at it again')).toContainText(/Priority: .*This week/);
-  await app.answer('Close');
-  await expect(app.alert('Look at it again')).toContainText('5. On going');
-  await app.answer('Close');
+  await expect(app.alert('has changed since')).toContainText(/Priority: .*This week/);
+  await app.look();
+  await expect(app.alert('has changed since')).toContainText('5. On going');
+  await app.look();
   await allSent(app);
   expect(made).toMatchObject({ wo_status: 2, wo_priority_id: 1 });
 });
@@ -347,6 +365,7 @@ test('one that has its number is a work order like any other: its page comes, wi
   await expect(app.input('Feedback')).toHaveValue('Needs a new');
   await app.button('back').click();
   await app.answer('Ok');
+  await app.button('Close').click(); // the list asks for a place
   await expect(app.row('Chain loose')).toBeVisible();
 });
 

@@ -99,6 +99,44 @@ test('assets are picked for a disposal, each once though the reply was lost, and
   await expect(app.button('批量选择')).toHaveCount(0);
 });
 
+test('a colleague deletes one line of a disposal and changes another: each is told once, then the rest is saved', async ({
+  app,
+  server,
+}) => {
+  const disposal = server.factory.operation.disposals.rows.find(({ code }) => code === 'DI-26-004')!;
+  await app.signIn('martin', `/operation/disposal/${disposal.code}/details`);
+  for (const asset of ['L1-RIN', 'L1-FIL', 'L2-FIL']) await app.row(asset).click();
+  await app.button('Add').click();
+  const values = app.top.getByLabel('Book value');
+  await expect(values).toHaveCount(3);
+  for (const i of [0, 1, 2]) {
+    await app.top.getByLabel('Used by').nth(i).fill('Nobody');
+    await values.nth(i).fill('777');
+  }
+  const lineOf = (code: string) => disposal.details.find((line: any) => line.code === code);
+  lineOf('L1-FIL').book_value = 5555;
+  disposal.details.splice(disposal.details.indexOf(lineOf('L1-RIN')), 1);
+  await app.button('保存').click();
+  await app.alert('Book value: 777').getByRole('button').click(); // what was typed for the one that is gone
+  await app.button('保存').click();
+  await app.alert('Book value: 5555').getByRole('button', { name: 'Go on' }).click();
+  await expect(app.toast('saved')).toBeVisible();
+  expect(['L1-FIL', 'L2-FIL'].map((code) => Number(lineOf(code).book_value))).toEqual([777, 777]);
+});
+
+test('a disposal and a pre-acceptance are read and written though none of their layout lists can be read', async ({ app, server }) => {
+  server.set({ match: 'GET life_cycle/configurations', answer: 500 });
+  for (const [at, field] of [
+    ['/operation/disposal/DI-26-004', 'department'],
+    ['/life_cycle/pre-acceptance/PA-26-004', 'location'],
+  ] as const) {
+    await app.signIn('martin', at);
+    await app.input(field).fill('Hall 9');
+    await app.button('Save').click();
+    await expect(app.toast('saved')).toBeVisible();
+  }
+});
+
 test('who approves a disposal without the right to its layout looks at the machine', async ({ app, server }) => {
   const { code, details } = server.factory.operation.disposals.rows.find(({ status, details }) => status === 5 && details.length)!;
   server.set({ match: 'GET life_cycle/configurations', answer: 403 });
@@ -134,7 +172,7 @@ test('another asset, chosen after a line got no answer, is another line; and nob
 
   Object.assign(scrap.details[1], { asset_id: assets[0].asset_id, asset: assets[0].asset_name }); // on his tablet
   await app.button('发起审批').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row(assets[0].asset_name)).toContainText('Worn out');
   expect(scrap.status).toBe(1);
   await app.button('发起审批').click();

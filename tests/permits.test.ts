@@ -118,7 +118,7 @@ test('each level is signed after its checks, and only what the server has taken 
   await app.input('Remarks').fill('Seen');
   permit.details[1].lines.find(({ line_name }: any) => line_name.startsWith('Protective equipment')).line_result = ''; // a colleague's doing
   await sign(app);
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await app.choose('Protective equipment', 'Complete');
   await sign(app);
   await app.answer('Ok');
@@ -153,7 +153,7 @@ test('a signature whose reply was lost stands there once, and the next level has
   await app.alert('reason').getByRole('button').click();
   await app.input('Remarks').fill('The lock is missing');
   await app.button(/^Return$/).click();
-  await app.alert('Look at it again').filter({ hasText: 'Next Sequence' }).getByRole('button').click(); // another level is decided now
+  await app.look('Next Sequence'); // another level is decided now
   await app.button(/^Return$/).click();
   await expect(app.row('Status')).toContainText('2. Returned');
   expect(permit.signed_with).toBe('');
@@ -183,7 +183,7 @@ test('an answer that a colleague gives meanwhile stays, and his ticks are kept',
 
   fuel.line_result = 'Removed';
   await app.choose('Anything that burns', 'Nothing');
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row('Anything that burns')).toContainText('Removed');
   expect(fuel.line_result).toBe('Removed');
 
@@ -246,7 +246,7 @@ test('the turn is moved back only: an answer may have changed under an old signa
   await app.input('Next Sequence').fill('2');
   permit.permit_wp_next_sequence = 1; // a colleague's doing
   await app.button('Save').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.button('Save')).toBeDisabled();
   permit.permit_wp_next_sequence = 3;
   await app.open('/maintenance/permits-create/2');
@@ -282,7 +282,7 @@ test('files come at every status, and stay once a level has accepted what it saw
   await remove.click();
   permit.details[0].signatures = signatures;
   await app.answer('Ok');
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(remove).toHaveCount(0);
   expect(server.factory.files).toContain(plan);
   permit.details[0].signatures = [];

@@ -146,7 +146,7 @@ test('an order stands as the server has it: when declining is refused, when a co
 
   order.order_status = 6;
   await app.button('Decline').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row('Status')).toContainText('6. Validated');
   await expect(app.button('Decline')).toBeHidden();
   expect(order.order_status).toBe(6);
@@ -167,7 +167,7 @@ test('nobody approves what a colleague has changed meanwhile', async ({ app, ser
   requisition.requisition_status = 5;
   await app.button('Pre-validate').click();
   await app.answer('Ok');
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row('Status')).toContainText('5. Submitted');
   expect(requisition.requisition_status).toBe(5);
 
@@ -177,7 +177,7 @@ test('nobody approves what a colleague has changed meanwhile', async ({ app, ser
   order.details[0].order_qty = 1000;
   await app.button('Validation').click();
   await app.answer('Ok');
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row('SP-1004')).toContainText('1000 pc');
   expect(order.order_status).toBe(5);
 });

@@ -102,20 +102,6 @@ test('saving changes what was edited, and nothing that a colleague has changed m
   expect(request.mr_description).toBe('Smells burnt');
 });
 
-test('a new record whose reply was lost is not stored twice unseen', async ({ app, server }) => {
-  const { length } = server.factory.requests;
-  await app.signIn('rosa', '/request/request-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
-  await app.input('Request Name').fill('Drips');
-  await app.row('Today').click();
-  server.set({ match: 'POST requests/request', answer: 'lost', times: 1 });
-  await app.button('Save').click();
-  await expect(app.toast('not connected')).toBeVisible();
-  await app.input('Request Name').fill('Drips badly');
-  await app.button('Save').click();
-  await expect(app.alert('it was saved')).toBeVisible();
-  expect(server.factory.requests).toHaveLength(length + 1);
-});
-
 const unlisted: Record<
   string,
   [address: string, call: string, enter: (app: App, text: string) => Promise<void>, send: (app: App) => Promise<void>]
@@ -156,7 +142,7 @@ for (const [what, [address, call, enter, send]] of Object.entries(unlisted)) {
     const sendAgain = async () => {
       if (what === 'a released plan') {
         await send(app);
-        await app.alert('Look at it again').filter({ hasText: 'Next' }).getByRole('button').click(); // it may have been a colleague
+        await app.look('Next'); // it may have been a colleague
       }
       await send(app);
     };

@@ -1,5 +1,5 @@
 import type { Row } from '../server/rows';
-import { App, expect, picture, test } from './support';
+import { App, Server, expect, picture, test } from './support';
 
 test('a failure is reported, validated, planned and handed to people', async ({ app, page, server }) => {
   await app.signIn('rosa', '/request/request-create');
@@ -44,7 +44,7 @@ test('a failure is reported, validated, planned and handed to people', async ({ 
   expect(Math.round((Date.parse(wo_target_time) - Date.parse(wo_schedule_time)) / 60_000)).toBe(120);
   await app.input('Feedback').fill('Bring the long ladder');
   await app.button('Save').click();
-  await expect(app.row('Bring the long ladder')).toBeVisible();
+  await expect(app.top.locator('app-text.orb-card')).toHaveText('Bring the long ladder');
   await expect(app.input('Feedback')).toHaveValue('');
   await expect(app.row('Responsible')).toContainText('Tina');
   await expect(speciality).toContainText('Electrics');
@@ -112,7 +112,7 @@ for (const [withRating, way] of ['confirmed', 'rated and confirmed'].entries()) 
     for (const stars of await app.top.locator('app-stars').all()) await stars.locator('button').nth(3).click();
     work.wo_status = 9;
     await app.button('Save').click();
-    await app.alert('Look at it again').getByRole('button').click();
+    await app.look();
     await expect(app.top).toContainText('Request'); // the dialog has closed
     await expect(app.button('Confirm Work Order')).toBeHidden();
     expect(work.wo_status).toBe(9);
@@ -133,7 +133,7 @@ test('people whom a colleague has rated meanwhile keep his stars', async ({ app,
   work.is_evaluated = true;
   await app.button('Submit').click();
   await app.answer('Ok');
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await app.button('Personnel Evaluation').click();
   await app.alert('Too slow').getByRole('button').click(); // it can be copied
   await expect(remarks).toHaveValue('Fast');
@@ -286,6 +286,152 @@ for (const answer of ['lost', 'none'] as const) {
     expect(files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(requests[0].mr_id))).toHaveLength(1);
   });
 }
+
+for (const [what, isValidated] of Object.entries({ 'is stored with it': false, 'can be copied when it is validated by now': true })) {
+  test(`what is added to a request after a try without an answer ${what}`, async ({ app, server }) => {
+    const { requests } = server.factory;
+    const { length } = requests;
+    await app.signIn('rosa', '/request/request-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
+    await app.input('Request Name').fill('Drips '); // a phone's keyboard ends a word with a blank
+    await app.row('Today').click();
+    server.set({ match: 'POST requests/request', answer: 'lost', times: 1 });
+    await app.button('Save').click();
+    await expect(app.toast('not connected')).toBeVisible();
+    await app.button('Other').click();
+    await app.input('Description').fill('At valve 12');
+    if (isValidated) requests[0].mr_status = 6;
+    await app.button('Save').click();
+    await app
+      .alert(isValidated ? 'At valve 12' : 'Successful')
+      .getByRole('button')
+      .click();
+    await expect(app.button('Save')).toBeHidden();
+    expect(requests).toHaveLength(length + 1);
+    expect(requests[0]).toMatchObject({ mr_name: 'Drips', mr_priority_id: 2, mr_description: isValidated ? '' : 'At valve 12' });
+  });
+}
+
+/** Reports a failure with a photo, and gets no answer. */
+const reportUnanswered = async (app: App, server: Server, answer: 'lost' | 'none' = 'lost') => {
+  await app.signIn('rosa', '/request/request-create');
+  await app.choose('Asset', 'L1-FIL');
+  await app.input('Request Name').fill('Drips');
+  await app.row('Today').click();
+  const chooser = app.page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  await expect(app.row('valve.png')).toBeVisible();
+  server.set({ match: 'POST requests/request', answer, times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+};
+const filesOf = ({ factory }: Server, { mr_id }: Row) =>
+  factory.files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(mr_id)).map(({ name }) => name);
+
+for (const [when, isReopened] of Object.entries({ 'at once': false, 'when it stands again': true })) {
+  test(`a request for another machine, written over one without an answer ${when}, is another request`, async ({ app, server }) => {
+    const { requests } = server.factory;
+    const { length } = requests;
+    await reportUnanswered(app, server);
+    if (isReopened) {
+      server.set({ match: 'GET requests', answer: 'none' });
+      await app.open('/request/request-create');
+      await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
+      server.set({ clear: true });
+    }
+    await app.choose('Asset', 'L1-CAP');
+    await app.input('Request Name').fill('Belt torn');
+    await app.button('Save').click();
+    await app.alert('it was saved').getByRole('button').click();
+    await expect(app.row('valve.png')).toBeHidden(); // it shows the other one
+    await app.button('Save').click();
+    await app.alert('Successful').getByRole('button').click();
+    expect(requests).toHaveLength(length + 2);
+    expect(requests.slice(0, 2)).toMatchObject([
+      { mr_name: 'Belt torn', asset: expect.stringContaining('L1-CAP') },
+      { mr_name: 'Drips', asset: expect.stringContaining('L1-FIL') },
+    ]);
+    expect(requests.slice(0, 2).map((request) => filesOf(server, request))).toEqual([[], ['valve.png']]);
+  });
+}
+
+test('the photo of a request without an answer follows it, also when its page has shown that before', async ({ app, server }) => {
+  await reportUnanswered(app, server);
+  const [request] = server.factory.requests;
+  await app.open(`/request/request-view/${request.mr_id}`);
+  await expect(app.row('Drips')).toBeVisible();
+  await app.open('/request/request-create');
+  await app.alert('it was saved').getByRole('button').click();
+  await expect.poll(() => filesOf(server, request)).toEqual(['valve.png']);
+});
+
+test('where a photo has to come along, that of a request found again counts', async ({ app, server }) => {
+  server.set({ config: { 118: '1' } });
+  const { requests } = server.factory;
+  await reportUnanswered(app, server);
+  await app.button('Other').click();
+  await app.input('Description').fill('At valve 12');
+  server.set({ match: 'PUT requests/request', answer: 'none', times: 1 });
+  await app.button('Save').click();
+  await expect.poll(() => server.log.some(({ call }) => call.startsWith('PUT requests/request'))).toBe(true);
+  await expect(app.toast('not connected').last()).toBeVisible();
+  await expect(app.row('valve.png')).toBeVisible();
+  await app.button('Save').click();
+  await expect(app.row('At valve 12')).toBeVisible();
+  expect(requests[0]).toMatchObject({ mr_name: 'Drips', mr_description: 'At valve 12' });
+  expect(filesOf(server, requests[0])).toEqual(['valve.png']);
+});
+
+test('a request that never arrived is not taken for one of the same minute that says something else', async ({ app, server }) => {
+  const { requests } = server.factory;
+  const { length } = requests;
+  const report = async (description: string) => {
+    await app.open('/request/request-create?asset_id=3&asset=L1-FIL%20Filler%20L1'); // the app starts anew
+    await app.input('Request Name').fill('Leak');
+    await app.row('Today').click();
+    await app.button('Other').click();
+    await app.input('Description').fill(description);
+    await app.button('Save').click();
+  };
+  await app.signIn('rosa');
+  await report('At valve 3');
+  await app.alert('Successful').getByRole('button').click();
+  server.set({ match: 'POST requests/request', answer: 'none' });
+  await report('At valve 12');
+  await expect(app.toast('not connected')).toBeVisible();
+  server.set({ clear: true });
+  const { body } = server.log.filter(({ call }) => call.startsWith('POST requests/request')).at(-1)!;
+  requests[0].mr_failure_time = body.mr_failure_time; // the same minute, however slow this test is
+  await app.button('Save').click();
+  await expect(app.alert('At valve 3')).toBeVisible(); // the user hears which one stands there
+  await app.answer('No');
+  await app.alert('Successful').getByRole('button').click();
+  expect(requests.slice(0, requests.length - length).map(({ mr_description }) => mr_description)).toEqual(['At valve 12', 'At valve 3']);
+});
+
+test('who may not read requests is asked once whether one without an answer goes again', async ({ app, server }) => {
+  const { requests } = server.factory;
+  const { length } = requests;
+  await reportUnanswered(app, server, 'none');
+  server.set({ match: 'GET requests/request', answer: 403 });
+  await app.open('/request/request-create');
+  await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
+  await app.button('Save').click();
+  await app.alert('may have been saved').getByRole('button', { name: 'Save' }).click();
+  await expect.poll(() => requests.length).toBe(length + 1);
+});
+
+test('a planner who may not read work orders plans one, with the speciality that he sees', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1078)!;
+  work.wo_speciality_id = server.factory.requests.find(({ mr_id }) => mr_id === 543)!.mr_speciality_id = null;
+  server.set({ match: 'GET maintenance/work_orders/1078', answer: 403 });
+  await app.signIn('martin', '/request/request-view/543');
+  await expect(app.top.locator('app-request-schedule')).toContainText('ELE Electrics'); // his own
+  await app.choose('Responsible', 'Tina');
+  await app.button('Schedule Work Order').click();
+  await expect(app.toast('saved')).toBeVisible();
+  expect(work).toMatchObject({ wo_responsible_id: 3, wo_speciality_id: 2 });
+});
 
 test('a request that never arrived is not taken for an earlier one; one that did is found without a question', async ({ app, server }) => {
   const { requests } = server.factory;

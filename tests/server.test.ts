@@ -91,12 +91,14 @@ for (const [call, body, message] of [
 
 test('what is refused keeps nothing of itself: neither the rest of a change, nor a return of more than was issued', async () => {
   const { issues, returns } = server.factory;
-  const { issue_id, issue_code, details } = issues.find(({ issue_status }) => issue_status === 6)!;
+  const { issue_id, issue_code: closed, details } = issues.find(({ issue_status }) => issue_status === 6)!;
+  const { issue_code: open } = issues.find(({ issue_status }) => issue_status === 5)!;
   const { return_code } = Object.assign(returns[0], { issue_id, details: [] });
   const before = JSON.stringify(server.factory);
   const line = { sp_id: details[0].sp_id, return_qty: details[0].issue_qty + 900 };
   expect((await ask(`POST stock/returns/${return_code}/details`, line)).message).toMatch(/^Only \d+ of this part/);
-  expect((await ask(`PUT stock/issues/${issue_code}`, { issue_status: 0, issue_to_other: 'Kept?' })).status).toBe(400);
+  expect((await ask(`PUT stock/issues/${open}`, { issue_status: 0, issue_to_other: 'Kept?' })).status).toBe(400);
+  expect((await ask(`PUT stock/issues/${closed}`, { issue_to_other: 'Kept?' })).status).toBe(412);
   expect(JSON.stringify(server.factory)).toBe(before);
 });
 

@@ -182,3 +182,15 @@ test('whoever signs out is signed out, however soon he closes the app', async ({
   await expect.poll(kept, { timeout: 3000 }).toBeNull(); // the next start looks there
   await expect(app.button('Sign in')).toBeVisible();
 });
+
+test('the server hears that somebody has signed out, also when his line is slow', async ({ app, page, server }) => {
+  await app.signIn('tina', '/tabs/tab4');
+  await page.route('**/auth/logout*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 2500));
+    await route.continue();
+  });
+  await app.button('Log Out').click();
+  await app.answer('OK');
+  await expect(app.button('Sign in')).toBeVisible();
+  await expect.poll(() => server.log.find(({ call }) => call.startsWith('POST auth/logout'))?.status).toBe(200);
+});

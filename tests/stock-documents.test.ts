@@ -54,6 +54,7 @@ test('a work order gets its parts, each once, and they are submitted', async ({ 
   await expect(app.input('Issue Quantity').first()).toHaveValue('0.5'); // it was stored, and nobody has chosen the rest
   await app.top.getByLabel('Issue Quantity').nth(1).fill('0.5');
   await app.button('Add Spare Part (2)').click();
+  await app.answer('Go on'); // nobody knows whose the half is that was added
   await expect(page).toHaveURL(/issue\/ISS-0041$/);
   await expect(app.row(first)).toContainText('1.5 ');
   await app.button('Spare parts of the work order').click();
@@ -121,7 +122,7 @@ test('what was ticked for a work order is never another part, planned in its pla
   await app.top.getByRole('checkbox', { name: 'SP-1003' }).click();
   work.sp = [7, 9].map(planned);
   await app.button('Add Spare Part (1)').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.row('SP-1009')).toBeVisible();
   await expect(app.button('Add Spare Part (0)')).toBeDisabled();
 });
@@ -209,7 +210,7 @@ test('an issue is signed and scanned as it stands, and leaves the store only whe
 
   issue.details.push({ issue_details_id: 2, sp_id: 7, issue_qty: 1 }); // by a colleague
   await app.button('Validation').click();
-  await app.alert('has changed').getByRole('button').click();
+  await app.look();
   await signAgain();
   await validate('SP-1007'); // the others were scanned before
   await expect(app.row('Status')).toContainText('6. Validated');
@@ -260,7 +261,7 @@ test('parts picked for one issue or store never land on another, nor does a coun
   await app.top.getByRole('checkbox', { name: 'SP-1009' }).click();
   back.issue_id = 33; // by a colleague
   await app.button('Save (1)').click();
-  await app.alert('has changed').getByRole('button').click();
+  await app.look();
   await expect(app.row('SP-1010')).toBeVisible();
   await expect(app.button('Save (0)')).toBeDisabled();
 
@@ -270,7 +271,7 @@ test('parts picked for one issue or store never land on another, nor does a coun
   const { issue_location_id } = issue;
   issue.issue_location_id = 102;
   await app.button('Add Spare Part').click();
-  await app.alert('has changed').getByRole('button').click();
+  await app.look();
   await app.row('Spare Parts · Required').click();
   await expect(app.row('SP-1002')).toBeVisible();
   await expect(app.row('SP-1003')).toBeHidden(); // the other store has none
@@ -282,7 +283,7 @@ test('parts picked for one issue or store never land on another, nor does a coun
   await app.open('/stock/issue/ISS-0040/details');
   await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
   await app.button('Add Spare Part').click();
-  await app.alert('has changed').getByRole('button').click();
+  await app.look();
   await app.choose('Spare Parts · Required', 'SP-1003');
   await app.button('Add Spare Part').click();
   await expect(app.row('SP-1003')).toContainText('1 pc');
@@ -294,7 +295,7 @@ test('parts picked for one issue or store never land on another, nor does a coun
   await app.input('Counted Quantity').fill('7');
   details[0].sp_id = 12;
   await app.button('Save').click();
-  await app.alert('has changed').getByRole('button').click();
+  await app.look();
   await expect(app.row('SP-1012')).toBeVisible();
   expect(details[0]).toMatchObject({ sp_id: 12, adjustment_qty_counted });
   await app.button('Save').click();
@@ -386,7 +387,7 @@ test('a large store is counted: parts are found by scan, and 0 is a count', asyn
   await submit();
   count.details[41].adjustment_qty_counted = 999; // by a colleague, far down the list
   await app.answer('Ok');
-  await app.alert('has changed').getByRole('button').click();
+  await app.look();
   await expect(app.row('999 pack')).toBeVisible();
   await submit();
   count.details[41].adjustment_qty_expected = 3; // parts leave the store all the time
@@ -449,7 +450,7 @@ test('a signature that nobody must give still goes along once it is drawn', asyn
   issue.details[0].issue_qty = 2; // by a colleague
   await app.button('Validation').click();
   await app.answer('Ok');
-  await app.alert('has changed').getByRole('button').click();
+  await app.look();
   await app.button('Validation').click();
   await app.alert('Please sign').getByRole('button').click(); // that was for another quantity
   await app.draw();

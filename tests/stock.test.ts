@@ -114,7 +114,7 @@ test('a tool has one holder: it is lent, refused to the next, brought back and b
   const [lent] = tool.tool_movements;
   tool.tool_movements.push({ ...lent, tool_movement_nature: 1 }, { ...lent, employee: 'E005 Tom Weber' }); // by a colleague
   await app.button('Return tool').click();
-  await app.alert('has changed').getByRole('button').click();
+  await app.look();
   await expect(app.row('Employee')).toContainText('Tom Weber');
   await expect(app.button('Return tool')).toBeDisabled(); // it was opened for another loan
   expect(tool.tool_movements).toHaveLength(3);
@@ -216,7 +216,7 @@ test('a repairable goes to a supplier of several words, and its movement is fini
   await expect.poll(() => server.log.at(-1)!.call).toContain('GET'); // what was saved
   movement.movement_delivery_note = 'DN 2'; // by a colleague
   await app.button('Validation').click();
-  await app.alert('has changed').getByRole('button').click();
+  await app.look();
   await app.button('Validation').click();
   await expect(app.row('Status')).toContainText('6. Finished');
   await expect(app.button('Validation')).toBeHidden();

@@ -89,10 +89,18 @@ export class App {
   async answer(button: string | RegExp, entered?: string) {
     const alert = this.page.locator('ion-alert').last();
     if (entered !== undefined) await alert.locator('input').fill(entered);
-    const press = alert.getByRole('button', { name: button });
+    const name = typeof button === 'string' ? new RegExp(`^${button}$`, 'i') : button; // there is "ok" in "Look", too
+    const press = alert.getByRole('button', { name });
     const id = await press.evaluate((element) => element.closest('ion-alert')!.id);
     await press.click();
     await expect(this.page.locator(`[id="${id}"]`)).toBeHidden(); // the next one may be there already
+  }
+
+  /** Somebody else was faster: what has changed is told, and looked at. */
+  async look(changed: string | RegExp = '') {
+    const told = this.alert('has changed since').filter({ hasText: changed });
+    await told.getByRole('button').first().click();
+    await expect(told).toHaveCount(0);
   }
 
   /** Signs by hand. */

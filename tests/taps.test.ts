@@ -179,3 +179,16 @@ test('a page that is being left takes no click: one renewal is stored, however o
   await page.waitForTimeout(500);
   expect(certificate.renewals).toMatchObject([{}, { certificate_renewal_issuer: 'Fire brigade' }]);
 });
+
+test('a double tap on "Next question" passes over none', async ({ app, page }) => {
+  await app.signIn('tina', '/risks/exams/2');
+  await app.row('What do you say').click();
+  const next = app.button('Next question');
+  await expect(next).toBeVisible();
+  const tap = await finger(page);
+  await tap(next, 120);
+  await page.waitForTimeout(500);
+  await expect(app.top.getByText('2/4')).toBeVisible();
+  await tap(next);
+  await expect(app.top.getByText('3/4')).toBeVisible();
+});

@@ -6,7 +6,7 @@ import { App, DemoUser, expect, password, test } from './support';
 // Two people on one record: a decision hits only what its maker has seen, and what is closed keeps what it has.
 
 /** However it is put: somebody else was faster. */
-const TOLD = /look at it again|can't be changed any more|no longer available/i;
+const TOLD = /has changed since|can't be changed any more|no longer available/i;
 
 /** Answers what is asked after the last tap; `meanwhile` runs while the last question is open. */
 type Answer = (app: App, meanwhile: () => unknown) => Promise<unknown>;
@@ -116,7 +116,7 @@ type Case = [
     /** Why it can't be decided yet. */
     barred?: string;
     /** What is told to have changed. */
-    names?: string;
+    names?: string | RegExp;
   },
 ];
 
@@ -128,7 +128,7 @@ const decisions: Case[] = [
   ['martin', work(1010), [draw, 'Finish Work order'], null, worked(1010), '07:55', { config: { 89: 1 } }],
   ['martin', work(1006), ['Confirm Work Order', 'Failure Completely Repaired', 'Save'], null, wo(1006, { wo_prod_losses: 7800 }), '02:10'],
   ['martin', work(1021), ['Shift leader', 'Shift leader'], yes, worked(1021), '07:55'],
-  ['martin', work(1006), 'Archive', yes, worked(1006), '07:55', { names: 'Employees' }],
+  ['martin', work(1006), 'Archive', yes, worked(1006), '07:55', { names: 'Employees: E005 Tom Weber, 07:55' }],
   ['martin', work(1006), 'Archive', yes, wo(1006, { wo_prod_losses: 7800 }), '02:10', { names: 'Production Losses: 02:10' }],
   ['martin', work(1003), 'Cancel work order', reason, wo(1003, { wo_status: 5 }), '5. On going'],
   [
@@ -155,7 +155,7 @@ const decisions: Case[] = [
   ['martin', '/maintenance/wo-improvement/main/709', 'Finish Work order', yes, planPart(709), '/ 7.00'],
   ['martin', '/maintenance/wo-issue/main/755', 'Cancel work order', reason, wo(755, { wo_asset_id: 11 }), 'L2-FIL'],
 
-  ['martin', '/maintenance/permits/3', 'Confirm', yes, permit(3, { permit_ff_1: 312 }), '312', { names: 'Gas measured: 312' }],
+  ['martin', '/maintenance/permits/3', 'Confirm', yes, permit(3, { permit_ff_1: 312 }), '312', { names: 'Gas measured: 312 ppm' }],
   ['martin', '/maintenance/permits/3', 'Confirm', yes, permit(3, { validators: [] }, 'details', 0), 'Level 1', { barred: 'level 1' }],
   ['martin', '/maintenance/permits/2', /^Sign$/, yes, permit(2, { permit_ff_1: 312 }), '312', { given: check('Complete') }],
   [
@@ -169,7 +169,15 @@ const decisions: Case[] = [
   ],
   ['martin', '/maintenance/permits/2', ['Remarks = No lock', 'Decline'], null, permit(2, { permit_ff_1: 312 }), '312'],
 
-  ['martin', '/request/request-view/544', 'Validation', yes, set('requests', 544, { mr_asset_id: 11 }), 'L2-FIL'],
+  [
+    'martin',
+    '/request/request-view/544',
+    'Validation',
+    yes,
+    set('requests', 544, { mr_asset_id: 11 }),
+    'L2-FIL',
+    { names: /last read\.\s*Asset: L2-FIL Filler L2[A-Z]/ }, // next comes a button,
+  ],
   ['martin', '/request/request-view/544', 'Pre-valid', yes, set('requests', 544, { mr_asset_id: 11 }), 'L2-FIL', { config: { 105: 1 } }],
   ['martin', '/request/request-view/544', 'Decline', reason, set('requests', 544, { mr_asset_id: 11 }), 'L2-FIL'],
   [
@@ -210,7 +218,15 @@ const decisions: Case[] = [
   ],
   ['martin', '/assets/indicator-group/IG-0004', 'Delete', yes, line('indicatorGroups', 'IG-0004', { indicator_name: 'Litres' }), 'Litres'],
 
-  ['martin', '/purchase/requisition/REQ-0067', 'Validation', yes, line('requisitions', 'REQ-0067', { requisition_qty: 444 }), '444 pc'],
+  [
+    'martin',
+    '/purchase/requisition/REQ-0067',
+    'Validation',
+    yes,
+    line('requisitions', 'REQ-0067', { requisition_qty: 444 }),
+    '444 pc',
+    { names: /Requisition List: SP-\d+ .+, 444 pc/ },
+  ],
   ['martin', '/purchase/purchase-order/PO-0033', 'Validation', yes, line('orders', 'PO-0033', { order_qty: 444 }), '444 pc'],
   ['martin', '/stock/issue/ISS-0035', 'Validation', yes, line('issues', 'ISS-0035', { issue_qty: 3 }), '3 pc'],
   ['martin', '/stock/issue/ISS-0035', 'Decline', reason, line('issues', 'ISS-0035', { issue_qty: 3 }), '3 pc'],
@@ -299,6 +315,56 @@ decisions.push(
     removeFile,
     'AR-26-006',
     { given: (factory) => addFile('lf_arrival', arrivalOf(factory).id)(factory), names: 'Attachments' },
+  ],
+  [
+    'martin',
+    '/engineering/projects/PRJ-032',
+    'Close project',
+    yes,
+    ({ files }) =>
+      files.splice(
+        files.findIndex(({ name }) => name === 'offer.xlsx')!,
+        1,
+      ),
+    'PRJ-032',
+    { names: 'Attachments: offer.xlsx, Deleted' },
+  ],
+  [
+    'martin',
+    '/engineering/projects/PRJ-032',
+    'Close project',
+    yes,
+    set('engineeringProjects', 'PRJ-032', { project_feedback: '<p>Wait for Rosa</p>' }),
+    'Wait for Rosa',
+    { names: 'Feedback: Wait for Rosa' },
+  ],
+  [
+    'martin',
+    '/assets/register/P%20202',
+    'Valid',
+    null,
+    set('assets', 'P 202', { asset_safety_instruction: '<p>Full of oil</p>' }),
+    'Full of oil',
+    { names: /Safety Instructions: Full of oil/i },
+  ],
+  [
+    'martin',
+    work(1077),
+    'Archive',
+    yes,
+    wo(1077, { task_result_code: 3 }, 'tasks', 0, 'rows', 0),
+    'L1-LAB',
+    { given: wo(1077, { wo_status: 6 }), names: /Tasks: .+, Result: Problem Found/i },
+  ],
+  [
+    'martin',
+    '/maintenance/permits/2',
+    /^Sign$/,
+    yes,
+    ({ permits }) =>
+      permits[1].details[0].signatures.push({ ...permits[1].details[0].signatures[0], signature_id: 900, signature_done_by: 'Sven' }),
+    'Sven',
+    { given: check('Complete'), names: /Decision: Accepted, .*Signed By: Sven/ },
   ],
 );
 
@@ -477,6 +543,10 @@ const closed: Case[] = [
   ],
 ];
 
+const join: Change = ({ workOrders }) => {
+  const { employees } = workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  employees.push({ ...employees[0], wo_employee_id: 900, employee_id: 3 });
+};
 const remarkOnTask = wo(1077, { wo_task_remark: 'Loose' }, 'tasks', 0, 'rows', 0);
 const say = (id: number) => wo(id, { wo_feedback: [{ wo_feedback_id: 1, feedback: 'Hoses are here' }] });
 const askSven: Change = ({ permits, people }) => assign(permits[1], 2, people[3]);
@@ -488,6 +558,11 @@ const sideBySide: Case[] = [
   ['martin', work(1003), 'Start', yes, say(1003), 'Hoses are here'],
   ['martin', work(1077), 'On hold', yes, remarkOnTask, '4. ', { config: { 62: 0 }, given: wo(1077, { wo_status: 5 }) }],
   ['martin', work(1010), 'On hold', yes, worked(1010), '4. ', { config: { 62: 0 } }],
+  ['martin', work(1010), 'On hold', yes, join, 'E003 Tina Brandt', { config: { 62: 0 } }],
+  ['martin', work(1010), 'Finish Work order', yes, worked(1010), ''],
+  ['martin', work(1010), 'Finish Work order', yes, wo(1003, { wo_previous_wo_id: 1010 }), 'Work'],
+  ['tina', work(1003), 'Start', yes, set('people', 2, { employee_phone: '1' }), '5. On going'],
+  ['martin', '/request/request-view/544', 'Validation', yes, set('people', 1, { employee_phone: '1' }), '6. Validated'],
   ['martin', work(1077), 'Cancel work order', reason, worked(1077), '1078'],
   [
     'martin',
@@ -500,6 +575,14 @@ const sideBySide: Case[] = [
   ['martin', work(1063), 'Delete', yes, say(1063), 'Hoses are here'], // its photo
   ['martin', '/engineering/projects/PRJ-033', 'Validate project', null, wo(1077, { wo_project_id: 33 }), '5. '],
   ['martin', '/stock/adjustment/ADJ-0006', 'Validation', yes, set('spareParts', 'SP-1002', { sp_storage_bin: 'Z9' }), '6. Validated'],
+  [
+    'martin',
+    '/stock/adjustment/ADJ-0006',
+    'Validation',
+    yes,
+    set('adjustments', 'ADJ-0006', { adjustment_status: 5, submitted_to: 'E002 Martin Keller' }),
+    'ADJ-0006',
+  ],
   ['martin', '/maintenance/permits/2', /^Sign$/, yes, addToPermit, 'Escape plan', { given: check('Complete') }],
   ['martin', '/maintenance/permits/2', /^Sign$/, yes, askSven, 'Signed By', { given: check('Complete') }],
   ['tina', '/maintenance/permits/5', /^Sign$/, yes, prepareSecond, 'Signed By', { given: answerFirst }],
@@ -512,6 +595,15 @@ const sideBySide: Case[] = [
     null,
     set('preAcceptances', 'PA-26-004', { documents: [{ id: 1 }, { id: 2 }] }, 'documents', 0),
     '5. 审核中',
+  ],
+  [
+    'martin',
+    '/engineering/projects/PRJ-033',
+    'Validate project',
+    null,
+    set('engineeringProjects', 'PRJ-033', { project_status: 1 }),
+    'On going',
+    { given: set('engineeringProjects', 'PRJ-033', { project_status: 0 }) },
   ],
 ];
 
@@ -554,7 +646,7 @@ for (const [title, cases] of Object.entries(tables)) {
       const [, typed = ''] = / = ([^,]+)/.exec(cases === closed && asked === reason ? ` = ${WHY}` : path) ?? [];
       const fields = await page.locator('input, textarea').evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value));
       expect([await told.innerText(), ...fields].join()).toContain(typed); // it is in its field, or can be copied from the message
-      await told.getByRole('button').click();
+      await told.getByRole('button').first().click();
       await expect(told).toHaveCount(0);
       // Who decides again has the change before his eyes, not below a dialog.
       if (shows) await expect(cases === decisions ? app.top : page.locator('ion-app')).toContainText(shows);
@@ -706,7 +798,7 @@ for (const [by, at, way, taps, meanwhile, told, shows, given] of rows) {
     await save();
     await expect(app.alert(TOLD)).toContainText(told);
     expect(sent()).toEqual([]);
-    await app.answer('Close');
+    await app.look();
     if (shows) {
       const fields = () => page.locator('input, textarea').evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value));
       await expect.poll(async () => [await app.top.innerText(), ...(await fields())].join()).toContain(shows);
@@ -764,7 +856,7 @@ for (const [by, at, own, meanwhile, last, told, given] of silently) {
     if (own[0] !== 'Responsible') await expect(app.toast(/saved|updated/)).toBeVisible();
     server.log.length = 0;
     await app.button(last).click();
-    await app.alert('Look at it again').filter({ hasText: told }).getByRole('button').click();
+    await app.look(told);
     expect(server.log.filter(({ call }) => !call.startsWith('GET'))).toEqual([]);
     await app.button(last).click();
     if (last instanceof RegExp) await app.answer('Ok');
@@ -788,7 +880,7 @@ for (const answer of [412, 'none'] as const) {
     if (answer === 412) await app.alert('The server restarts').getByRole('button').click();
     await expect(app.row('Gas measured')).toContainText('900');
     await app.button(/^Sign$/).click();
-    await app.alert('Look at it again').filter({ hasText: 'Gas measured: 900' }).getByRole('button').click();
+    await app.look('Gas measured: 900');
     expect(tries()).toBe(1);
     await sign();
     await expect.poll(tries).toBe(2);
@@ -807,7 +899,7 @@ test('who comes back to a page decides on what still stands there, however late 
   await expect(page).toHaveURL(/request-view/);
   await app.button('Validation').click();
   await app.answer('Ok');
-  await expect(app.alert('Look at it again').filter({ hasText: 'L2-FIL' })).toBeVisible();
+  await expect(app.alert('has changed since').filter({ hasText: 'L2-FIL' })).toBeVisible();
 });
 
 test('a remark on somebody who is taken off the work while he is rated can be copied', async ({ app, server }) => {
@@ -820,7 +912,7 @@ test('a remark on somebody who is taken off the work while he is rated can be co
   await app.top.getByPlaceholder('Remarks').fill('Very patient');
   Object.assign(record, { employees: [], evaluations: undefined });
   await app.button('Save').click();
-  await app.alert(TOLD).getByRole('button').click();
+  await app.alert(TOLD).getByRole('button').first().click();
   await app.button('Confirm Work Order').click();
   await expect(app.alert('Very patient')).toBeVisible();
 });
@@ -855,7 +947,7 @@ test('what was entered in a dialog is told once the step is no longer offered', 
   await app.input('Feedback').fill('Runs well');
   worked(1006)(server.factory);
   await app.button('Save').click();
-  await app.alert(TOLD).getByRole('button').click();
+  await app.alert(TOLD).getByRole('button').first().click();
   wo(1006, { wo_status: 8 })(server.factory);
   await app.button('Confirm Work Order').click();
   await app.alert('Runs well').getByRole('button').click();

@@ -136,7 +136,7 @@ test('finished work is validated, confirmed and archived; what stands in its way
 
   await app.input('Feedback').fill('Typed before');
   await app.button('Confirm Work Order').click();
-  await app.alert('Look at it again').getByRole('button').click(); // the spare part is issued by now
+  await app.look(); // the spare part is issued by now
   await app.button('Confirm Work Order').click();
   await app.row('Downtime').click();
   await app.input('Minute').fill('45');
@@ -151,7 +151,7 @@ test('finished work is validated, confirmed and archived; what stands in its way
   await app.input('Feedback').fill('Runs well');
   work.employees[0].wo_worked_hour = '07:55'; // by a colleague, below the dialog
   await app.button('Save').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await app.button('Confirm Work Order').click();
   await expect(app.input('Feedback')).toHaveValue('Runs well');
   await app.button('Save').click();
@@ -385,7 +385,7 @@ test('work ends with the number that was typed last, and not while it is none', 
   await finish();
   await app.answer('OK');
   await expect(app.alert('Tested by: Tom')).not.toContainText('Losses');
-  await app.answer('Close');
+  await app.look();
   await losses.fill('13');
   await finish();
   await app.answer('OK');
@@ -590,7 +590,7 @@ test('the copy on the phone finishes nothing that the requester has to sign, onc
   server.set({ clear: true });
   await app.button('Finish Work order').click();
   await app.answer('Ok');
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.top.locator('app-signature-pad')).toBeVisible();
   expect(work.wo_status).toBe(5);
 });

@@ -88,7 +88,7 @@ test("what a colleague writes on a task or of somebody's hours is seen before an
   row.wo_allocated_hour = '07:55';
   const done = () => task(app, leaks['task_name']).getByRole('button', { name: 'Action Done' }).click();
   await done();
-  await app.alert(`Look at it again`).getByRole('button').click();
+  await app.look();
   expect(leaks['task_result_code']).toBe(0);
   await expect(task(app, leaks['task_name'])).toContainText('Crack in the housing!');
   await done();
@@ -125,7 +125,7 @@ test("what a colleague writes on a task or of somebody's hours is seen before an
 });
 
 const colleague: [string, (work: any, row: any) => unknown, string][] = [
-  ['finds a problem', (_, row) => Object.assign(row, { task_result_code: 3, wo_task_remark: 'Crack is through' }), 'Look at it again'],
+  ['finds a problem', (_, row) => Object.assign(row, { task_result_code: 3, wo_task_remark: 'Crack is through' }), 'has changed since'],
   ['cancels the work', (work) => (work.wo_status = 9), 'cancelled or archived'],
 ];
 for (const [does, change, told] of colleague) {
@@ -168,8 +168,8 @@ test("a colleague's newer remark stands out from a result for the whole machine"
   oil['wo_task_remark'] = 'Leaks at the seal';
   await app.button('Equipment not available').click();
   await app.alert('every task linked').getByRole('button', { name: 'Ok' }).click();
-  await expect(app.alert('Look at it again')).toContainText(oil['task_name']);
-  await app.answer('Close');
+  await expect(app.alert('has changed since')).toContainText(oil['task_name']);
+  await app.look();
   await expect.poll(() => rowsOf(server, 0)[0]['task_result_code']).toBe(4);
   expect(oil).toMatchObject({ task_result_code: 0, wo_task_remark: 'Leaks at the seal' });
 });

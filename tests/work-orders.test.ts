@@ -146,7 +146,7 @@ test('several finished work orders are confirmed at once; a refusal keeps them c
   Object.assign(cancelled, { wo_status: 9 }); // by a colleague, as what follows
   Object.assign(done, { wo_status: 7, wo_confirmor: 'Rosa' });
   await app.button('Save').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   await expect(app.button('Confirm the selected ones (2)')).toBeVisible();
   server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 412, body: { message: 'Ask the requester.' }, times: 1 });
   await confirm();
@@ -183,7 +183,7 @@ test('people are added to several work orders; without a network the choice stay
   await app.choose('Speciality', 'Hydraulics');
   cancelled.wo_status = 9; // by a colleague
   await app.button('Save').click();
-  await app.alert('Look at it again').getByRole('button').click();
+  await app.look();
   server.set({ match: 'POST maintenance/work_orders/0/employees_batch', answer: 'none' });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();

@@ -34,7 +34,8 @@ export default (factory: Factory): Area => {
     if (!(file instanceof Upload)) throw new Refused(400);
     const id = nextId(files, 'id');
     const base64 = dataAddress(file) || thumbnail_base64;
-    files.push({ id, kind, owner, name: file.name, ext: extname(file.name).slice(1), base64, upload: file });
+    const name = file.name.replaceAll(' ', '_'); // as the disks of some servers want it
+    files.push({ id, kind, owner, name, ext: extname(file.name).slice(1), base64, upload: file });
     return { data: done(call, { attachment_id: id, base64 }) };
   };
   const file = ({ args }: Call) => find({ rows: files, key: 'id', id: 'id' }, args[0]);

@@ -20,7 +20,7 @@ const STATUS: Record<number, string> = {
 export default (factory: Factory): Area => {
   const { people, locations, codes } = factory;
   const { projects, purchases, arrivals, installations, acceptances, preAcceptances, preliminaryAcceptances, unpacks } = factory.lifeCycle;
-  const key = { key: 'code', id: 'id', checkLines: checkOpen };
+  const key = { key: 'code', id: 'id', checkOpen };
   const linked = ({ rows }: Documents, { id }: Row) =>
     rows
       .filter(({ project_id }) => project_id === id)

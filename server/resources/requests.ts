@@ -60,7 +60,10 @@ export default (factory: Factory): Area => {
         },
       };
     },
-    sections: ({ mr_id }) => ({ attachments: filesOf(factory, 'request', mr_id) }),
+    sections({ mr_id }) {
+      const attachments = filesOf(factory, 'request', mr_id);
+      return attachments.length ? { attachments } : {};
+    },
     // a new request names the work order that it follows up
     create: ({ wo_id = null }, { user }) => ({
       mr_previous_wo_id: wo_id,

@@ -43,10 +43,6 @@ export default (factory: Factory): Area => {
     return {
       ...alike,
       ...entry,
-      checkLines(document, line) {
-        alike.checkLines(document);
-        entry.checkLines?.(document, line);
-      },
       steps: {
         presubmit: to(1),
         prevalid: to(2, (_, user) => ({ prevalidated_by: user, prevalidated_time: now() })),
@@ -187,7 +183,7 @@ export default (factory: Factory): Area => {
     returns,
     {
       path: 'stock/returns',
-      checkLines: checkReturned,
+      checkLine: checkReturned,
       steps: {
         valid(document) {
           for (const line of document.details) checkReturned(document, line);

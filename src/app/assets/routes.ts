@@ -52,10 +52,10 @@ export default guarded([
   {
     path: 'moulds-detail',
     above: 'assets/moulds/:asset_code',
-    writes: rights.moulds,
+    right: rights.moulds,
     loadComponent: () => import('./moulds/mould-use.component').then((m) => m.MouldUseComponent),
   },
-  { path: 'oee', above: 'assets/oee-list', writes: rights.oee, loadComponent: () => import('./oee/oee.page') },
+  { path: 'oee', above: 'assets/oee-list', right: rights.oee, loadComponent: () => import('./oee/oee.page') },
   { path: 'oee/:id', above: 'assets/oee-list', loadComponent: () => import('./oee/oee.page') },
   ...recordRoutes(repairables, () => import('./repairables/repairables.page')),
   ...recordRoutes(parameters, () => import('./parameters/parameter.page')),

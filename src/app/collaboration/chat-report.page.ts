@@ -40,10 +40,8 @@ export class ChatReportPage {
     const reason = this.newFeedback.replace(/<[^>]+>/g, '');
     if (isBlank(reason)) return void (await this.dialogCtrl.alert('CHAT_P.SORRY_NO_REPORT_REASON', 'OK'));
     const { id } = this.thread!;
-    const name = `complaint about ${id}`;
-    const isNew = (await this.unanswered.of(name)) !== reason; // else it is asked whether to send it again
-    if (isNew && !(await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-    const send = () => this.unanswered.sendOnce(name, () => this.chats.report(id, reason), reason);
+    if (!(await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+    const send = () => this.unanswered.sendOnce(`complaint about ${id}`, () => this.chats.report(id, reason), reason);
     if (!(await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
     this.newFeedback = '';
     await this.dialogCtrl.close();

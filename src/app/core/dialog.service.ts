@@ -45,7 +45,7 @@ export class DialogService extends Failures {
     /** How many of the calls have ended that leave the screen usable … */
     saves: 0,
     /** … and those under way. */
-    unseen: new Set<Promise<unknown>>(),
+    beside: new Set<Promise<unknown>>(),
     /** Dialogs on the screen: one that is read first is asked for twice by a double tap. */
     opened: new Map<unknown, number>(),
   };
@@ -60,10 +60,10 @@ export class DialogService extends Failures {
   async run(call: () => Promise<unknown>, options: RunOptions = {}): Promise<boolean> {
     const running = this.runNow(call, options);
     if (options.overlay !== false) return running;
-    const { unseen } = this.state;
-    unseen.add(running);
+    const { beside } = this.state;
+    beside.add(running);
     const done = await running;
-    unseen.delete(running);
+    beside.delete(running);
     this.state.saves++;
     return done;
   }
@@ -89,18 +89,22 @@ export class DialogService extends Failures {
   get saves(): number {
     return this.state.saves;
   }
-  /** Waits for what is being saved while the screen stays usable, and when the user goes back also for what covers it. */
+  /** Before the screen goes: waits for what is being saved, and when the user goes back also for what covers it. */
   async settled(): Promise<void> {
-    if (leaveField()) await nextTurn(); // what was typed there sets out
     while (this.isGoingBack && this.covers.current?.isOver === false) {
       await this.covers.current.over;
       await nextTurn(); // often a second call follows
     }
-    const { unseen } = this.state;
-    if (!unseen.size) return;
+    await this.allSaved();
+  }
+  /** Waits for what is being saved while the screen stays usable. */
+  async allSaved(): Promise<void> {
+    if (leaveField()) await nextTurn(); // what was typed there sets out
+    const { beside } = this.state;
+    if (!beside.size) return;
     const cover = this.covers.begin();
     cover?.show();
-    await Promise.all(unseen);
+    await Promise.all(beside);
     await cover?.end();
   }
 
@@ -146,6 +150,9 @@ export class DialogService extends Failures {
   }
   isPageDirty(page: Element): boolean {
     return this.entries.areIn(page);
+  }
+  get isDialogOpen(): boolean {
+    return this.state.opened.size > 0;
   }
   /** A modal above the page holds entries, which would go with it. */
   get isModalDirty(): boolean {

@@ -45,6 +45,9 @@ export class Notice extends Refusal {
   }
 }
 
+/** The user has been asked, and looks first. */
+export const looksFirst = () => Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true });
+
 /** The answer to a request; it fails with an `HttpErrorInfo`, after `limit` milliseconds at the latest (0: no limit). */
 export async function answer<T>(call: Observable<T>, limit = 10_000): Promise<T> {
   try {

@@ -1,4 +1,4 @@
-import { HttpErrorInfo, Notice, Refusal, refusals } from './failure';
+import { HttpErrorInfo, Notice, Refusal, looksFirst, refusals } from './failure';
 import { Messages } from './messages';
 
 const messages: Record<number, string> = {
@@ -74,6 +74,14 @@ export abstract class Failures extends Messages {
   }
   protected countLoss() {
     this.told.losses++;
+  }
+  /** Others have changed something: the user hears it and goes on; how long he took for that. Or he `looks` first, and it fails. */
+  async goOn(changed: string[], looks?: () => unknown): Promise<number> {
+    const since = Date.now();
+    const message = [this.text('DIALOG.HAS_CHANGED'), ...changed].join('\n\n');
+    if ((await this.choose('ALERT', message, { cancel: 'DIALOG.LOOK', ok: 'DIALOG.GO_ON' })) === 'ok') return Date.now() - since;
+    looks?.();
+    throw looksFirst();
   }
   /** The first line is a text of the app, the others stand as they are. */
   private tell([message, ...details]: string[]) {

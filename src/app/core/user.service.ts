@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Subject } from 'rxjs';
+import { Subject, from } from 'rxjs';
 import { AuthService, LoginCredentials } from './auth.service';
 import { BasicService } from './basic.service';
 import { DialogService } from './dialog.service';
@@ -9,6 +9,7 @@ import { StatusBarService } from './status-bar.service';
 import { StorageService } from './storage.service';
 import { TimeService } from './time.service';
 import { LANGUAGES, TranslationService } from './translation.service';
+import { UrlService } from './url.service';
 import { LoginReply, REFRESH_TOKEN, User } from './user';
 
 const STORED_USER = 'mobile_user';
@@ -17,7 +18,7 @@ const OFFLINE = 'offline_token';
 export const SIGNED_OUT = 'orb_signed_out';
 const NOBODY = new User().id;
 const SHORT_LIMIT = 5000;
-/** Nobody waits to be signed out. */
+/** Nobody waits longer to be signed out: the server may hear of it later. */
 const FAREWELL = 1000;
 
 /** The session: who is signed in, with which rights, in which language. */
@@ -31,6 +32,7 @@ export class UserService {
   private statusBar = inject(StatusBarService);
   private time = inject(TimeService);
   private translate = inject(TranslationService);
+  private urls = inject(UrlService);
   private refreshing?: Promise<void>;
   private restoring?: Promise<boolean>;
 
@@ -212,8 +214,19 @@ export class UserService {
   async logout(): Promise<void> {
     sessionStorage.setItem(SIGNED_OUT, '1'); // the login page says so
     await this.storage.setSecret(REFRESH_TOKEN, null);
-    await this.dialogCtrl.run(() => answer(this.http.post('api/v1/auth/logout?no_error=true', {}), FAREWELL).catch(() => {}));
+    await this.dialogCtrl.run(() => answer(from(this.endSession()), FAREWELL).catch(() => {}));
     await this.logoutLocally();
+  }
+  /** Goes on while the app loads anew, which ends all other requests. */
+  private async endSession() {
+    const send = () => {
+      const headers = { authorization: `Bearer ${this.access_token}`, 'content-type': 'application/json' };
+      const url = `${this.urls.purl}/orbek/api/v1/auth/logout?no_error=true`;
+      return fetch(url, { method: 'POST', headers, body: '{}', keepalive: true });
+    };
+    if ((await send()).status !== 401) return;
+    await this.refreshJWT(); // the bearer has run out
+    await send();
   }
   /**
    * The app loads anew at the login page, so that nothing of this user stays in memory. `elsewhere`: another tab has

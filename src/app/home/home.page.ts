@@ -1,11 +1,10 @@
-import { Component, inject } from '@angular/core';
+import { Component, Injector, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { HttpErrorInfo } from '../core/failure';
 import { standardCode } from '../core/translation.service';
 import { UserService } from '../core/user.service';
 import { Api } from '../services/api';
-import { WorkOrderService } from '../services/records/work-order.service';
 import { letGo } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
 import { BoardComponent } from './board.component';
@@ -98,7 +97,7 @@ export default class Tab1Page {
   basic = inject(BasicService);
   private dialogCtrl = inject(DialogService);
   private userService = inject(UserService);
-  private woService = inject(WorkOrderService);
+  private injector = inject(Injector);
   home = inject(HomeService);
   survey = inject(Survey);
   private readAt = -1;
@@ -139,7 +138,8 @@ export default class Tab1Page {
   }
   private async countWorkOrders() {
     try {
-      const { data } = await this.woService.browse({ p: 1, itemsPerPage: 15, q: '', page_type: 'all', types: [] });
+      const { WorkOrderService } = await import('../services/records/work-order.service'); // few see this number
+      const { data } = await this.injector.get(WorkOrderService).browse({ p: 1, itemsPerPage: 15, q: '', page_type: 'all', types: [] });
       this.allWorkOrders = data['indicators']?.all ?? this.allWorkOrders;
     } catch (e) {
       if (!(e as HttpErrorInfo).noAnswer) throw e; // the board tells of a lost network

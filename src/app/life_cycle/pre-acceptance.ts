@@ -57,8 +57,7 @@ export class LfPreAcceptanceService extends CheckListService<LfPreAcceptance> {
   readonly signature_id = 12;
 
   async blank() {
-    const { user } = await this.beside();
-    return Object.assign(this.begun(new LfPreAcceptance()), { department: user?.department ?? '' });
+    return Object.assign(this.begun(new LfPreAcceptance()), { department: await this.department() });
   }
   browsePurchase(query: Query): Promise<ListReply<PurchaseRow>> {
     return this.api.get(url`life_cycle/purchases`, { ...query, data_type: 'select', list_type: 'pre_acceptances' }, this.list);

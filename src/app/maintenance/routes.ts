@@ -20,7 +20,7 @@ const below = (above: string, routes: PageRoute[]): PageRoute[] => routes.map((r
 const listed = () => import('./improvements/improvement-list.page');
 const opened = () => import('./improvements/improvement.page');
 const ofKind = (kind: ImprovementKind): PageRoute[] => {
-  const writes = (user: UserService) => user.getJsWorkflow(inject(WorkOrderSettings).steps.create, kind.page_id) === 1;
+  const right = (user: UserService) => user.getJsWorkflow(inject(WorkOrderSettings).steps.create, kind.page_id) === 1;
   return [
     ...below('tabs', [
       { path: kind.path, loadComponent: listed },
@@ -28,8 +28,8 @@ const ofKind = (kind: ImprovementKind): PageRoute[] => {
       { path: `${kind.path}/list/:type`, loadComponent: listed },
     ]),
     ...below(`maintenance/${kind.path}/list`, [
-      { path: `${kind.path}/main`, writes, loadComponent: opened },
-      { path: `${kind.path}/main/create`, writes, loadComponent: opened },
+      { path: `${kind.path}/main`, right, loadComponent: opened },
+      { path: `${kind.path}/main/create`, right, loadComponent: opened },
       { path: `${kind.path}/main/:code`, loadComponent: opened },
     ]),
   ].map((route) => ({ ...route, data: { kind } }));
@@ -43,18 +43,18 @@ export default guarded([
     { path: 'history-list', loadComponent: () => import('./history/history-list.page') },
   ]),
   ...below('maintenance/work-order-list', [
-    { path: 'work-order-create', writes: createsWork, loadComponent: () => import('./orders/work-order-create.page') },
+    { path: 'work-order-create', right: createsWork, loadComponent: () => import('./orders/work-order-create.page') },
     { path: 'work-order-not-synced', loadComponent: () => import('./orders/work-order-not-synced.page') },
     { path: 'work-order-not-synced/:id', loadComponent: () => import('./orders/work-order-not-synced.page') },
     { path: 'work-order-execute', loadComponent: () => import('./execution/work-order-execute.page') },
     { path: 'work-order-execute/:id', loadComponent: () => import('./execution/work-order-execute.page') },
   ]),
   ...below('maintenance/permits-list', [
-    { path: 'permits-create', writes: rights.permits, loadComponent: () => import('./permits/permits-create.page') },
+    { path: 'permits-create', right: rights.permits, loadComponent: () => import('./permits/permits-create.page') },
     {
       path: 'permits-create/:permit_id',
       above: 'maintenance/permits/:permit_id',
-      writes: rights.permits,
+      right: rights.permits,
       loadComponent: () => import('./permits/permits-create.page'),
     },
     { path: 'permits/:id', loadComponent: () => import('./permits/permits.page') },

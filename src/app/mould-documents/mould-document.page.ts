@@ -11,7 +11,7 @@ import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
-import { isEmpty } from '../shared/values';
+import { isEmpty, once } from '../shared/values';
 import type { MouldDocument, MouldLine } from './mould-document.service';
 import type { MouldDocumentKind } from './mould-document-kind';
 
@@ -97,14 +97,15 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
     return isComplete(this.fields, this.item!);
   }
 
-  protected async load() {
-    if (this.code) {
-      const { item, details: lines } = (await this.service.read(this.code)).data;
-      return { item, lines };
-    }
+  private blank = once(() => {
     const { kind, time, userService } = this;
     const requester = { requester_id: userService.user.id, requester: userService.getEmployee() };
-    return { item: Object.assign(new kind.record(), requester, { [kind.time]: time.formatDateTime(time.now()) }), lines: [] };
+    return Object.assign(new kind.record(), requester, { [kind.time]: time.formatDateTime(time.now()) });
+  });
+  protected async load() {
+    if (!this.code) return { item: await this.blank(), lines: [] };
+    const { item, details: lines } = (await this.service.read(this.code)).data;
+    return { item, lines };
   }
 
   get steps(): Step[] {
@@ -126,6 +127,7 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
         color: 'success',
         shown: !service.submit || (isSubmitted && !isAsked),
         call: () => service.valid(code),
+        besides: /^(status|submitted_to\w*)$/, // an approver may have opened it before it was submitted to him
         toast,
       },
     ];
@@ -170,7 +172,7 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
       if (this.sections.lines.some(({ asset_id }) => String(asset_id) === String(added.asset_id))) throw new Refusal('DIALOG.CODE_EXIST');
       return this.service.addLine(this.code!, added);
     };
-    return this.act(add, { ask, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.act(add, { ask, besides: /^lines$/, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   removeMould({ id }: MouldLine) {
     const remove = () => this.service.deleteLine(this.code!, id!);

@@ -15,7 +15,7 @@ const pages = (path: string, kind: MouldDocumentKind) => [
     badge: 'wo',
     scanToOpen: 'DIALOG.SCAN_QR_CODE_ASSET',
   }),
-  { path, above: `moulds/${path}-list`, writes: kind.right, data: { kind }, loadComponent: () => import('./mould-document.page') },
+  { path, above: `moulds/${path}-list`, right: kind.right, data: { kind }, loadComponent: () => import('./mould-document.page') },
   { path: `${path}/:code`, above: `moulds/${path}-list`, data: { kind }, loadComponent: () => import('./mould-document.page') },
 ];
 

@@ -32,12 +32,12 @@ function controlOf({ name, type }: LfConfigField): Pick<LineField, 'key' | 'kind
   return { key: name.endsWith('_id') ? name.replace('_id', '') : name }; // the text beside the id
 }
 
-/** What a line holds, for those who lack the right to the customer's layout: as the names of its fields tell it. */
+/** What a line holds, where the customer's layout can't be read: as the names of its fields tell it. */
 export const plainFields = (line: LfDisposalLine, asset: string): LineField[] => [
-  { key: 'code', label: 'ASSET', text: asset },
+  { key: 'code', label: 'ASSET', text: asset, readonly: true },
   ...Object.keys(line)
     .filter((field) => !/^(id|code|name|checked)$|_id$/.test(field) && !isEmpty(line[field]))
-    .map((field) => ({ key: field, label: field, named: true })),
+    .map((field) => ({ key: field, label: field, named: true, readonly: true })),
 ];
 
 /** The required fields that some line lacks, by their labels. */

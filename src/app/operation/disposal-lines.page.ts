@@ -5,6 +5,7 @@ import { Id } from '../core/id';
 import { Field, isComplete } from '../shared/form/field';
 import type { LifeCycleDocument } from '../shared/approved-documents/document';
 import { LfConfigService, PageConfiguration } from '../shared/approved-documents/page-configuration';
+import type { Place } from '../shared/page/places';
 import { RecordPage } from '../shared/page/record-page';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
@@ -63,7 +64,7 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
   fields = (line: LfDisposalLine): Field<LfDisposalLine>[] => {
     const { layout } = this.sections;
     const text = `${line.code ?? ''} ${line.name ?? ''}`.trim();
-    if (!layout.fields.length && !this.canWrite) return plainFields(line, text);
+    if (!layout.fields.length) return plainFields(line, text);
     return lineFields(layout, { text, pick: () => this.pickAsset(line) });
   };
 
@@ -121,6 +122,10 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
   private get all(): LfDisposalLine[] {
     return [...this.sections.lines, ...this.sections.others];
   }
+  /** Only what stands here is saved. */
+  override newsFor(ignored?: RegExp): Place[] {
+    return super.newsFor(ignored).filter(({ rows }) => rows.some((row) => this.sections.lines.includes(row as LfDisposalLine)));
+  }
   /** One call for all: each line learns from it what the server has. */
   async saveItem() {
     const edited = this.edited!.filter(({ changed }) => changed);
@@ -131,7 +136,8 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
         edited.map(({ line }) => line),
       );
     const send = edited.reduce<() => Promise<unknown>>((call, line) => () => line.saveAsPart(call), save);
-    await this.act(send, { leaves: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const blocked = () => !this.canWrite && 'DIALOG.LOOK_AGAIN';
+    await this.act(send, { blocked, leaves: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }
 

@@ -33,8 +33,7 @@ export class LfDisposalService extends LifeCycleService<LfDisposal, LfDisposalLi
   readonly signature_id = 19;
 
   async blank() {
-    const { user } = await this.beside();
-    return Object.assign(this.begun(new LfDisposal()), { department: user?.department ?? '' });
+    return Object.assign(this.begun(new LfDisposal()), { department: await this.department() });
   }
   override add(disposal: LfDisposal) {
     return super.add(this.dated(disposal, ['validated_time']));

@@ -15,7 +15,7 @@ const sees =
     inject(UserService).getUserRight(right) > 0 || inject(Router).parseUrl('/tabs/tab1');
 /** Suppliers are listed, and they and orders written, only with the right. Single records show to everybody who approves them. */
 const writtenWith = (right: number, routes: PageRoute[]) =>
-  routes.map((route) => (route.writes ? { ...route, canActivate: [sees(right)] } : route));
+  routes.map((route) => (route.right ? { ...route, canActivate: [sees(right)] } : route));
 
 export default guarded([
   ...lists,

@@ -6,9 +6,9 @@ import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { BasicService } from '../core/basic.service';
 import { Id } from '../core/id';
 import { words } from '../core/labels';
+import { isKept } from '../core/same';
 import { TimeService } from '../core/time.service';
 import { Attachment } from '../services/attachment';
-import { minute } from '../services/offline/arrivals';
 import { ServerClock } from '../services/server-clock';
 import { Field, isComplete } from '../shared/form/field';
 import { FormGroupComponent } from '../shared/form/form-group.component';
@@ -19,6 +19,7 @@ import { RecordPage } from '../shared/page/record-page';
 import { FailureAnalysisPickers } from '../shared/pickers/failure-analysis';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
+import { once } from '../shared/values';
 import { MaintenanceRequest, RequestSections, RequestTile } from './request';
 import { RequestChoice, choose, chosen, requestChoices } from './request-choices';
 import { RequestLogicService } from './request-logic.service';
@@ -169,7 +170,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     return [this.choices.map(({ kind, label }) => ({ key: `${kind}_name`, id: `mr_${kind}_id`, label }))];
   }
   protected async load() {
-    return this.id ? (await this.rqService.read(this.id)).data : { item: this.newRequest(), attachments: [] };
+    return this.id ? (await this.rqService.read(this.id)).data : { item: await this.blank(), attachments: [] };
   }
   protected override isLocked(item: MaintenanceRequest, sections: RequestSections): boolean {
     return !!this.id && !this.logic.showEditButton({ item, ...sections });
@@ -178,7 +179,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     super.take(item);
     this.openNextGroup(item);
   }
-  private newRequest(): MaintenanceRequest {
+  private blank = once(() => {
     const item = new MaintenanceRequest({ mr_failure_time: this.time.now() });
     this.follow(item);
     if (this.asset_id) {
@@ -187,7 +188,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     }
     for (const choice of this.choices) if (choice.preset) choose(item, choice, choice.preset);
     return item;
-  }
+  });
   /** The work order that the address names; one that stands here again with its report is for the asset of that report only. */
   private follow(item: MaintenanceRequest) {
     if (!this.id) item.wo_id = this.mr_previous_wo_id ?? null;
@@ -241,7 +242,8 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   }
   protected override readonly sending = new NewLines<Report>({
     key: 'mr_id',
-    same: ['mr_name', 'mr_asset_id'],
+    same: ['mr_name', 'mr_asset_id', 'mr_failure_time'],
+    fields: (item) => [...this.head, ...this.details(item)],
     shown: () => this.rqService.reported,
     read: (since, sent) => this.reportedSince(since, sent),
     isOwn: true,
@@ -252,24 +254,38 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
       const held = await Promise.all(files.map((file) => this.native.seen(file)));
       this.newFiles = held.filter(({ src }) => src);
     },
-    hasArrived: (stored) => {
+    hasArrived: (stored, { files = [] }) => {
       this.rqService.reported.push(stored);
+      const isSent = ({ path }: Attachment) => files.some((file) => file.path === path);
+      const added = this.newFiles.filter((file) => !isSent(file));
+      this.newFiles = this.newFiles.filter(isSent);
       this.sendFiles('request', stored.mr_id!, this.rqService.at(stored.mr_id!));
+      this.newFiles = added;
     },
   });
-  private async reportedSince(since: number, { mr_name, mr_failure_time }: Partial<Report>): Promise<MaintenanceRequest[]> {
+  private async reportedSince(since: number, { mr_name }: Partial<Report>): Promise<MaintenanceRequest[]> {
     const { items } = (await this.rqService.browse({ p: 1, itemsPerPage: 30, q: '', page_type: 'my_mr', mr_status_tab: '' })).data;
-    const mayBeIt = ({ name, time }: RequestTile) => name === mr_name && this.clock.isSince(time, since - 120_000) !== false;
-    const reported = await Promise.all(items.filter(mayBeIt).map(async ({ id }) => (await this.rqService.read(id)).data.item));
-    return reported.filter((stored) => minute(stored.mr_failure_time) === minute(mr_failure_time));
+    const mayBeIt = ({ name, time }: RequestTile) => isKept(name, mr_name) && this.clock.isSince(time, since - 120_000) !== false;
+    return Promise.all(items.filter(mayBeIt).map(async ({ id }) => (await this.rqService.read(id)).data.item));
   }
   private async add() {
     let id: Id;
     const add = async (item: MaintenanceRequest) => {
-      id = await this.sending.add({ ...item, files: this.newFiles }, () => this.rqService.add(item));
-      this.rqService.reported.push({ ...item, mr_id: id });
+      const stored = await this.sending.goOn(this.copy);
+      if (!stored) {
+        id = await this.sending.send({ ...item, files: [...this.newFiles] }, () => this.rqService.add(item));
+        this.rqService.reported.push({ ...item, mr_id: id });
+        return;
+      }
+      this.id = String(stored.mr_id); // from here on that one is changed
+      this.sendFiles('request', this.id, this.rqService.at(this.id));
+      if (!this.changed) return;
+      void this.native.leaving.then(() => (this.inView ? this.readQuietly() : undefined)); // then its files stand here
+      await this.mustBeOpen();
+      await this.rqService.update(this.id, this.item!);
     };
     if (!(await this.create(add, ''))) return;
+    this.copy.finish();
     if (this.newFiles.length) this.sendFiles('request', id!, this.rqService.at(id!));
     else this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'MR_P.SUCCESSFULLY_CREATED', 'OK');
     await this.router.navigate(['/request/request-list/my'], { replaceUrl: true });

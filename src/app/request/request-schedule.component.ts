@@ -23,6 +23,9 @@ interface Technician {
   label: string;
 }
 
+/** Others talk of the work, and join it. */
+const besides = /^wo_(feedback|technician\w*)$/;
+
 /** Plans the work order of a validated request and hands it to people. */
 @Component({
   selector: 'app-request-schedule',
@@ -141,20 +144,20 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
 
   async scheduleWo() {
     const schedule = async () => {
-      const plan = this.item!;
-      const isGiven = 'mr_speciality_id' in this.edits() || (this.justValidated && !this.request.mr_speciality_id);
-      await this.woService.scheduleWorkOrder(this.request.wo_id!, isGiven ? plan : { ...plan, ...(await this.ownSpeciality()) });
+      if (!('mr_speciality_id' in this.edits())) Object.assign(this.item!, await this.givenSpeciality());
+      await this.saveAsPart(() => this.woService.scheduleWorkOrder(this.request.wo_id!, this.item!));
       this.justValidated = false; // from now on the server's plan counts
     };
-    if (!(await this.page.act(() => this.saveAsPart(schedule), { besides: /^wo_feedback$/, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    if (!(await this.page.act(schedule, { besides, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
     this.show_allocate = this.settings.allocates;
     if (this.settings.plannerWorks) this.addTechnicians([{ id: this.userService.getUserId()!, label: this.userService.getEmployee() }]);
   }
 
-  /** What nobody has chosen here goes as the work order has it by now. */
-  private async ownSpeciality() {
-    const { wo_speciality_id, speciality } = (await this.woService.read(this.request.wo_id!)).data.item;
-    return { mr_speciality_id: wo_speciality_id, wo_speciality: speciality };
+  /** What somebody else has given the work order by now stays; where there is nothing, or the user may not read it, what shows here goes. */
+  private async givenSpeciality(): Promise<Partial<RequestSchedule>> {
+    const read = await this.woService.read(this.request.wo_id!).catch(() => undefined);
+    const { wo_speciality_id: mr_speciality_id, speciality: wo_speciality } = read?.data.item ?? {};
+    return mr_speciality_id ? { mr_speciality_id, wo_speciality } : {};
   }
 
   async openModalUserMul() {
@@ -173,7 +176,7 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
     const { technicians, woService } = this;
     const wo_id = this.request.wo_id!;
     const add = ({ id }: Technician) => this.newPeople.add({ employee_id: id }, () => woService.addEmployee(wo_id, { employee_id: id }));
-    const action = { besides: /^wo_feedback$/, toast: 'DIALOG.SUCCESSFULLY_SAVED', leaves: true };
+    const action = { besides, toast: 'DIALOG.SUCCESSFULLY_SAVED', leaves: true };
     return this.page.act(() => sendEach(technicians, technicians, add), action);
   }
 }

@@ -41,10 +41,11 @@ export class RequestSummaryComponent {
       { key: 'mr_failure_time', label: 'MR_P.FAILURE_TIME', kind: 'date-time' },
       { key: 'location', label: 'LOCATION' },
       { key: 'type_name', label: 'TYPE', text: both('type') },
-      { key: 'priority_name', label: 'PRIORITY', text: both('priority') },
+      { key: 'priority_name', id: 'mr_priority_id', label: 'PRIORITY', text: both('priority') },
       { key: 'speciality_name', label: 'SPECIALITY', text: both('speciality') },
       {
         key: 'impact_name',
+        id: 'mr_impact_function',
         label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION',
         text: [mr.mr_impact_function, mr.impact_name].filter(Boolean).join('. '),
         hidden: this.hides('impact'),

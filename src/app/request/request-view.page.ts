@@ -5,6 +5,7 @@ import { BarcodeScannerService } from '../services/device/scanner';
 import { WorkOrderService } from '../services/records/work-order.service';
 import { Field, FieldChange } from '../shared/form/field';
 import { select } from '../shared/form/named-field';
+import type { Table } from '../shared/form/naming';
 import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { UI } from '../shared/ui';
@@ -21,8 +22,6 @@ import { RequestSettings } from './request-settings';
 import { RequestSummaryComponent } from './request-summary.component';
 import { RqService } from './request.service';
 import { TimelineComponent } from './timeline.component';
-
-const PRIORITY = /priority/;
 
 /** A request from its validation to the confirmation of the work that came of it. */
 @Component({
@@ -122,8 +121,24 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
     return confirmationResults.find(({ value }) => value === this.item!.wo_confirmation);
   }
 
+  constructor() {
+    super();
+    this.screen.drawn.add('item.mr_priority_id'); // its name says it
+  }
+
   protected async load() {
     return (await this.rqService.read(this.id)).data;
+  }
+  /** They follow from others, or nobody decides on them. */
+  protected override readonly besides = /^(color|statusLabel|priority_(code|name)|type_type|ur|.*_phone)$/;
+  protected override get forms(): Table[] {
+    const names: Field<MaintenanceRequest>[] = [
+      { key: 'mr_status', label: 'STATUS', badge: 'request' },
+      { key: 'wo_feedback', label: 'FEEDBACK' },
+      { key: 'wo_technician_name', label: 'WO_P.ALLOCATE_TO' },
+      { key: 'wo_status', label: 'STATUS', badge: 'wo' },
+    ];
+    return [names];
   }
   /** Only its priority is given here. */
   protected override isLocked(item: MaintenanceRequest, sections: RequestSections): boolean {
@@ -132,15 +147,9 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   override isFormDirty(): boolean {
     return super.isFormDirty() || !!this.inputFeedback;
   }
-  /** The priority, … */
+  /** The priority. */
   override formsBefore() {
     return [this];
-  }
-  /** … which the server names. */
-  override async areStored() {
-    const areStored = await super.areStored();
-    if (areStored) await this.refresh(PRIORITY);
-    return areStored;
   }
 
   /** With what is planned. */
@@ -151,7 +160,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   async setPriority(change: FieldChange) {
     const patch = async () => {
       await this.rqService.patch(this.id, change.fieldName, change.fieldValue);
-      void this.readQuietly(PRIORITY); // the server names it
+      void this.readQuietly(); // the server names it
     };
     await this.patch(change, patch, 'DIALOG.SUCCESSFULLY_SAVED');
   }

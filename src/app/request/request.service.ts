@@ -17,7 +17,7 @@ export class RqService extends Resource<MaintenanceRequest, RequestTile, Request
 
   override async read(id: Id) {
     const { data } = await super.read(id);
-    return { data: { ...data, item: this.completed(data.item), attachments: data.attachments ?? [] } };
+    return { data: { ...data, item: this.completed(data.item), attachments: data.attachments ?? this.api.noFiles(this.at(id)) } };
   }
   /** The texts and codes that the server leaves to the app. */
   private completed(item: MaintenanceRequest): MaintenanceRequest {

@@ -7,7 +7,7 @@ export default guarded([
   {
     path: 'request-create',
     above: 'request/request-list',
-    writes: rights.requests,
+    right: rights.requests,
     loadComponent: () => import('./request-create.page'),
   },
   { path: 'request-create/:id', above: 'request/request-view/:id', loadComponent: () => import('./request-create.page') },

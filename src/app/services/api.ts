@@ -78,6 +78,12 @@ export class Api {
   sourceOf(files: Attachment[]): Path | undefined {
     return this.sources.get(files);
   }
+  /** Stands for the list of files that a reply has left out. */
+  noFiles(address: Path): Attachment[] {
+    const files: Attachment[] = [];
+    this.sources.set(files, address);
+    return files;
+  }
 
   post<T = any>(path: Path, body: unknown = {}, options?: CallOptions): Promise<T> {
     return this.write('POST', path, body, options);

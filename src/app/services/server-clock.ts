@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import dayjs from 'dayjs';
+import { isKept } from '../core/same';
 import { StorageService } from '../core/storage.service';
 import { UrlService } from '../core/url.service';
 import { secondsToHHMM } from './util.service';
@@ -58,12 +59,19 @@ export class ServerClock {
     if (fresh.length) this.keep({ told: [...this.mine.told, ...fresh].slice(-REMEMBERED) });
   }
 
-  /** When it was, by the phone's clock. What the server has written has seconds; what people type hasn't, and is theirs. */
+  /** When it was, by the phone's clock. */
   momentOf(time: string): number {
     return dayjs(time).valueOf() - (this.isOurs(time) ? 0 : (this.mine.ahead ?? 0));
   }
+  /**
+   * What the phone has told stands there as it was sent. Of other times those are the server's that have seconds, as people type none,
+   * or that were written when the phone had something to tell.
+   */
   private isOurs(time: string): boolean {
-    return this.mine.told.includes(time) || !/:\d\d:(?!00)\d\d/.test(time);
+    const { ahead = 0, told } = this.mine;
+    const written = dayjs(time).valueOf() - ahead;
+    if (told.some((sent) => isKept(time, sent))) return true;
+    return !/:\d\d:(?!00)\d\d/.test(time) && !told.some((sent) => Math.abs(dayjs(sent).valueOf() - written) < 2 * MISREAD);
   }
   /** The same as a text of the phone's. */
   here(time: string | null | undefined): string | null | undefined {

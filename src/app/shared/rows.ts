@@ -1,4 +1,4 @@
-import { Row, isRow, textOf } from './values';
+import { Row, isRow, textOf } from '../core/same';
 
 /** So many rows without ids are compared each with each. */
 const MANY = 100;
@@ -16,6 +16,18 @@ export function apart(rows: Row[]): Row[] {
     keys.add(keyOf(row));
   }
   return rows;
+}
+
+/** All rows of a record, however deep they lie. */
+export const rowsWithin = (value: unknown): Row[] =>
+  Array.isArray(value) ? value.flatMap(rowsWithin) : isRow(value) ? [value, ...Object.values(value).flatMap(rowsWithin)] : [];
+
+/** A record as it stands at this moment: its copy is recognized, and doesn't change with it. */
+export function snapshot<T>(value: T): T {
+  if (!Array.isArray(value) && !isRow(value)) return value;
+  const copy: any = Array.isArray(value) ? value.map(snapshot) : { ...value };
+  if (!Array.isArray(value)) for (const field in copy) copy[field] = snapshot(copy[field]);
+  return Object.assign(copy, { [KEY]: keyOf(value) });
 }
 
 /**

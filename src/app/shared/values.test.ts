@@ -1,5 +1,6 @@
 import { isLabelOf } from '../core/labels';
-import { isMarkup, isSame } from './values';
+import { isSame } from '../core/same';
+import { isMarkup } from './values';
 
 it.each([
   ['<p>Belt <b>slips</b></p>', true],

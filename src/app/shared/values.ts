@@ -3,28 +3,10 @@ export const isEmpty = (value: unknown): value is null | undefined | '' => value
 /** Nobody has entered anything where something is asked for: blanks say nothing. */
 export const isBlank = (value: unknown): boolean => isEmpty(typeof value === 'string' ? value.trim() : value);
 
-/** A value as the server may write it: "3.00" is 3, "10:00:00" is 10:00, and nothing is the empty text. */
-export function asText(value: unknown): string {
-  const typed = String(value ?? '').trim();
-  return typed === '' || isNaN(Number(typed)) ? typed.replace(/(\d\d:\d\d):00$/, '$1') : String(Number(typed));
-}
-/** Whether two rows say the same in these fields. */
-export const isSame = <Line>(a: Partial<Line>, b: Partial<Line>, fields: readonly (keyof Line)[]): boolean =>
-  fields.every((field) => asText(a[field]) === asText(b[field]));
-
-/** What holds values by name: no list, date or file. */
-export type Row = Record<string, unknown>;
-export const isRow = (value: unknown): value is Row => Object.prototype.toString.call(value) === '[object Object]';
-
-/** What a value says, however the server writes it: 5 is "5.00", nothing is null, and rows come in any order. */
-export function textOf(value: unknown): string {
-  if (Array.isArray(value)) return value.map(textOf).sort().join('\n');
-  if (!isRow(value)) return asText(value);
-  const sayings = Object.keys(value).map((field) => ({ field, text: textOf(value[field]) }));
-  return sayings
-    .flatMap(({ field, text }) => (text ? `${field}: ${text}` : []))
-    .sort()
-    .join(', ');
+/** What a new record begins with is made once: it stays as its user has found it, however often the page reads. */
+export function once<T extends object>(make: () => T | Promise<T>): () => Promise<T> {
+  let made: T | undefined;
+  return async () => ({ ...(made ??= await make()) });
 }
 
 /** A switch that is on for all (1), for none (0), or for the type codes it lists. */

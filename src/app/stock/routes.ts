@@ -32,11 +32,11 @@ export default guarded([
   {
     path: 'tool/:id/details',
     above: 'stock/tool-bookings-list/:id',
-    writes: rights.tools,
+    right: rights.tools,
     loadComponent: () => import('./tools/tool-booking.page'),
   },
   { path: 'tool/:id/details/:line', above: 'stock/tool-bookings-list/:id', loadComponent: () => import('./tools/tool-booking.page') },
-  { path: 'tool-issue/:id', above: 'stock/tool/:id', writes: rights.tools, loadComponent: () => import('./tools/tool-issue.page') },
+  { path: 'tool-issue/:id', above: 'stock/tool/:id', right: rights.tools, loadComponent: () => import('./tools/tool-issue.page') },
   { path: 'tool-bookings-list/:id', above: 'stock/tool/:id', loadComponent: () => import('./tools/tool-bookings-list.page') },
   ...recordRoutes(articles),
   ...recordRoutes(profiles),
@@ -48,7 +48,7 @@ export default guarded([
     document: () => import('./documents/issue.page'),
     line: () => import('./documents/issue-line.page'),
   }),
-  { path: 'issue/:id/planned', above: 'stock/issue/:id', writes: rights.issue, data: { type: 'issue' }, loadComponent: offeredParts },
+  { path: 'issue/:id/planned', above: 'stock/issue/:id', right: rights.issue, data: { type: 'issue' }, loadComponent: offeredParts },
   ...documentRoutes('/stock/return', rights.return, {
     document: () => import('./documents/return.page'),
     line: () => import('./documents/return-line.page'),

@@ -38,7 +38,7 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     { key: 'use_remarks', label: 'REMARK' },
     { key: 'use_start_time', label: 'WO_P.START_TIME', kind: 'date-time', required: true },
     { key: 'use_end_time', label: 'TOOL_P.END', kind: 'date-time' },
-    { key: 'use_quantity', label: 'QUANTITY', kind: 'number', whole: true, unit: this.translate.instant('MOULD_P.UNITS') },
+    { key: 'use_quantity', label: 'QUANTITY', unit: this.translate.instant('MOULD_P.UNITS') },
   ];
   /** It is over. */
   protected isLocked(_use: MouldUse, { lines }: { lines: readonly MouldUse[] }): boolean {

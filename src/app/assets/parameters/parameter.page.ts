@@ -13,6 +13,7 @@ import { UI } from '../../shared/ui';
 interface Reading {
   /** When it was read, and how often the same stands there. */
   id: string;
+  time: string;
   reading: number | null;
 }
 
@@ -22,7 +23,7 @@ function readingsOf({ labels, values, diffs }: ReadingSeries, type: number): Rea
   return (type === 2 ? diffs : values).map((reading, i) => {
     const text = `${labels[i]} ${reading}`;
     alike[text] = (alike[text] ?? 0) + 1;
-    return { id: `${text} ${alike[text]}`, reading };
+    return { id: `${text} ${alike[text]}`, time: labels[i], reading };
   });
 }
 
@@ -80,6 +81,7 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
   protected override readonly sending = new NewLines<Reading>({
     key: 'id',
     same: ['reading'],
+    fields: () => [...this.entryFields(), { key: 'time', label: 'TIME' }],
     shown: () => readingsOf(this.sections.chart, this.type),
     read: async () => readingsOf((await this.load()).chart, this.type),
     restore: async ({ reading = null }) => (this.entry = { reading }),
@@ -100,7 +102,7 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
         await this.sending.add({ reading }, () => this.parameters.postReadingValue(this.item!.parameter_code, reading));
       } catch (e) {
         // Without an answer it may be booked: what is typed next must not be booked beside it.
-        const isBooked = (e as HttpErrorInfo).noAnswer && (await this.sending.findSoon());
+        const isBooked = (e as HttpErrorInfo).noAnswer && (await this.sending.isStored());
         if (!isBooked) throw e;
       }
       this.entry = { reading: null };

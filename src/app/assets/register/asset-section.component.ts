@@ -28,22 +28,26 @@ import { SectionRow, SectionType, sectionOf } from './asset-sections';
             @let opens = !!(row.link || row.document);
             <ion-item [button]="opens" [detail]="opens" [routerLink]="row.link" (click)="open(row)">
               <ion-label class="ion-text-wrap">
-                @if (row.label) {
-                  <p>{{ row.label }}</p>
-                }
-                {{ row.text }}
-                @if (row.time !== undefined) {
-                  <p>{{ row.time | convertDatetime }}</p>
-                }
-                @if (section.badge && hasBadge(row)) {
-                  <div class="orb-badges"><app-badge-status [type]="section.badge" [status]="row.status!" /></div>
-                }
+                <ng-container *ngTemplateOutlet="text; context: { $implicit: records[$index] }" />
               </ion-label>
             </ion-item>
           }
         </div>
       }
     }
+    <ng-template #text [title]="section.title" [rowOf]="records" let-record>
+      @let row = section.row(record);
+      @if (row.label) {
+        <p>{{ row.label }}</p>
+      }
+      {{ row.text }}
+      @if (row.time !== undefined) {
+        <p>{{ row.time | convertDatetime }}</p>
+      }
+      @if (section.badge && hasBadge(row)) {
+        <div class="orb-badges"><app-badge-status [type]="section.badge" [status]="row.status!" /></div>
+      }
+    </ng-template>
     <ng-template #more>
       @if (isCut) {
         <ion-button slot="end" fill="clear" [routerLink]="['/assets/register-details', asset.asset_code]" [queryParams]="{ type }">
@@ -62,6 +66,7 @@ export class AssetSectionComponent implements OnChanges {
   @Input() limit?: number;
   /** The title shows also without rows. */
   @Input() always = false;
+  records: readonly object[] = [];
   rows: SectionRow[] = [];
   files: Attachment[] = [];
   isCut = false;
@@ -71,10 +76,11 @@ export class AssetSectionComponent implements OnChanges {
   }
   ngOnChanges() {
     const { details, limit = Infinity } = this;
-    const rows = this.section.rows(details as AssetDetails);
-    this.rows = rows.slice(0, limit);
+    const { list, row } = this.section;
+    this.records = details[list] ?? [];
+    this.rows = this.records.slice(0, limit).map(row);
     this.files = details.attachment?.slice(0, limit) ?? [];
-    this.isCut = rows.length > limit;
+    this.isCut = this.records.length > limit;
   }
   /** In the whole list a declined request has none. */
   hasBadge({ status }: SectionRow): boolean {

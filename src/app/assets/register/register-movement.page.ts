@@ -9,6 +9,7 @@ import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { once } from '../../shared/values';
 import { AssetSettings } from '../asset-settings';
 
 /** Asks to bring an asset to another place, or decides what somebody else has asked for. */
@@ -59,7 +60,7 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
     { key: 'movement_remarks', label: 'ASSET_P.REMARKS' },
     { key: 'movement_status', label: 'STATUS', badge: 'wo', readonly: true, hidden: !this.isLocked(movement) },
   ];
-  private opened = this.time.formatDateTime(this.time.now());
+  private blank = once(() => Object.assign(new AssetMovement(), { movement_time: this.time.formatDateTime(this.time.now()) }));
 
   override get hasRight(): boolean {
     return this.userService.getWorkflow(this.workflows.requestMovement) !== 0;
@@ -87,7 +88,7 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
   }
   private async newMovement(last?: AssetMovement | null): Promise<AssetMovement> {
     const from_location = last ? (await this.registerService.read(this.asset_code)).data.item.location : this.location;
-    return Object.assign(new AssetMovement(), { movement_time: this.opened, from_location });
+    return { ...(await this.blank()), from_location };
   }
   /** The last one is decided, and the user asks for another. */
   askAnew() {

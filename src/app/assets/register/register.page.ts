@@ -4,6 +4,7 @@ import { Asset, AssetDetails, AssetExchange } from '../../services/records/asset
 import { RegisterService } from '../../services/records/register.service';
 import { assetFields } from '../../shared/assets/asset-fields';
 import { Field, FieldChange } from '../../shared/form/field';
+import type { Table } from '../../shared/form/naming';
 import { Step } from '../../shared/page/steps.component';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
@@ -104,7 +105,15 @@ export default class RegisterPage extends RecordKindPage<Asset, { details: Asset
   private registerService = inject(RegisterService);
   settings = inject(AssetSettings);
   workflows = this.settings.workflows;
-  protected override readonly besides = /^(wo|mr|mp)$/; // a machine at work has new ones every day
+  protected override readonly besides = /^(wo|mr|mp|calibrations)$/; // a machine at work has new ones every day
+  protected override get forms(): Table[] {
+    const names: Field<Asset>[] = [
+      { key: 'asset_disposal_status', label: 'ASSET_P.DISPOSAL', badge: 'stock' },
+      { key: 'asset_safety_instruction', label: 'ASSET_P.SAFETY_INSTRUCTIONS' },
+      { key: 'asset_forbidden_action', label: 'ASSET_P.FORBIDDEN_ACTIONS' },
+    ];
+    return [names];
+  }
   seesCalibrations = this.userService.getUserRight(rights.calibrations) > 0;
 
   /** What the user enters for an exchange stays until he leaves this asset. */

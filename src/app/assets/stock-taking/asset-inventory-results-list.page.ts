@@ -4,12 +4,12 @@ import { DialogService } from '../../core/dialog.service';
 import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
 import { splitLabel } from '../../core/labels';
+import { asText } from '../../core/same';
 import { UserService } from '../../core/user.service';
 import { FormTexts } from '../../shared/form/form-texts';
 import { ListComponent } from '../../shared/list/list.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { asText } from '../../shared/values';
 import { rights } from '../rights';
 import { ResultKind, StockTakingResult, StockTakingService, resultKinds } from './stock-taking.service';
 

@@ -154,6 +154,9 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     const { item, indicators } = data;
     return { item, indicators, count };
   }
+  protected override get forms() {
+    return [Object.values(resultKinds).map(({ count: key, label }) => ({ key, label }))];
+  }
   /** Assets are counted only while it is on. */
   protected override isLocked({ status }: StockTaking): boolean {
     return Number(status) !== 5;

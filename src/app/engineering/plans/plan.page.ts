@@ -30,6 +30,7 @@ interface PlanSections {
       @if (item) {
         @if (sections.mp_tasks.length) {
           <ion-item-divider>{{ 'TASKS' | translate }}</ion-item-divider>
+          <ng-template title="TASKS" [rowOf]="sections.mp_tasks" let-group>{{ group.asset }}</ng-template>
           @for (group of sections.mp_tasks; track group) {
             <app-lines [title]="group.asset" [rows]="group.rows" [(section)]="section">
               <ng-template [rowOf]="group.rows" let-task>
@@ -88,6 +89,7 @@ export default class MaintenancePlansPage extends ReleasePage<MaintenancePlan, P
   scans = [undefined, 'scan', 'radio-outline', 'phone-portrait-outline'];
   /** The asset whose tasks show: none at first. */
   section = '';
+  protected override readonly sectionNames = { mp_tasks: 'TASKS', documents: 'DOCUMENTS' };
 
   override get steps(): Step[] {
     const { mp_behavior, mp_code, mp_next_date } = this.item!;

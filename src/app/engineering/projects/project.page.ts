@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
+import type { Table } from '../../shared/form/naming';
 import type { Step } from '../../shared/page/steps.component';
 import RecordEditPage from '../../shared/records/record-edit.page';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
@@ -88,6 +89,9 @@ export default class ProjectsPage extends RecordEditPage {
   private sent?: { reason: string; before: number };
 
   protected override readonly besides = /^costs$/; // they grow with every hour of work
+  protected override get forms(): Table[] {
+    return [[{ key: 'project_feedback', label: 'FEEDBACK' }]];
+  }
 
   get isOver(): boolean {
     return isOver(this.item!);
@@ -118,7 +122,7 @@ export default class ProjectsPage extends RecordEditPage {
         label: 'PROJECT_P.VALID',
         color: 'success',
         shown: this.userService.getWorkflow(this.settings.workflows.validateProject) > 0,
-        besides,
+        besides: /^(work_orders|project_status)$/, // he may have read it before it was submitted
         toast,
         call: moveOn(PROJECT_STATUS.onGoing),
       },
@@ -148,7 +152,10 @@ export default class ProjectsPage extends RecordEditPage {
     const times = feedback.split(reason).length;
     if (this.sent?.reason !== reason) this.sent = { reason, before: times };
     if (times === this.sent.before) await this.projectsService.patch(code, 'project_feedback', reason);
-    return this.projectsService.cancel(code);
+    return this.projectsService.cancel(code).catch(async (e) => {
+      await this.showStored(); // his own reason is no news to him
+      throw e;
+    });
   }
 
   addWork() {

@@ -5,6 +5,7 @@ import { Id } from '../../core/id';
 import { StorageService } from '../../core/storage.service';
 import { TranslationService } from '../../core/translation.service';
 import { NativeAttachmentsService } from '../../services/device/attachments';
+import { lettersOf } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -54,7 +55,7 @@ export class WorkOrderActions {
     if (!this.photographs(store, step)) return false;
     const taken = await this.storage.get<{ step: WorkOrderStatus; name: string }>(PHOTO + store.wo_id);
     const files = [...store.data.attachments, ...(await this.sync.queue.filesOf('wo', store.wo_id))];
-    return taken?.step !== step || !files.some(({ name }) => name === taken.name);
+    return taken?.step !== step || !files.some(({ name }) => lettersOf(name) === lettersOf(taken.name));
   }
   /** The step is done: the next of its kind needs a photo of its own. */
   async forgetPhoto({ wo_id }: WorkOrderStore) {

@@ -1,14 +1,17 @@
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
 import { WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
+import { taskResults } from '../../services/records/status';
 import {
   WorkOrder,
   WorkOrderEmployee,
   WorkOrderFreeFieldValues,
   WorkOrderSparePart,
   WorkOrderStatus,
+  WorkOrderTask,
   WorkOrderTaskGroup,
 } from '../../services/records/work-order';
+import type { Field } from '../../shared/form/field';
 
 export interface LinkedWorkOrder {
   id: Id;
@@ -54,14 +57,38 @@ export interface WorkOrderData {
 /** Archived or cancelled: nobody changes it any more, and no step brings it back. */
 export const isClosed = ({ wo_status }: Pick<WorkOrder, 'wo_status'>): boolean => wo_status! > 7;
 
-/** Nobody decides on these: files, the labels of ids that stand beside them, and where it was read. */
-export const besides = /^(isCopy|attachments|unsaveFeedback|.*_label|(wo_)?error_message)$/;
+/**
+ * Nobody decides on these: files, phone numbers, approvals (the steps that need one ask for it), the labels of ids that stand beside
+ * them, when the server has started a clock, and where it was read.
+ */
+export const besides =
+  /^(isCopy|apiVersion|ur|type_type|attachments|documents|workflow|outsource_status|type_nb_valid|.*_phone|unsaveFeedback|.*_label|(wo_)?error_message|wo_(creation|worked|start|last_start|finish)_time)$/;
 
+/** Colleagues come and go, and make other work orders of it: that holds up nobody who works on it. */
+export const company = /^(employees|previous_wos|son_wos)$/;
 /** What several people work on at the same time: it doesn't matter to who starts, pauses, plans or hands on the work. */
 export const sideBySide =
-  /^(tasks|sp|wo_feedback|wo_freefields|wo_worked_(time|hour)|wo_downtime|wo_prod_losses|(wo_)?(failure_m|failure_cause|maintenance_act)\w+)$/;
-/** What the sections are called that have no titled list on its page. */
-export const sectionNames = { tasks: 'TASKS', sp: 'SPARE_PARTS', employees: 'EMPLOYEES', wo_feedback: 'FEEDBACK' };
+  /^(employees|previous_wos|son_wos|tasks|sp|wo_feedback|wo_freefields|wo_downtime|wo_prod_losses|(wo_)?(failure_m|failure_cause|maintenance_act|error_message)\w*)$/;
+/** What the asset asks before work on it starts. */
+const authorisations = ['', 'WO_P.DIALOG.REMINDER_NEED_AUTHORIZATION', 'WO_P.DIALOG.NOT_AUTHORIZED_YET', 'PERMIT_P.REMINDER_NEED_PERMIT'];
+const options = (labels: string[]) => labels.map((label, id) => ({ id, label }));
+/** What no form on its page names. */
+export const names: Field<WorkOrder & WorkOrderTask>[] = [
+  { key: 'wo_name', label: 'WO_P.NAME' },
+  { key: 'wo_description', label: 'WO_P.DESCRIPTION' },
+  { key: 'asset', id: 'wo_asset_id', label: 'ASSET' },
+  { key: 'asset_safety_instruction', label: 'ASSET_P.SAFETY_INSTRUCTIONS' },
+  { key: 'asset_forbidden_action', label: 'ASSET_P.FORBIDDEN_ACTIONS' },
+  {
+    key: 'asset_authorisation_required',
+    label: 'ASSET_P.SAFETY_INSTRUCTIONS',
+    kind: 'select',
+    options: options(authorisations),
+    hidden: true, // told only where something is asked
+  },
+  { key: 'cost_center', id: 'wo_cost_center_id', label: 'COST_CENTER' },
+  { key: 'task_result_code', label: 'RESULT', kind: 'select', options: options(taskResults) },
+];
 /** To who changes one of these sections, the others don't matter. */
 export const othersThan = (section: 'sp' | 'employees' | 'wo_freefields' | 'cooperations') =>
   new RegExp(`^(?!${section}$)(tasks|sp|employees|wo_feedback|wo_freefields|cooperations)$`);

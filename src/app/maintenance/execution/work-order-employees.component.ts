@@ -35,12 +35,7 @@ import { WorkOrderStore } from './work-order-store';
           @let acts = opens || (itemEditable && rules.isOwn(row));
           <div class="orb-row">
             <ion-item [button]="opens" [detail]="opens" (click)="opens && openEmpModal(row)">
-              <ion-label class="ion-text-wrap">
-                {{ row.employee }}
-                @if (row.wo_worked_time) {
-                  <p>{{ row.wo_worked_hour || (row.wo_worked_time | convertDatetime) }}</p>
-                }
-              </ion-label>
+              <ng-container *ngTemplateOutlet="person; context: { $implicit: row }" />
             </ion-item>
             @if (acts && isEmpty(row.wo_worked_hour)) {
               @if (isEmpty(row.wo_worked_time)) {
@@ -58,6 +53,14 @@ import { WorkOrderStore } from './work-order-store';
         }
       </div>
     }
+    <ng-template #person title="EMPLOYEES" [rowOf]="rows" let-row>
+      <ion-label class="ion-text-wrap">
+        {{ row.employee }}
+        @if (row.wo_worked_time) {
+          <p>{{ row.wo_worked_hour || (row.wo_worked_time | convertDatetime) }}</p>
+        }
+      </ion-label>
+    </ng-template>
   `,
 })
 export class WorkOrderEmployeesComponent {
@@ -97,7 +100,7 @@ export class WorkOrderEmployeesComponent {
     const action = employee ? 'update' : 'add';
     const inputs = { action, store, wo_id: store.wo_id, employee, page_id, multi_select: !employee && this.canMultiSelect };
     const done = await this.dialogCtrl.open<EmployeeResult>(WorkOrderEmployeeComponent, inputs);
-    if (done && done.result !== 'updated') await this.dialogCtrl.run(() => store.page.refresh('answered'));
+    if (done && done.result !== 'updated') await this.dialogCtrl.run(() => store.page.reload());
   }
 
   async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {

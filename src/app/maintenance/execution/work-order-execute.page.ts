@@ -18,7 +18,7 @@ import { FailureFields } from './failure-fields';
 import { OutsourceWorkflowComponent } from './outsourcing/outsource-workflow.component';
 import { SavedFieldsComponent } from './saved-fields.component';
 import { WorkOrderTasksComponent } from './tasks/work-order-tasks.component';
-import { WorkOrderData, besides, isClosed, sectionNames } from './work-order-data';
+import { WorkOrderData, besides, isClosed, names } from './work-order-data';
 import { WorkOrderEmployeesComponent } from './work-order-employees.component';
 import { WorkOrderFollowUpsComponent } from './work-order-follow-ups.component';
 import { WorkOrderMoreComponent } from './work-order-more.component';
@@ -254,7 +254,9 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     return {};
   }
   protected override readonly besides = besides;
-  protected override readonly sectionNames = sectionNames;
+  protected override get forms() {
+    return [names];
+  }
   /** With the user's own changes, also those that wait. */
   protected override get onScreen() {
     const { data, forms } = this.store;

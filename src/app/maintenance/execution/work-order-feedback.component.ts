@@ -20,10 +20,7 @@ import { UI } from '../../shared/ui';
       <div class="orb-card">
         @for (entry of entries; track $index) {
           <ion-item>
-            <ion-label class="ion-text-wrap">
-              <p>{{ entry.feedback_saved_by }} {{ entry.feedback_saved_time | convertDatetime }}</p>
-              <app-text [text]="entry.feedback" />
-            </ion-label>
+            <ng-container *ngTemplateOutlet="said; context: { $implicit: entry }" />
           </ion-item>
         }
         @if (canWrite) {
@@ -43,6 +40,12 @@ import { UI } from '../../shared/ui';
         }
       </div>
     }
+    <ng-template #said title="FEEDBACK" [rowOf]="entries" let-entry>
+      <ion-label class="ion-text-wrap">
+        <p>{{ entry.feedback_saved_by }} {{ entry.feedback_saved_time | convertDatetime }}</p>
+        <app-text [text]="entry.feedback" />
+      </ion-label>
+    </ng-template>
   `,
 })
 export class WorkOrderFeedbackComponent {

@@ -1,8 +1,8 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
+import { isSame } from '../../core/same';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field } from '../../shared/form/field';
-import { isSame } from '../../shared/values';
 import type { Send } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';

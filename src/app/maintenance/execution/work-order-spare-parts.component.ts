@@ -49,10 +49,7 @@ import { WorkOrderStore } from './work-order-store';
         @for (line of store.data.sp; track line.wo_spare_part_id) {
           <div class="orb-row">
             <ion-item [button]="itemEditable" [detail]="itemEditable" (click)="itemEditable && openSpModal(line)">
-              <ion-label class="ion-text-wrap">{{ line.sp }}</ion-label>
-              <ion-badge slot="end">
-                {{ line.total_issue_qty || 0 | number: '1.2-2' }} / {{ line.wo_sp_planned_quantity || 0 | number: '1.2-2' }}
-              </ion-badge>
+              <ng-container *ngTemplateOutlet="part; context: { $implicit: line }" />
             </ion-item>
             @if (itemEditable) {
               <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="deleteSp(line)">
@@ -63,6 +60,12 @@ import { WorkOrderStore } from './work-order-store';
         }
       </div>
     }
+    <ng-template #part title="SPARE_PARTS" [rowOf]="store.data.sp" let-line>
+      <ion-label class="ion-text-wrap">{{ line.sp }}</ion-label>
+      <ion-badge slot="end">
+        {{ line.total_issue_qty || 0 | number: '1.2-2' }} / {{ line.wo_sp_planned_quantity || 0 | number: '1.2-2' }}
+      </ion-badge>
+    </ng-template>
   `,
 })
 export class WorkOrderSparePartsComponent {
@@ -83,8 +86,7 @@ export class WorkOrderSparePartsComponent {
   }
   async openSpModal(line?: WorkOrderSparePart) {
     const inputs = { work: this.store, line: line?.wo_spare_part_id };
-    if (await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs))
-      await this.dialogCtrl.run(() => this.store.page.refresh('answered'));
+    if (await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs)) await this.dialogCtrl.run(() => this.store.page.reload());
   }
   deleteSp({ wo_spare_part_id }: WorkOrderSparePart) {
     const remove = () => this.woService.deleteSp(this.store.wo_id, wo_spare_part_id!);

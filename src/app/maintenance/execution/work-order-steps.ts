@@ -18,7 +18,7 @@ import { WorkOrderEvaluationPage } from '../../shared/work-order/work-order-eval
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderActions } from './work-order-actions';
 import { WorkOrderAssetSopPage } from './work-order-asset-sop.page';
-import { isClosed, sideBySide } from './work-order-data';
+import { company, isClosed, sideBySide } from './work-order-data';
 import { WorkOrderEditComponent } from './work-order-edit.component';
 import { WorkOrderReassignmentPage } from './work-order-reassignment.page';
 import { NOT_STARTED, WorkOrderRules } from './work-order-rules';
@@ -104,6 +104,7 @@ export class WorkOrderSteps {
     const reply = await this.setStatus({
       ask: async () => ((await this.goesOn()) && (await isMeant()) ? 6 : undefined),
       asksMuch: actions.photographs(store, 6),
+      besides: company,
       blocked: () => (this.isSigned ? 'DIALOG.LOOK_AGAIN' : this.finishRefusal),
     });
     if (!reply) return;
@@ -238,7 +239,7 @@ export class WorkOrderSteps {
   async edit() {
     const { dialogCtrl, store, sync } = this;
     if (!(await dialogCtrl.run(() => sync.bring(store.wo_id, { files: false })))) return;
-    if (await dialogCtrl.open(WorkOrderEditComponent, { store })) await dialogCtrl.run(() => store.page.refresh('answered'));
+    if (await dialogCtrl.open(WorkOrderEditComponent, { store })) await dialogCtrl.run(() => store.page.reload());
   }
   get mayReassign(): boolean {
     const { type_code, wo_responsible_id, wo_status } = this.item;

@@ -2,6 +2,7 @@ import { Component, Input, ViewChild, ViewEncapsulation, inject } from '@angular
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Id } from '../../core/id';
+import { isSame } from '../../core/same';
 import { TimeService } from '../../core/time.service';
 import { SyncWorkorderService, WorkOrderDetails } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
@@ -11,9 +12,9 @@ import { RecordPage } from '../../shared/page/record-page';
 import { Step, StepsComponent } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
-import { isBlank, isSame } from '../../shared/values';
+import { isBlank, once } from '../../shared/values';
 import { WorkOrderActions } from '../execution/work-order-actions';
-import { WorkOrderData, besides, isClosed, sectionNames, sideBySide } from '../execution/work-order-data';
+import { WorkOrderData, besides, company, isClosed, names, sideBySide } from '../execution/work-order-data';
 import { WorkOrderEmployeesComponent } from '../execution/work-order-employees.component';
 import { WorkOrderOutcomeComponent } from '../execution/work-order-outcome.component';
 import { NOT_STARTED, WorkOrderRules } from '../execution/work-order-rules';
@@ -227,8 +228,9 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     return this.pickers.pick<{ id: Id; label: string }>({ title: 'MENU.DEFECT', browse: (query) => this.service.browseDefects(query) });
   }
 
+  private blank = once(() => this.kind.create(this.time.now()));
   protected async load() {
-    if (!this.wo_id) return { item: this.kind.create(this.time.now()), attachments: [], wo_feedback: [], employees: [], sp: [] };
+    if (!this.wo_id) return { item: await this.blank(), attachments: [], wo_feedback: [], employees: [], sp: [] };
     const read = (await this.service.read(this.wo_id)) as unknown as WorkOrderDetails;
     return (await this.sync.withWaiting(read)).data as unknown as { item: Improvement } & ImprovementSections;
   }
@@ -243,7 +245,10 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     return super.isFormDirty() || isDescribed;
   }
   protected override readonly besides = besides;
-  protected override readonly sectionNames = sectionNames;
+  protected override readonly sectionNames = { permits: 'WORK_PERMITS' };
+  protected override get forms() {
+    return [names];
+  }
   protected override get onScreen() {
     return this.store.data;
   }
@@ -298,7 +303,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
       },
       { ...this.start('WO_P.DIALOG.SURE_START_WO'), shown: offered.start, disabled: status >= 5 },
       { ...this.setStatus(4, 'HOLD', hold), besides: sideBySide, color: 'danger', shown: offered.start, disabled: status === 4 },
-      { ...this.setStatus(6, 'WO_P.FINISH', () => this.dialogCtrl.confirm()), shown: offered.finish },
+      { ...this.setStatus(6, 'WO_P.FINISH', () => this.dialogCtrl.confirm()), besides: company, shown: offered.finish },
       { label: '核准 · WORKFLOW_P.AGREE', color: 'success', shown: offered.approve, opens: true, call: () => this.approve() },
       {
         label: 'WO_P.CONFIRM_WORK_ORDER',

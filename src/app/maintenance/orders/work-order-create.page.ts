@@ -15,6 +15,7 @@ import { RecordPage } from '../../shared/page/record-page';
 import { FailureAnalysisPickers } from '../../shared/pickers/failure-analysis';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { once } from '../../shared/values';
 import { FailureFields } from '../execution/failure-fields';
 import { WorkOrderSettings } from '../work-order-settings';
 
@@ -98,18 +99,18 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     { key: 'wo_description', label: 'DESCRIPTION', kind: 'area' },
   ];
 
-  /** A new work order with what the page that asks for it knows already. */
   protected async load() {
-    return { item: this.newWorkOrder() };
+    return { item: await this.blank() };
   }
-  private newWorkOrder(): WorkOrder {
+  /** A new work order with what the page that asks for it knows already. */
+  private blank = once(() => {
     const { wo_previous_wo_id, wo_project_id, asset_id, asset, wo_type } = this.query;
     const wo_failure_time = this.time.convertToISO8601();
     if (wo_previous_wo_id) return new WorkOrder({ wo_failure_time, ...this.query });
     if (wo_project_id) return Object.assign(new WorkOrder(), { wo_project_id, wo_failure_time: null });
     if (asset_id) return new WorkOrder({ wo_failure_time, wo_asset_id: asset_id, asset });
     return new WorkOrder({ wo_failure_time, ...this.settledType(wo_type) });
-  }
+  });
   private settledType(kind: string): Partial<WorkOrder> {
     const [group, sought] = settledTypes[kind] ?? [];
     const type = group && this.basic.basic_data.types[group].find(({ code }) => code === sought);

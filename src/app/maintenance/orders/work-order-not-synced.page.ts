@@ -161,6 +161,7 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   }
 
   override async ionViewWillEnter() {
+    this.inView = true;
     if (!(await this.moveOn())) await super.ionViewWillEnter();
   }
   protected async load() {
@@ -183,7 +184,8 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
       if (this.item && !(await this.sync.newWorkOrder(this.id))) await this.leave();
       return false;
     }
-    if (this.item && this.isInUse) {
+    if (!this.inView) return false; // he has left meanwhile
+    if (this.item && (this.isInUse || this.isLeft)) {
       this.moveOnSoon();
       return false;
     }
@@ -197,6 +199,11 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   private get isInUse(): boolean {
     const isAsked = !!document.querySelector('ion-alert, ion-action-sheet, ion-modal');
     return isAsked || this.isKeeping || this.sync.isSending || this.dialogCtrl.isPageDirty(this.host);
+  }
+  /** Its user is on his way to another page. */
+  private get isLeft(): boolean {
+    const way = this.router.currentNavigation();
+    return !!way && !String(way.extractedUrl).includes(String(this.id));
   }
   override isFormDirty(): boolean {
     return super.isFormDirty() || this.text !== this.draft;

@@ -1,6 +1,7 @@
 import { FreeFieldDefinition } from '../../core/basic.service';
 import { Id } from '../../core/id';
-import { asText, isBlank } from '../../shared/values';
+import { asText } from '../../core/same';
+import { isBlank } from '../../shared/values';
 import { Permit, PermitLevel, PermitLine } from './permit';
 
 /** 1: for every permit; 0: for none; otherwise wherever the code of the kind occurs in the text, also as a part of another code. */

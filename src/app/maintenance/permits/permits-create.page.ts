@@ -130,11 +130,8 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit, { lastT
   async submit() {
     const { permit_id } = this;
     if (permit_id) {
-      const update = (item: WrittenPermit) => {
-        if (!isComplete(this.fields, item)) throw new Notice('DIALOG.LOOK_AGAIN'); // a colleague has moved it back
-        return this.permitsService.update(permit_id, item);
-      };
-      if (await this.save(update)) await this.dialogCtrl.pop(['/maintenance/permits', permit_id]);
+      if (await this.save((item) => this.permitsService.update(permit_id, item)))
+        await this.dialogCtrl.pop(['/maintenance/permits', permit_id]);
       return;
     }
     let id!: Id;

@@ -145,7 +145,9 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     { key: 'permit_creator', label: 'CREATOR' },
     { key: 'permit_status', label: 'STATUS', badge: 'wo_permit' },
   ];
+  private results = Object.entries(decisions).map(([id, { label }]) => ({ id, label: this.translate.instant(label) }));
   signatureFields = (signature: PermitSignature): Field<PermitSignature>[] => [
+    { key: 'signature_result', label: 'PERMIT_P.DECISION', kind: 'select', options: this.results, hidden: true }, // its mark tells
     { key: 'signature_remarks', label: 'REMARKS', kind: 'area' },
     { key: 'signature_done_by', label: 'PERMIT_P.SIGNED_BY' },
     {

@@ -81,9 +81,10 @@ const types = {
         }
       }
     </ion-content>
-    @if (item) {
+    <!-- … and a button: the second half of a double tap passes over none. -->
+    @for (question of item ? [item] : []; track question.exam_question_id) {
       <ion-footer class="orb-actions">
-        <ion-button expand="block" [disabled]="!isReadable(item)" (click)="confirmAnswer()">{{
+        <ion-button expand="block" [disabled]="!isReadable(question)" (click)="confirmAnswer()">{{
           'EXAM_P.NEXT_QUESTION' | translate
         }}</ion-button>
       </ion-footer>

@@ -51,32 +51,35 @@ import { CREATED, Exam, ExamQuestion, ExamSections, ExamsService, FINISHED, ON_G
           <div class="orb-card" role="region" [attr.aria-label]="'TRAINING_P.QUESTIONS' | translate" [attr.tabindex]="canWrite ? null : 0">
             @for (question of sections.questions; track question.exam_question_id) {
               <ion-item [button]="canWrite" [detail]="canWrite" (click)="openQuestion($index)">
-                <ion-label class="ion-text-wrap">
-                  {{ question.question_name }}
-                  @if (isOver) {
-                    <p>
-                      {{ 'EXAM_P.CORRECT_ANSWER' | translate }}: <b>{{ shown(question, question.question_answer_expected) }}</b>
-                    </p>
-                    <p>
-                      {{ 'EXAM_P.YOUR_ANSWER' | translate }}: <b>{{ shown(question, question.question_answer_inputted) }}</b>
-                    </p>
-                  }
-                </ion-label>
-                @if (isOver) {
-                  @let right = isRight(question);
-                  <ion-icon
-                    slot="end"
-                    aria-hidden="false"
-                    role="img"
-                    [attr.aria-label]="(right ? 'EXAM_P.PASS' : 'EXAM_P.FAILED') | translate"
-                    [name]="right ? 'checkbox' : 'close-circle'"
-                    [color]="right ? 'success' : 'danger'"
-                  />
-                } @else if (isAnswered(question)) {
-                  <span slot="end" class="orb-badge orb-badge-success">{{ 'FINISHED' | translate }}</span>
-                }
+                <ng-container *ngTemplateOutlet="row; context: { $implicit: question }" />
               </ion-item>
             }
+            <ng-template #row title="TRAINING_P.QUESTIONS" [rowOf]="sections.questions" let-question>
+              <ion-label class="ion-text-wrap">
+                {{ question.question_name }}
+                @if (isOver) {
+                  <p>
+                    {{ 'EXAM_P.CORRECT_ANSWER' | translate }}: <b>{{ shown(question, question.question_answer_expected) }}</b>
+                  </p>
+                  <p>
+                    {{ 'EXAM_P.YOUR_ANSWER' | translate }}: <b>{{ shown(question, question.question_answer_inputted) }}</b>
+                  </p>
+                }
+              </ion-label>
+              @if (isOver) {
+                @let right = isRight(question);
+                <ion-icon
+                  slot="end"
+                  aria-hidden="false"
+                  role="img"
+                  [attr.aria-label]="(right ? 'EXAM_P.PASS' : 'EXAM_P.FAILED') | translate"
+                  [name]="right ? 'checkbox' : 'close-circle'"
+                  [color]="right ? 'success' : 'danger'"
+                />
+              } @else if (isAnswered(question)) {
+                <span slot="end" class="orb-badge orb-badge-success">{{ 'FINISHED' | translate }}</span>
+              }
+            </ng-template>
           </div>
         }
       }
@@ -103,6 +106,7 @@ export default class ExamsPage extends RecordPage<Exam, ExamSections> {
     { key: 'exam_target_date', label: 'EXAM_P.TARGET_DATE' },
   ];
 
+  protected override readonly besides = /^question_answer_inputted$/; // nobody else answers
   protected async load() {
     return (await this.exams.read(this.id)).data;
   }

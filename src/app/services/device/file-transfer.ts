@@ -43,7 +43,7 @@ export class FileTransferService {
   private router = inject(Router);
   private taps = inject(Taps);
   /** Files on their way to be seen or heard. */
-  private coming = new Map<Path, AbortController>();
+  private coming = new Set<Path>();
 
   /** Brings a file to its record; it waits on the phone until the server has it. */
   upload(file: Attachment, page: AttachmentOwnerKind, id: Id, options: UploadOptions = {}): Promise<Uploaded> {
@@ -136,14 +136,13 @@ export class FileTransferService {
     if (content) await this.show(content, ext, name);
   }
   /**
-   * Reads a file for which something was tapped: that shows it as long as it is on its way. Nothing when the user gives it up, by
-   * another tap or by leaving the page.
+   * Reads a file for which something was tapped: that shows it as long as it is on its way. Nothing when the user leaves the page
+   * before, or taps again.
    */
   async fetch(path: Path): Promise<Blob | undefined> {
-    const begun = this.coming.get(path);
-    if (begun) return void begun.abort();
+    if (this.coming.has(path)) return undefined;
+    this.coming.add(path);
     const givenUp = new AbortController();
-    this.coming.set(path, givenUp);
     const leaving = this.router.events.subscribe((event) => event instanceof NavigationEnd && givenUp.abort());
     try {
       return await this.taps.showBusy(this.api.file(path, givenUp));

@@ -1,27 +1,32 @@
 import { Injectable, inject } from '@angular/core';
-import dayjs from 'dayjs';
 import { DialogService } from '../../core/dialog.service';
 import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
+import { areKept, asText, isKept } from '../../core/same';
 import { Api, url } from '../api';
 import { Attachment, filesIn } from '../attachment';
 import { FileService, toDataUrl } from '../device/files';
 import { WorkOrder, WorkOrderTask, WorkOrderTaskGroup } from '../records/work-order';
 import { ServerClock } from '../server-clock';
-import { Conflicts, isEqual } from './conflicts';
-import { Entry, FileMessage, QueuedAttachment, QueuedWorkOrder, stateIn } from './entries';
+import { Conflicts } from './conflicts';
+import { Entry, FileMessage, QueuedAttachment, QueuedWorkOrder, lettersOf, stateIn } from './entries';
 import { EntryTexts } from './entry-texts';
 import { versionsOf } from './new-work-orders';
 import { OfflineQueue } from './offline-queue';
 import { Works } from './works';
 
-/** What is entered in a new work order, besides its name and the description. */
-const IDS = ['wo_type_id', 'wo_priority_id', 'wo_speciality_id', 'wo_responsible_id', 'wo_project_id', 'wo_failure_mode_id'] as const;
-const TIMES = ['wo_failure_time', 'wo_schedule_time', 'wo_target_time'] as const;
+/** What is entered in a new work order, besides its name, machine and description. */
+const ENTERED = [
+  ...(['wo_type_id', 'wo_priority_id', 'wo_speciality_id', 'wo_responsible_id', 'wo_project_id', 'wo_failure_mode_id'] as const),
+  ...(['wo_failure_time', 'wo_schedule_time', 'wo_target_time'] as const),
+];
 /** Milliseconds by which the server's clock may have been misread. */
 const MISREAD = 120_000;
 
-/** What got no answer may have arrived, and must not stand there twice: it is looked for before it is sent again. */
+/**
+ * What got no answer may have arrived, and must not stand there twice: it is looked for before it is sent again. The server may have
+ * written it in its own way; what is only like it, and may be another one, its user is asked about.
+ */
 @Injectable({ providedIn: 'root' })
 export class Arrivals {
   private api = inject(Api);
@@ -36,9 +41,9 @@ export class Arrivals {
   /** Which of these feedbacks and readings stand there. */
   async among(entries: Entry[]): Promise<Set<Entry>> {
     const found = new Set<Entry>();
-    for (const entry of entries) {
-      const isThere = entry.queue === 'sync_feedback' ? this.isSaid(entry) : entry.queue === 'sync_reading' && this.isMeasured(entry);
-      if (entry.tried && (await isThere)) found.add(entry);
+    for (const entry of entries.filter(({ tried }) => tried)) {
+      const isThere = entry.queue === 'sync_feedback' ? this.isSaid(entry) : entry.queue === 'sync_reading' && this.isRead(entry);
+      if (await isThere) found.add(entry);
     }
     return found;
   }
@@ -49,56 +54,66 @@ export class Arrivals {
     const own = (names: unknown[]) => names.filter((by) => this.conflicts.isHis(by)).length;
     return own(stateIn(data, entry)) > Math.max(own(entry.seen[0]), this.queue.arrived(entry).length);
   }
-  /** Its time stands there as it was sent. */
-  private async isMeasured({ p, v, t }: Entry<'sync_reading'>): Promise<boolean> {
+  /** Its second tells. What its task says only since then, or what is of that minute, may be a colleague's: its user is asked. */
+  private async isRead(entry: Entry<'sync_reading'>): Promise<boolean> {
+    const { p, seen, t, v, wo_id } = entry;
     const { item, chart } = p ? await this.works.get(url`assets/parameters/${p}`) : {};
     // To the values of a non-cumulative parameter the server adds what is typed.
-    const values: unknown[] = chart?.[item.parameter_type === 2 ? 'diffs' : 'values'] ?? [];
-    return values.some((value, i) => Number(value) === Number(v) && dayjs(chart.labels[i]).isSame(t, 'second'));
+    const values: unknown[] = chart?.[Number(item.parameter_type) === 2 ? 'diffs' : 'values'] ?? [];
+    const rows = ((chart?.labels ?? []) as string[]).map((time, i) => ({ time, value: values[i] })).filter(({ value }) => isKept(value, v));
+    if (rows.some(({ time }) => asText(time) === asText(t))) return true;
+    const now = wo_id && (await this.conflicts.state(entry))?.[0];
+    const isNew = !!seen && isKept(now, v) && !seen.some(([before]) => isKept(before, v));
+    const alike = rows.filter(({ time }) => isNew || isKept(time, t)).map(({ time, value }) => `${time} · ${value}`);
+    if (!isNew && !alike.length) return false;
+    return (await this.ask(entry, { yes: alike.sort().at(-1) ?? String(now) })) === 'yes';
   }
 
-  /** The number of a new work order, if it has arrived. Where its time of failure doesn't tell, its user does. */
+  /** The number of a new work order, if it has arrived. */
   async workOrder(entry: QueuedWorkOrder): Promise<Id | undefined> {
     if (!entry.tried) return undefined;
-    const versions = versionsOf(entry, this.queue.partsOf(entry), this.queue.maker);
-    const others = this.numbersLike(entry);
-    const alike: WorkOrder[] = [];
-    for (const { wo_id, wo_name } of await this.ownWorkOrders(entry.wo_name)) {
-      const item = wo_name === entry.wo_name && !others.has(String(wo_id)) && (await this.works.of(wo_id!))?.['item'];
-      if (!item) continue;
-      const isAfter = this.clock.isSince(item.wo_creation_time, entry.tried - MISREAD);
-      if (versions.some((one) => isFrom(item, one) || (isAfter && holds(item, one)))) return wo_id!;
-      if (isAfter ?? versions.some((one) => !one.wo_failure_time)) alike.push(item);
-    }
-    return alike.length ? this.choose(alike) : this.renamed(entry, versions);
-  }
-  /** A planner may have given it a better name: one of the user's has failed on its asset in that minute. */
-  private async renamed({ asset, wo_asset_id, tried }: QueuedWorkOrder, versions: WorkOrder[]): Promise<Id | undefined> {
     const { queue } = this;
-    const isOther = ({ wo_id, wo_name }: WorkOrder) => queue.isNumber(wo_id) || queue.unnumbered.some((one) => one.wo_name === wo_name);
-    const isThere = ({ asset_code }: WorkOrder) => `${asset} `.startsWith(`${asset_code} `);
-    for (const { wo_id } of (await this.ownWorkOrders()).filter((row) => isThere(row) && !isOther(row))) {
-      const item = (await this.works.of(wo_id!))?.['item'];
-      if (!item || this.clock.isSince(item.wo_creation_time, tried! - MISREAD) === false) return undefined; // the others are older
-      if (isEqual(item.wo_asset_id, wo_asset_id) && versions.some((one) => isFrom(item, one))) return this.choose([item]);
+    const versions = versionsOf(entry, queue.partsOf(entry), queue.maker);
+    const denied = (entry.seen ?? []).flat().map(String);
+    const isOther = ({ wo_id }: WorkOrder) => queue.isNumber(wo_id) || denied.includes(String(wo_id));
+    const isThere = ({ asset_code }: WorkOrder) => `${entry.asset} `.startsWith(`${asset_code} `);
+    for (const q of [entry.wo_name.trim(), '']) {
+      const alike: WorkOrder[] = []; // a planner may have changed it, and given it a better name
+      for (const row of await this.ownWorkOrders(q)) {
+        const item = !isOther(row) && (isNamed(row, entry) || isThere(row)) && (await this.works.of(row.wo_id!))?.['item'];
+        const isIt = !!item && this.isIt(item, entry, versions);
+        if (isIt) return row.wo_id!;
+        if (isIt === undefined) alike.push(item);
+      }
+      if (alike.length) return this.choose(entry, alike);
     }
     return undefined;
   }
+  /** Nothing when only its user can tell. */
+  private isIt(item: WorkOrder, entry: QueuedWorkOrder, versions: WorkOrder[]): boolean | undefined {
+    const isAfter = this.clock.isSince(item.wo_creation_time!, entry.tried! - MISREAD);
+    const isOfMinute = versions.some((one) => one.wo_failure_time && isKept(item.wo_failure_time, one.wo_failure_time));
+    if (isAbout(item, entry) && (isOfMinute || (isAfter && versions.some((one) => holds(item, one))))) return true;
+    const isAnothers = !isAbout(item, entry) && this.queue.unnumbered.some((one) => isAbout(item, one));
+    const isLike = isOfMinute || (isNamed(item, entry) && (isAfter ?? !entry.wo_failure_time));
+    return isAfter === false || isAnothers || !isLike ? false : undefined;
+  }
   /** Those that the user has created, newest first. */
-  private async ownWorkOrders(q = ''): Promise<WorkOrder[]> {
+  private async ownWorkOrders(q: string): Promise<WorkOrder[]> {
     const query = { p: 1, itemsPerPage: 30, q, page_type: 'i_created', order: 'wo_id', dir: 'DESC' };
     return (await this.works.get(url`maintenance/work_orders`, query))['items'] ?? [];
   }
-  /** Of what this phone knows to stand there. */
-  private numbersLike(entry: Entry): Set<string> {
-    return new Set(this.queue.arrived(entry).map(({ id }) => String(id)));
+  /** He isn't asked again about those that are none of his. */
+  private async choose(entry: QueuedWorkOrder, alike: WorkOrder[]): Promise<Id | undefined> {
+    const ids = alike.map(({ wo_id }) => wo_id!);
+    const answer = await this.ask(entry, Object.fromEntries(alike.map((item) => [item.wo_id, this.texts.ofStored(item)])));
+    if (answer === 'no') await this.queue.note([entry], { seen: [...(entry.seen ?? []), ids] });
+    return ids.find((id) => String(id) === answer);
   }
-  private async choose(alike: WorkOrder[]): Promise<Id | undefined> {
-    const choices = Object.fromEntries(alike.map((item) => [item.wo_id, this.texts.ofStored(item)]));
-    const answer = await this.dialogCtrl.choose(alike[0].wo_name, 'DIALOG.IS_IT_YOURS', { ...choices, no: 'NO', cancel: 'CANCEL' });
-    const chosen = alike.find(({ wo_id }) => String(wo_id) === answer);
-    if (!chosen && answer !== 'no') throw Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true }); // he looks first
-    return chosen?.wo_id ?? undefined;
+  private async ask(entry: Entry, choices: Record<string, string>): Promise<string> {
+    const answer = await this.dialogCtrl.choose(this.texts.of(entry), 'DIALOG.IS_IT_YOURS', { ...choices, no: 'NO', cancel: 'CANCEL' });
+    if (answer && (answer === 'no' || answer in choices)) return answer;
+    throw Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true }); // he looks first
   }
 
   async file(entry: QueuedAttachment): Promise<(Pick<Attachment, 'id' | 'base64'> & { not_sent?: 0 }) | undefined> {
@@ -107,7 +122,8 @@ export class Arrivals {
     const others = new Set(known.map(({ id }) => String(id)));
     if (entry.message) return this.fileMessage(entry, entry.message, others);
     const there = await (entry.wo_id ? this.filesOfTask(entry) : this.filesOf(entry));
-    for (const file of there.filter(({ name, id }) => id && name === entry.name && !others.has(String(id)))) {
+    const isNamed = ({ name }: Attachment) => lettersOf(name) === lettersOf(entry.name);
+    for (const file of there.filter((one) => one.id && isNamed(one) && !others.has(String(one.id)))) {
       if (await this.isSame(file, entry)) return file;
     }
     return undefined;
@@ -153,16 +169,12 @@ export class Arrivals {
   }
 }
 
-/** Nobody reports two failures of one name in a minute. */
-const isFrom = ({ wo_failure_time }: WorkOrder, entered: WorkOrder): boolean =>
-  !!entered.wo_failure_time && minute(wo_failure_time) === minute(entered.wo_failure_time);
+const isNamed = (item: WorkOrder, entered: WorkOrder) => isKept(item.wo_name, entered.wo_name);
+/** Nobody reports two failures of a machine under one name in a minute. */
+const isAbout = (item: WorkOrder, entered: WorkOrder) =>
+  isNamed(item, entered) && isKept(item.wo_asset_id || '', entered.wo_asset_id || '');
 /** All that was entered stands there. The server may have filled in what was left empty. */
 const holds = (item: WorkOrder, entered: WorkOrder): boolean =>
-  isEqual(item.wo_asset_id, entered.wo_asset_id) &&
-  isEqual(item.wo_description, entered.wo_description) &&
-  IDS.every((field) => !entered[field] || isEqual(item[field], entered[field])) &&
-  TIMES.every((field) => !entered[field] || minute(item[field]) === minute(entered[field]));
+  areKept(item, entered, ['wo_description', ...ENTERED.filter((field) => entered[field])]);
 /** Of a data address. */
 const contentOf = (address: string) => address.split(',')[1];
-/** Of a time that was entered: it stands on the server as it was sent. */
-export const minute = (time?: string | null) => (time ? dayjs(time).format('YYYY-MM-DD HH:mm') : '');

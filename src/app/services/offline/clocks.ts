@@ -2,16 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import { WorkOrderEmployee } from '../records/work-order';
 import { ServerClock } from '../server-clock';
 import { hhmmToSecond } from '../util.service';
-import { RowEntry, changedIn } from './entries';
+import { RowEntry, changedIn, rowIn } from './entries';
 
 /** A clock stops at a time of day. What it has counted depends on the start that stands there when that arrives: it may be corrected. */
 @Injectable({ providedIn: 'root' })
 export class Clocks {
   private clock = inject(ServerClock);
 
-  rowOf({ item }: RowEntry, { employees = [] }: Record<string, any>): WorkOrderEmployee | undefined {
-    return (employees as WorkOrderEmployee[]).find(({ wo_employee_id }) => String(wo_employee_id) === String(item.wo_employee_id));
-  }
   /** What an entry makes of the row as it is by now; nothing when that is gone, or its clock was started anew since. */
   changed(entry: RowEntry, row?: WorkOrderEmployee): RowEntry['item'] | undefined {
     const { item, since, until } = entry;
@@ -23,7 +20,7 @@ export class Clocks {
   }
   /** The values alone. */
   madeOf(entry: RowEntry, data: Record<string, any>): unknown[] | undefined {
-    const item = this.changed(entry, this.rowOf(entry, data));
+    const item = this.changed(entry, rowIn(data, entry));
     return item && changedIn(item).map((field) => item[field]);
   }
 }

@@ -9,13 +9,27 @@ beforeEach(() => (phone = new Phone()));
 const ago = (minutes: number) => dayjs().subtract(minutes, 'minute').format('YYYY-MM-DD HH:mm:ss');
 const hours = (wo_worked_hour: string, more: object = {}): Change =>
   ({ kind: 'employee', wo_id: 7, employee: { wo_employee_id: 3, wo_worked_hour }, ...more }) as Change;
-const clockStart: Change = { kind: 'employee', wo_id: 7, employee: { wo_employee_id: 3, wo_worked_time: ago(60) } };
+const started = ago(60);
+const startOf = (wo_worked_time: string): Change => ({ kind: 'employee', wo_id: 7, employee: { wo_employee_id: 3, wo_worked_time } });
+const clockStart = startOf(started);
 const setRow = (changed: object) => void (phone.sections['employees'] = [{ ...row, wo_worked_hour: null, ...changed }]);
-const setTask = (task_result_code: number, by: string) => {
-  const task = { wo_task_id: 3, task_result_code, wo_task_remark: '', wo_task_result_updater: by, wo_task_result_time: `2026 ${by}` };
+const reading = (value: number, time = ago(60)) =>
+  ({ kind: 'reading', wo_id: 7, wo_task_id: 3, name: 'Hours', value, parameter: 'P1', time }) as Change;
+const setTask = (task_result_code: number, by: string, reading: number | null = null) => {
+  const task = {
+    wo_task_id: 3,
+    reading,
+    task_result_code,
+    wo_task_remark: '',
+    wo_task_result_updater: by,
+    wo_task_result_time: `2026 ${by}`,
+  };
   phone.sections['tasks'] = [{ rows: [task] }];
 };
+const setLosses = (wo_impact_function: number) => Object.assign(phone.work, { wo_impact_function });
 const setStatus = (wo_status: number, is_finisher = false) => Object.assign(phone.work, { wo_status, is_finisher });
+
+const cancel = (read: number) => [setTask(0, '', read), setStatus(9)];
 
 const meanwhile: [string, Change, () => unknown, 'sent' | 'told' | 'left out'][] = [
   ['a start that nobody has crossed', status(5), () => {}, 'sent'],
@@ -23,11 +37,16 @@ const meanwhile: [string, Change, () => unknown, 'sent' | 'told' | 'left out'][]
   ['a hold, and a colleague has finished the work', status(4), () => setStatus(6), 'told'],
   ['a hold before the end that its maker has made himself', status(4), () => setStatus(6, true), 'left out'],
   ['a finish that had arrived, and is confirmed by now', status(6), () => setStatus(7), 'left out'],
+  ['losses that the server has rounded', field(12.345), () => setLosses(12.35), 'sent'],
+  ['losses that never left the phone, and a colleague has found more', field(12.345), () => setLosses(12.35), 'told'],
+  ['a reading that never left the phone, and a colleague has read the same', reading(5), () => setTask(0, '', 5), 'sent'],
+  ['a reading that never left the phone, of work that is cancelled by now with the same one', reading(5), () => cancel(5), 'told'],
   ['a stopped clock', hours('02:41'), () => {}, 'sent'],
   ['a stopped clock that the server has stopped as well', hours('02:41'), () => setRow({ wo_worked_hour: '02:42' }), 'sent'],
   ['a stopped clock, and the chief has entered the hours', hours('02:41'), () => setRow({ wo_worked_hour: '07:55' }), 'told'],
   ['a stopped clock of somebody who was taken off the work', hours('02:41'), () => (phone.sections['employees'] = []), 'told'],
   ['a started clock that the server has started by its own time', clockStart, () => setRow({ wo_worked_time: ago(59) }), 'left out'],
+  ['a started clock that his chief has started for him hours later', startOf(ago(180)), () => setRow({ wo_worked_time: ago(10) }), 'told'],
   ['a result that had arrived', tick, () => setTask(1, 'Tina'), 'sent'],
   ['a result that had arrived, and a colleague has taken it back', tick, () => setTask(0, 'Martin'), 'told'],
   [
@@ -40,6 +59,7 @@ const meanwhile: [string, Change, () => unknown, 'sent' | 'told' | 'left out'][]
 for (const [waited, change, happens, outcome] of meanwhile) {
   it(`${waited}: ${outcome}`, async () => {
     const sync = await phone.start();
+    sync['api'].isSilent = waited.includes('never left');
     setTask(0, '');
     setRow({});
     await sync.sendOrQueue(lost, { ...change, on: phone.seen });
@@ -135,13 +155,13 @@ it('who has stopped his clock before the work has the hours that he knows, whate
   expect([phone.told, phone.sent.at(-1)!.body.wo_worked_hour]).toEqual([[], '02:41']);
 });
 
-const corrected: [string, string | null, string | undefined][] = [
+const sinceThen: [string, string | null, string | undefined][] = [
   ['as it was', ago(180), '03:00'],
   ['half an hour ago', ago(30), '00:30'],
   ['after she has stopped', ago(-30), undefined],
   ['when she stopped, by a clock that goes a little ahead', ago(-0.5).replace(/:00$/, ':01'), '00:00'],
 ];
-for (const [title, wo_worked_time, expected] of corrected) {
+for (const [title, wo_worked_time, expected] of sinceThen) {
   it(`a clock that stops while its start is corrected counts from there: ${title}`, async () => {
     const since = ago(180);
     setRow({ wo_worked_time: since });
@@ -188,10 +208,28 @@ it.each([undefined, 0])('his own steps in a row all arrive, and once, though the
   expect([sync.nbToSync(), phone.told]).toEqual([0, []]);
 });
 
+const began = ago(180);
+const clocks: [string, string, string, 'sent' | 'told' | 'left out'][] = [
+  ['is corrected', began, began, 'sent'],
+  ['is corrected, by a colleague as well', began, ago(150), 'told'],
+  ['showed no time, and runs by that of the server', '0000-00-00 00:00:00', ago(59), 'left out'],
+];
+for (const [title, before, now, outcome] of clocks) {
+  it(`a start got no answer, of a clock that ${title}: ${outcome}`, async () => {
+    setRow({ wo_worked_time: before });
+    const sync = await phone.start();
+    await sync.sendOrQueue(lost, { ...clockStart, on: phone.seen });
+    setRow({ wo_worked_time: now });
+    await sync.run();
+    const sent = phone.sent.map(({ body }) => body.wo_worked_time);
+    expect([sent, phone.told.length]).toEqual([outcome === 'sent' ? [started] : [], outcome === 'told' ? 1 : 0]);
+  });
+}
+
 it('what is said again counts by how often it stands there, whatever the clock of the phone says', async () => {
   const sync = await phone.start();
   const said = (feedback_saved_by: string) => ({ feedback: 'Checked', feedback_saved_by, feedback_saved_time: '2020-01-01 08:00:00' });
-  const say = (): Change => ({ kind: 'feedback', wo_id: 7, text: 'Checked', on: phone.seen });
+  const say = (): Change => ({ kind: 'feedback', wo_id: 7, text: 'Checked ', on: phone.seen }); // as keyboards end a word
   phone.sections['wo_feedback'] = [said('T1 Tina')];
   await sync.sendOrQueue(lost, say());
   phone.sections['wo_feedback'].push(said('M1 Martin'));
@@ -203,3 +241,35 @@ it('what is said again counts by how often it stands there, whatever the clock o
   await sync.run();
   expect([phone.sent.length, sync.nbToSync()]).toEqual([1, 0]);
 });
+
+// Of a meter, to which the server adds what is read; it keeps minutes, and two decimals.
+const stands = { reading: 7.13, time: '2026-01-31 08:05' };
+const readings: [string, object, { reading: number; time: string }[], string | undefined, 'sent' | 'known' | 'waits'][] = [
+  ['at its task, and it is his', { reading: 7.13 }, [], 'yes', 'known'],
+  ["at its task, and it is a colleague's", { reading: 7.13 }, [{ reading: 7.13, time: '2026-01-31 11:20' }], 'no', 'sent'],
+  ['nowhere', {}, [{ reading: 7.13, time: '2026-01-31 08:04' }], undefined, 'sent'],
+  ['at its second', {}, [{ reading: 7.13, time: '2026-01-31 08:05:37' }], undefined, 'known'],
+  ['at its minute, and it is his', {}, [stands], 'yes', 'known'],
+  ["at its minute, and it is a colleague's", {}, [stands], 'no', 'sent'],
+  ['at its minute, and he looks first', {}, [stands], 'cancel', 'waits'],
+];
+for (const [where, task, series, answer, outcome] of readings) {
+  it(`a reading that got no answer stands ${where}: ${outcome}`, async () => {
+    const tasks = (more: object) => [{ rows: [{ wo_task_id: 3, reading: null, ...more }] }];
+    phone.sections['tasks'] = tasks({});
+    const sync = await phone.start();
+    await sync.sendOrQueue(lost, { ...reading(7.126, '2026-01-31 08:05:37'), on: phone.seen });
+    phone.sections['tasks'] = tasks(task);
+    const chart = { labels: series.map(({ time }) => time), diffs: series.map((one) => one.reading), values: [] };
+    phone.reads = (path) => (path.startsWith('assets') ? { item: { parameter_type: '2' }, chart } : undefined);
+    phone.choose = (_, { yes }) => yes.endsWith('7.13') && answer; // what stands there
+    await sync.syncAll();
+    const counts = [phone.sent, phone.told].map(({ length }) => length);
+    expect([...counts, sync.nbToSync(), phone.questions]).toEqual([
+      outcome === 'sent' ? 1 : 0,
+      0,
+      outcome === 'waits' ? 1 : 0,
+      answer ? 1 : 0,
+    ]);
+  });
+}

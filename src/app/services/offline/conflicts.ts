@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { Refusal } from '../../core/failure';
+import { asText, isKept } from '../../core/same';
 import { UserService } from '../../core/user.service';
 import { WorkOrderEmployee, isOpenPermit } from '../records/work-order';
 import { ServerClock } from '../server-clock';
 import { hhmmToSecond } from '../util.service';
 import { Clocks } from './clocks';
-import { Entry, is, isEnd, isOf, isRow, isStart, madeBy, stateIn, workOf } from './entries';
+import { Entry, is, isCorrection, isEnd, isOf, isRow, isStart, madeBy, rowsIn, stateIn, workOf } from './entries';
 import { OfflineQueue } from './offline-queue';
 import { Works } from './works';
 
@@ -50,30 +51,33 @@ export class Conflicts {
     const wo_status = Number(data['item'].wo_status);
     const now = stateIn(data, entry);
     const made = isRow(entry) ? this.clocks.madeOf(entry, data) : madeBy(entry);
-    const isThere = now.length > 0 && now.every((value, i) => made?.[i] === undefined || this.isSame(entry, made[i], value));
+    const isMade = (value: unknown, i: number) => made?.[i] === undefined || this.isMade(entry, made[i], value);
+    // A reading that has arrived is known by now: the same one of a colleague doesn't stand for it.
+    const isThere = entry.queue !== 'sync_reading' && now.length > 0 && now.every(isMade);
     if (wo_status === CANCELLED || (wo_status === ARCHIVED && now.length)) return isThere ? '' : 'DIALOG.GONE';
     if (entry.queue === 'sync_status') return this.whyStepLate(entry, now, data);
     if (entry.queue === 'sync_acceptance') return whySignatureLate(entry, now);
     if (entry.queue === 'sync_task' && entry.fills && Number(now[0])) return '';
     const isWithWork = isRow(entry) && !!entry.fills;
     if (isWithWork && isStart(entry) && (wo_status !== STARTED || !made)) return '';
-    if (isRow(entry) && isStart(entry) && entry.tried && now[0]) return ''; // the server may have started it by its own clock
+    const isClockStart = isRow(entry) && isStart(entry) && now.length === 1 && !isCorrection(entry);
+    if (isClockStart && entry.tried && isThere) return ''; // the server may have started it by its own clock
     if (!made) return isWithWork && now.length ? '' : 'DIALOG.LOOK_AGAIN'; // its clock was started anew, or the row is gone
     return entry.seen && !this.isKnown(now, entry, made, isThere) ? 'DIALOG.LOOK_AGAIN' : undefined;
   }
   /** A step goes on from what its maker has seen, or has made of it: if neither stands there, a colleague has come between. */
-  private whyStepLate(entry: Entry<'sync_status'>, now: unknown[], { item, employees = [] }: Record<string, any>): string | undefined {
+  private whyStepLate(entry: Entry<'sync_status'>, now: unknown[], { item, ...data }: Record<string, any>): string | undefined {
     const [status, since] = now;
     const isOver = item.wo_status >= FINISHED;
     const steps = this.queue.open.filter(is('sync_status')).filter(isOf(entry.w));
     const place = steps.indexOf(entry);
-    const isNow = ([was, from]: unknown[]) => isEqual(was, status) && (isEqual(from, since) || this.isNear(from, since));
+    const isNow = ([was, from]: unknown[]) => isKept(status, was) && (isKept(since, from) || this.isNear(from, since));
     if (!isOver && (!entry.seen || (!this.isReturned(entry, now) && entry.seen.some(isNow)))) return undefined;
     // Where a colleague has done the same, hours would be lost in silence for which no clock runs.
     const begin = steps.filter((step, i) => isStart(step) && i <= place).at(-1);
-    const isClocked = (employees as WorkOrderEmployee[]).some((row) => isRunning(row) && this.isUser(row.employee_id));
+    const isClocked = rowsIn(data).some((row) => isRunning(row) && this.isUser(row.employee_id));
     const isBooked = !begin || !!begin.clocks?.length || isClocked;
-    const isThere = (step: Entry<'sync_status'>) => (isBooked ? isEqual(step.s, status) : isNow(stateAfter(step)));
+    const isThere = (step: Entry<'sync_status'>) => (isBooked ? isKept(status, step.s) : isNow(stateAfter(step)));
     return (isOver && item.is_finisher) || steps.slice(place).some(isThere) ? '' : 'DIALOG.LOOK_AGAIN';
   }
   /** The end has arrived without an answer, and somebody has sent the work back since: he says why. Then it looks as it did before. */
@@ -83,9 +87,13 @@ export class Conflicts {
   }
   /** The maker of an entry has seen it, or has made it so himself; who has set a result doesn't matter when it is the same. */
   private isKnown(now: unknown[], entry: Entry, made: unknown[], isThere: boolean): boolean {
-    const states = [made, ...this.queue.alike(entry).flatMap((one) => [...(one.seen ?? []), madeBy(one)])];
+    const alike = this.queue.alike(entry);
+    const seen = alike.flatMap((one) => one.seen ?? []);
+    const own = [made, ...alike.map(madeBy)];
     const isMeant = (value: unknown, i: number) => entry.queue === 'sync_task' && i === 2 && (isThere || this.isHis(value));
-    const isState = (value: unknown, i: number) => states.some((state) => state[i] !== undefined && this.isSame(entry, state[i], value));
+    const isState = (value: unknown, i: number) =>
+      seen.some((state) => this.isSame(entry, state[i], value)) ||
+      own.some((state) => state[i] !== undefined && this.isMade(entry, state[i], value));
     return now.every((value, i) => isMeant(value, i) || isState(value, i));
   }
   /** What a work order has by now where an entry goes. */
@@ -102,9 +110,14 @@ export class Conflicts {
     const { code, name } = this.userService.user;
     return [code, name].some((one) => one && ` ${by} `.includes(` ${one} `));
   }
-  /** The server counts the minutes of a clock itself. */
-  private isSame(entry: Entry, a: unknown, b: unknown): boolean {
-    return isEqual(a, b) || (isRow(entry) && this.isNear(a, b, entry.tried ? LATER : APART));
+  /** What stands there by now is this value: the server may write a duration as "01:30", and counts the minutes of a clock itself. */
+  private isSame(entry: Entry, value: unknown, now: unknown, is = isKept, apart = APART): boolean {
+    return is(now, value) || is(hhmmToSecond(now) ?? now, value) || (isRow(entry) && this.isNear(value, now, apart));
+  }
+  /** … and an entry may have made it so. Of one that never left the phone the server can't have written anything in its own way. */
+  private isMade(entry: Entry, value: unknown, now: unknown): boolean {
+    if (!entry.tried) return this.isSame(entry, value, now, (a, b) => asText(a) === asText(b));
+    return this.isSame(entry, value, now, isKept, isCorrection(entry) ? APART : LATER);
   }
   private isNear(a: unknown, b: unknown, apart = APART): boolean {
     const seconds = (value: unknown) =>
@@ -122,11 +135,3 @@ function whySignatureLate({ seen, tried }: Entry, now: unknown[]): string | unde
 const isRunning = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !!wo_worked_time && !wo_worked_hour;
 /** The status that a step makes, and since when the work runs. */
 const stateAfter = ({ s, t, seen }: Entry<'sync_status'>) => [s, s === STARTED ? t : seen?.[0][1]];
-
-/** The server may write a number as a text, and a duration as "01:30". */
-function plain(value: unknown): string {
-  const text = String(value ?? '').trim();
-  if (/^\d+:\d\d(:00)?$/.test(text)) return String(hhmmToSecond(text));
-  return text === '' || isNaN(Number(text)) ? text : String(Number(text));
-}
-export const isEqual = (a: unknown, b: unknown) => plain(a) === plain(b);

@@ -125,9 +125,7 @@ export class Copies {
         await this.files.removeRecord(name);
         continue;
       }
-      const { user, server = this.queue.owner.server, data } = copy;
-      if (!copy.server) await this.files.writeRecord(name, { ...copy, server }); // from an earlier version
-      all.push({ user, server, wo_id: data.item.wo_id!, name });
+      all.push({ user: copy.user, server: copy.server, wo_id: copy.data.item.wo_id!, name });
     }
     this.all = all;
   }

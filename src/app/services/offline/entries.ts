@@ -1,4 +1,5 @@
 import { Id } from '../../core/id';
+import { asText, isKept } from '../../core/same';
 import { Path } from '../api';
 import { Attachment, AttachmentOwnerKind } from '../attachment';
 import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus, WorkOrderTaskGroup } from '../records/work-order';
@@ -83,7 +84,10 @@ export interface Kept extends Owned {
   waived?: boolean;
   /** Why it was taken back. It goes when he has read that. */
   lost?: string;
-  /** What stood where it goes, as its maker saw it, and before his earlier changes that were still to arrive. */
+  /**
+   * What stood where it goes, as its maker saw it, and before his earlier changes that were still to arrive. For a new work order the
+   * numbers of those that are like it, and none of his.
+   */
   seen?: unknown[][];
 }
 type Queued = { [Queue in QueueName]: Kept & { queue: Queue } & Queues[Queue] }[QueueName];
@@ -144,23 +148,28 @@ const sameStatus: Record<number, WorkOrderStatus> = { 3: 0, 7: 6, 8: 6 };
 const statusIn = ({ wo_status }: WorkOrder) => sameStatus[wo_status!] ?? Number(wo_status);
 /** Nothing chosen is 0 here and null there. */
 const chosen = (field: string, value: unknown) => (/_id$/.test(field) && String(value) === '0' ? null : (value ?? null));
+/** Who works on a work order. "0000-00-00 …" is the server's word for no time. */
+export const rowsIn = ({ employees = [] }: Record<string, any>): WorkOrderEmployee[] =>
+  employees.map((row: WorkOrderEmployee) => (row.wo_worked_time?.startsWith('0000') ? { ...row, wo_worked_time: null } : row));
+/** The row that an entry changes. */
+export const rowIn = (data: Record<string, any>, { item }: RowEntry): WorkOrderEmployee | undefined =>
+  rowsIn(data).find(({ wo_employee_id }) => String(wo_employee_id) === String(item.wo_employee_id));
 /**
  * What a work order has where an entry goes, or nothing: of its status also since when the work runs, and who has said something; of a
  * task its result, the remark and who has set them when; of feedback who has said the same.
  */
 export function stateIn(data: Record<string, any>, entry: Entry): unknown[] {
-  const { item, tasks = [], employees = [], wo_freefields = {}, wo_feedback = [] } = data;
+  const { item, tasks = [], wo_freefields = {}, wo_feedback = [] } = data;
   switch (entry.queue) {
     case 'sync_status':
       return [statusIn(item), item.wo_last_start_time || item.wo_start_time || null, speakers(wo_feedback)];
     case 'sync_acceptance':
       return [statusIn(item), !!data['acceptance']?.found];
     case 'sync_feedback':
-      return speakers((wo_feedback as WorkOrderFeedback[]).filter(({ feedback }) => feedback === entry.f));
+      return speakers((wo_feedback as WorkOrderFeedback[]).filter(({ feedback }) => isKept(feedback, entry.f)));
     case 'sync_fa': {
       if (entry.type !== 'emp') return [chosen(entry.item.field, (entry.type === 'fa' ? item : wo_freefields)[entry.item.field])];
-      const { wo_employee_id } = entry.item;
-      const row = (employees as WorkOrderEmployee[]).find((one) => String(one.wo_employee_id) === String(wo_employee_id));
+      const row = rowIn(data, entry);
       return row ? changedIn(entry.item).map((field) => row[field] ?? null) : [];
     }
     case 'sync_task':
@@ -222,6 +231,8 @@ export function mustFollow(entry: Entry, older: Entry): boolean {
 /** It starts the work, or somebody's clock on it. */
 export const isStart = (entry: Entry): boolean =>
   entry.queue === 'sync_status' ? entry.s === 5 : isRow(entry) && !!entry.item.wo_worked_time;
+/** Its maker saw the clock run: he corrects when it was started. */
+export const isCorrection = (entry: Entry): boolean => isRow(entry) && !!entry.seen?.[0]?.[changedIn(entry.item).indexOf('wo_worked_time')];
 /** Somebody's clock: the server may start and stop it with the work. */
 export const isClock = (entry: Entry): boolean => isRow(entry) && changedIn(entry.item).some((field) => field.startsWith('wo_worked'));
 /** It finishes the work. */
@@ -232,6 +243,17 @@ export const isLast = (entry: Entry): boolean => isEnd(entry) || entry.queue ===
 export const areTwins = (a: Entry, b: Entry): boolean => a === b || (valueOf(a) === a && likenessOf(a) === likenessOf(b));
 /** Of these only the newest waits. */
 export const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || isRow(entry);
-/** Entries with the same one can be told apart on the server by their time or number only. */
-export const likenessOf = ({ queue, w, f, p, v, target_id, message, name, wo_name }: any): string =>
-  JSON.stringify([queue, w, f, p, v, target_id, message?.type ?? name, wo_name]); // a discussion doesn't tell the names of files
+/** What a server may write down in the same way has the same one: then only numbers tell which is which. */
+export function likenessOf(entry: Entry): string {
+  const of = (...values: unknown[]) => [entry.queue, ...values].map(asText).join('\n');
+  if (entry.queue === 'sync_new_wo') return of(entry.wo_name, entry.wo_asset_id);
+  if (entry.queue === 'sync_feedback') return of(entry.w, entry.f);
+  // A discussion doesn't tell the names of files.
+  return entry.queue === 'sync_attachment' ? of(entry.target_id, entry.message?.type ?? lettersOf(entry.name)) : of(valueOf(entry));
+}
+/** What servers keep of a file's name: some know neither blanks nor "ä" or "照", and write ".jpg" for ".jpeg". */
+export const lettersOf = (name: string): string =>
+  name
+    .toLowerCase()
+    .normalize('NFKD')
+    .replace(/[^a-z0-9]|e(?=g$)/g, '');

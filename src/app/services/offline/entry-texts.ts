@@ -48,16 +48,16 @@ export class EntryTexts {
   of(entry: Entry): string {
     return [this.nameOf(entry), this.textOf(entry)].filter(Boolean).join(': ');
   }
-  /** A work order on the server, to be told from others of its name. */
-  ofStored({ wo_id, wo_creation_time, wo_status }: WorkOrder): string {
-    return [wo_id, this.userService.display(wo_creation_time), this.statusOf(wo_status!)].join(' · ');
+  /** A work order on the server, to be told from others like it. */
+  ofStored({ wo_id, wo_name, wo_creation_time, wo_status }: WorkOrder): string {
+    return [wo_id, wo_name, this.userService.display(wo_creation_time), this.statusOf(wo_status!)].join(' · ');
   }
   private statusOf(status: WorkOrderStatus): string {
     return `${status}. ${this.translate.instant(StatusCatalog['wo'][status].name)}`;
   }
   /** The record, as the user knows it. */
   nameOf(entry: Entry): string {
-    if (entry.queue === 'sync_new_wo') return entry.wo_name;
+    if (entry.queue === 'sync_new_wo') return entry.wo_name.trim();
     return 'name' in entry ? entry.name : `${this.translate.instant('WORK_ORDERS_SHORT')} ${workOf(entry)}`;
   }
   textOf(entry: Entry): string {

@@ -4,7 +4,7 @@ import { Phone } from './phone.testing';
 import { Change, SyncWorkorderService } from './sync-workorder.service';
 
 const LAMP = {
-  wo_name: 'Lamp broken',
+  wo_name: 'Lamp broken ', // as keyboards end a word
   wo_asset_id: 3,
   asset: 'L1-FIL Filler L1',
   wo_description: 'Above the infeed',
@@ -13,7 +13,14 @@ const LAMP = {
 };
 const photo = (path: string) => ({ id: null, name: path, ext: 'jpg', path, src: 'blob:' });
 /** As another version of the server may write it. */
-const stored = { ...LAMP, wo_id: 800, wo_status: 0, wo_failure_time: '2026-01-31 08:05:00', wo_creation_time: '2020-01-01 00:00:07' };
+const stored = {
+  ...LAMP,
+  wo_name: 'Lamp broken',
+  wo_id: 800,
+  wo_status: 0,
+  wo_failure_time: '2026-01-31 08:05:00',
+  wo_creation_time: '2020-01-01 00:00:07',
+};
 
 let phone: Phone;
 /** It names the new work order. */
@@ -73,6 +80,48 @@ it('a new work order that never left the phone is not looked for', async () => {
   arrive();
   await sync.syncAll();
   expect([phone.sent.length, sync.nbToSync()]).toEqual([1, 0]);
+});
+it.each(['request', 'answer'])(
+  'a power cut stops two machines, and the %s for the first is lost: each gets its work order',
+  async (lost) => {
+    const sync = await phone.start();
+    const works = [3, 4].map((wo_asset_id) => ({ ...LAMP, wo_name: 'Power cut', wo_asset_id, asset: `L${wo_asset_id}` }));
+    phone.server = () => 0;
+    for (const work of works) {
+      sync['api'].isSilent = false;
+      await sync.saveNewWo(new WorkOrder(work));
+    }
+    const timestamps = sync.queue.unnumbered.map((one) => one.timestamp);
+    const there = new Map(
+      works.map((work) => [String(work.wo_asset_id), { ...stored, ...work, wo_id: work.wo_asset_id, asset_code: work.asset }]),
+    );
+    if (lost === 'request') there.delete('3');
+    phone.reads = (path) =>
+      path === 'maintenance/work_orders' ? { items: [...there.values()].reverse() } : { item: there.get(path.split('/')[2]) };
+    Object.assign(phone, { sent: [], server: () => undefined });
+    await sync.syncAll();
+    expect(phone.sent.map(({ body }) => body.asset)).toEqual(lost === 'request' ? ['L3'] : []);
+    expect(timestamps.map((timestamp) => sync.queue.numberOf(timestamp))).toEqual([lost === 'request' ? 900 : 3, 4]);
+    expect(phone.questions).toBe(0);
+  },
+);
+it('who is asked about one that is like his reads which is meant; "cancel" holds up no other, and "no" counts until his has arrived', async () => {
+  const sync = await make({ ...LAMP, wo_failure_time: '' });
+  phone.server = () => 0;
+  await sync.saveNewWo(new WorkOrder({ ...LAMP, wo_asset_id: 4, asset: 'L2-FIL Filler L2' }));
+  arrive({ wo_failure_time: null });
+  const asked: unknown[] = [];
+  const send = async (answer: string, reply?: number) => {
+    phone.choose = (...question) => (asked.push(question), answer);
+    Object.assign(phone, { sent: [], server: () => reply });
+    await sync.syncAll();
+    return phone.sent.map(({ body }) => body.asset);
+  };
+  expect(await send('cancel')).toEqual(['L2-FIL Filler L2']);
+  expect(await send('no', 0)).toEqual(['L1-FIL Filler L1']);
+  expect(await send('800')).toEqual(['L1-FIL Filler L1']);
+  const question = ['Lamp broken: L1-FIL Filler L1', { 800: expect.stringContaining('Lamp broken'), no: 'NO', cancel: 'CANCEL' }];
+  expect(asked).toEqual([question, question]);
 });
 it('while a new work order has no answer, none of its name is sent', async () => {
   const sync = await make();
@@ -194,42 +243,4 @@ it('one that just got its number can be opened without a network, with what is t
   expect([sync.queue.numberOf(timestamp), sync.nbToSync()]).toEqual([900, 0]);
   await sync.keepDraft(timestamp, ''); // its page is still open, and has saved it
   expect((await sync.copies.read(900))!.data.item).toMatchObject({ unsaveFeedback: '' });
-});
-
-it('what earlier versions of the app have kept is still sent', async () => {
-  const file = { page: 'wo', target_id: 7, path: 'captured/a.png', ext: 'png', name: 'a.png', origin: 'Library', user: 1 };
-  const made = { ...new WorkOrder({ wo_name: 'Belt', wo_status: 5 }), timestamp: 1_700_000_000_000, attachments: [], user: 1 };
-  const queues = { sync_new_wo: [made], sync_attachment: [file], sync_status: [{ w: 7, s: 4, t: '2026-01-31 08:00:00', user: 1 }] };
-  phone.disk.set('offline_queue', JSON.stringify(queues));
-  phone.reads = (path) => (path === 'maintenance/work_orders' ? { items: [] } : undefined);
-  let sync = await phone.start();
-  expect([sync.nbToSync(), sync.statusOf(7, 3)]).toEqual([3, 4]);
-  await sync.syncAll();
-  expect(calls()).toEqual(['work_orders', 'sync/', 'files/attachments/']);
-  expect(phone.sent[0].body).toEqual(JSON.parse(JSON.stringify({ ...made, user: undefined })));
-  expect(sync.nbToSync()).toBe(0);
-
-  // A later one kept all that was done on a new work order in its record, and beside it what it was like when it first left.
-  const { server } = sync.queue.owner;
-  const sent = { ...new WorkOrder(LAMP), wo_status: 5, steps: [{ s: 5, t: '2026-01-31 08:10:00' }] };
-  const edited = { wo_status: 6, wo_priority_id: 3, priority: 'P3 This week', unsaveFeedback: 'Needs', attachments: [photo('b')] };
-  const record = {
-    ...{ ...sent, ...edited, sent, timestamp: 1_700_000_000_001, queue: 'sync_new_wo', user: 1, server, tried: 1_700_000_000_002 },
-    steps: [...sent.steps, { s: 6, t: '2026-01-31 09:10:00' }],
-    wo_feedback: [{ feedback: 'Repaired', feedback_saved_time: '2026-01-31 09:05:00' }],
-    acceptance: { base64: 'data:', found: true, time: '', uploader: '' },
-  };
-  phone.disk.set('offline_queue_1', JSON.stringify([record]));
-  phone.sent = [];
-  arrive({ wo_status: 5, wo_last_start_time: '2026-01-31 08:10:00' });
-  sync = await phone.start();
-  expect((await sync.newWorkOrder(record.timestamp))!.data).toMatchObject({
-    item: { wo_status: 6, priority: 'P3 This week' },
-    acceptance: { found: true },
-  });
-  await sync.syncAll();
-  expect(calls()).toEqual(['work_orders/800', 'sync/', 'files/attachments/', 'sync/', 'work_orders/800/signature']);
-  expect(phone.sent[1].body).toMatchObject({ d: [], g: [{ f: 'Repaired', w: 800 }] });
-  expect(steps()).toMatchObject([{ s: 6, t: '2026-01-31 09:10:00', w: 800 }]);
-  expect([phone.told, sync.nbToSync()]).toEqual([[], 0]);
 });

@@ -18,8 +18,8 @@ export class Phone {
   toasts: string[] = [];
   alerts: string[] = [];
   told: string[][] = [];
-  /** What he says when he is asked which of some work orders of a name is his, and how often he was. */
-  choose: (name: string) => unknown = () => undefined;
+  /** What he says when he is asked which of some choices is an entry of his, and how often he was. */
+  choose: (entry: string, choices: Record<string, string>) => unknown = () => undefined;
   questions = 0;
   /** Ends when he closes what he is told. */
   closed: Promise<unknown> = Promise.resolve();
@@ -67,9 +67,9 @@ export class Phone {
         return { onDidDismiss: () => this.closed };
       },
       handle_error: async () => {},
-      choose: async (name: string) => {
+      choose: async (entry: string, _: string, choices: Record<string, string>) => {
         this.questions++;
-        return this.choose(name);
+        return this.choose(entry, choices);
       },
       reason: () => 'No',
       tellLost: async (entered: string[], why: string) => {
@@ -123,5 +123,5 @@ export const status = (s: WorkOrderStatus): Change => ({ kind: 'status', wo_id: 
 export const field = (value: unknown): Change => ({ kind: 'field', wo_id: 7, field: 'wo_impact_function', value });
 export const feedback = (text: string): Change => ({ kind: 'feedback', wo_id: 7, text });
 export const tick: Change = { kind: 'task', wo_id: 7, wo_task_id: 3, name: 'Oil', code: 1 };
-export const addPhoto = ({ queue }: SyncWorkorderService) =>
-  queue.add([queue.make('sync_attachment', { page: 'wo', target_id: 7, path: 'a', name: 'a.jpg', ext: 'jpg', origin: 'Camera' })]);
+export const addPhoto = ({ queue }: SyncWorkorderService, name = 'a.jpg') =>
+  queue.add([queue.make('sync_attachment', { page: 'wo', target_id: 7, path: 'a', name, ext: 'jpg', origin: 'Camera' })]);

@@ -6,8 +6,7 @@ import { Id } from '../../core/id';
 import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
 import { FileService } from '../device/files';
-import { Arrival, Entry, Kept, Owned, QueueName, likenessOf, setWork, valueOf, workOf } from './entries';
-import { splitUp } from './new-work-orders';
+import { Arrival, Entry, Kept, Owned, is, likenessOf, setWork, valueOf, workOf } from './entries';
 import { Maker } from './overlay';
 import { Turns } from './turns';
 
@@ -90,11 +89,12 @@ export abstract class QueueRecords {
   }
   /** What no other tab has changed stays the same object. */
   private async load() {
-    const stored = (await this.files.recordNames()).filter((name) => name.startsWith(RECORD));
+    const names = (await this.files.recordNames()).filter((name) => name.startsWith(RECORD));
     const found: (Entry | Arrival)[] = [];
-    for (const name of [...new Set([...stored, ...this.unsaved])].sort()) {
+    for (const name of [...new Set([...names, ...this.unsaved])].sort()) {
       const held = this.contentOf(name);
-      const content = this.unsaved.has(name) ? held : await this.readRecord(name);
+      const stored = this.unsaved.has(name) ? held : await this.files.readRecord<Entry[]>(name);
+      const content = Array.isArray(stored) ? stored : []; // whatever else lies there holds up nothing
       const current = JSON.stringify(content) === JSON.stringify(held) ? held : content;
       for (const one of current) this.records.set(one, name);
       found.push(...current);
@@ -108,20 +108,6 @@ export abstract class QueueRecords {
   }
   private contentOf(name: string, entries = this.entries): (Entry | Arrival)[] {
     return [...this.arrivals, ...entries].filter((one) => this.records.get(one) === name);
-  }
-  private async readRecord(name: string): Promise<(Entry | Arrival)[]> {
-    const stored = (await this.files.readRecord<Entry[] | Record<QueueName, object[]>>(name)) ?? [];
-    const entries = Array.isArray(stored) ? stored : this.converted(stored);
-    const split = entries.flatMap((one) => splitUp(one));
-    if (entries !== stored || split.length > entries.length) await this.files.writeRecord(name, split).catch(() => {});
-    return split;
-  }
-  /** The first versions kept a list for each queue, for the only server. */
-  private converted(queues: Record<QueueName, object[]>): Entry[] {
-    const { server } = this.owner;
-    const convert = (queue: string) => (entry: { timestamp?: number }) =>
-      ({ ...entry, queue, server, tried: entry.timestamp ?? 1 }) as unknown as Entry;
-    return Object.entries(queues).flatMap(([queue, entries]) => entries.map(convert(queue)));
   }
 
   // ---------- storing ----------
@@ -179,19 +165,26 @@ export abstract class QueueRecords {
       }
     }
   }
+  /** That something has arrived needs no room; but a number is kept, or the work order as it was: it will be found again. */
   private async write(name: string, entries: Entries) {
     const content = this.contentOf(name, entries);
     try {
       if (content.length) return await this.files.writeRecord(name, content);
     } catch (e) {
-      if (content.some((one) => !('arrived' in one))) throw e;
+      if (content.some((one) => !('arrived' in one) || one.timestamp)) throw e;
     }
     return this.files.removeRecord(name);
   }
-  /** Comes before each try: whatever becomes of the answer, or of the app, these may have arrived from then on. */
-  leaves(entries: Entries): Promise<void> {
+  /**
+   * Comes before each try: whatever becomes of the answer, or of the app, these may have arrived from then on. A new work order stays
+   * while the phone has no room for that: what is done on it would follow another one.
+   */
+  async leaves(entries: Entries): Promise<void> {
     const fresh = entries.filter(({ tried }) => !tried);
-    return this.note(fresh, { tried: Date.now() });
+    await this.note(fresh, { tried: Date.now() });
+    if (!entries.some(is('sync_new_wo')) || !fresh.some((entry) => this.unsaved.has(this.records.get(entry)!))) return;
+    for (const entry of fresh) delete entry.tried;
+    throw new Refusal('DIALOG.NOT_STORED');
   }
   /** Notes on entries how they stand to the server. A full phone doesn't hold it up. */
   async note(entries: Entries, note: Partial<Kept>): Promise<void> {
@@ -215,7 +208,7 @@ export abstract class QueueRecords {
   }
   /** Of a work order that was made on this phone. */
   isNumber(id: unknown): boolean {
-    return this.arrivals.some((one) => one.timestamp && String(one.id) === String(id));
+    return this.arrivals.some((one) => one.timestamp && this.isOwn(one) && String(one.id) === String(id));
   }
   /** What names a work order by now: its number, as soon as it has one. */
   idNow(id: Id): Id {

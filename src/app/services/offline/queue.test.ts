@@ -59,6 +59,15 @@ it('a full phone keeps nothing half, and what the server has is not sent again',
   expect(sync.queue.waiting.map(({ queue }) => queue)).toEqual(['sync_fa']);
 });
 
+it('a record that holds no entries keeps nobody from his others', async () => {
+  let sync = await phone.start();
+  await sync.sendOrQueue(lost, feedback('Belt changed'));
+  phone.disk.set('offline_queue', JSON.stringify({ sync_status: [] }));
+  sync = await phone.start();
+  await sync.syncAll();
+  expect([phone.sent.length, sync.nbToSync()]).toEqual([1, 0]);
+});
+
 it('one user neither sees nor sends nor clears what another entered', async () => {
   let sync = await phone.start();
   await sync.sendOrQueue(lost, status(5));

@@ -4,7 +4,7 @@ import { Id } from '../../core/id';
 import { Api, CallOptions, url } from '../api';
 import { WorkOrderService } from '../records/work-order.service';
 import { Clocks } from './clocks';
-import { Entry, QueueName, QueuedWorkOrder, RowEntry, changedIn, isRow, isStart } from './entries';
+import { Entry, QueueName, QueuedWorkOrder, RowEntry, changedIn, isRow, isStart, rowIn } from './entries';
 import { requestOf } from './new-work-orders';
 import { OfflineQueue } from './offline-queue';
 
@@ -47,7 +47,7 @@ export class Requests {
   /** The row as it is by now, with what was changed in it. The server counts a clock itself that starts or stops now. */
   private async putRow(entry: RowEntry, isNow: boolean): Promise<unknown> {
     const { id, fills, since, until } = entry;
-    const row = this.clocks.rowOf(entry, (await this.woService.read(id)).data);
+    const row = rowIn((await this.woService.read(id)).data, entry);
     const item = this.clocks.changed(entry, row);
     if (!row || !item || (fills && changedIn(item).every((field) => row[field]))) return undefined;
     const isClock = isNow && (isStart(entry) || !!until);

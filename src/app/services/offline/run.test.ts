@@ -92,6 +92,20 @@ it.each([0, 200, 502, 503])('a photo whose upload ends with %i holds back only t
   expect(sync.nbToSync()).toBe(0);
 });
 
+it.each([
+  ['照片.png', 'png'],
+  ['Ölstand 3.jpeg', 'Olstand_3.jpg'],
+])('a photo "%s" that has arrived without an answer, and is "%s" there, is uploaded once', async (name, there) => {
+  const sync = await phone.start();
+  await addPhoto(sync, name);
+  phone.server = () => 0;
+  await sync.syncAll();
+  phone.sections['attachments'] = [{ id: 50, name: there }];
+  phone.server = () => undefined;
+  await sync.syncAll();
+  expect([phone.sent.length, sync.nbToSync()]).toEqual([1, 0]);
+});
+
 it('what is ticked while a request is under way travels together, behind what waited, after one reading', async () => {
   const sync = await phone.start();
   await sync.sendOrQueue(lost, feedback('First'));

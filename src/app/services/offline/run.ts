@@ -177,10 +177,12 @@ export class Runs {
   }
   /** What is late is taken back before the others leave. */
   private async postInTime(batch: Entry[]): Promise<unknown> {
-    const late = await this.conflicts.late(batch);
+    const arrived = await this.arrivals.among(batch);
+    const open = batch.filter((entry) => !arrived.has(entry));
+    const late = await this.conflicts.late(open);
     const lost = new Map([...late].filter(([, why]) => why));
     if (lost.size) await this.news.takeBack(lost);
-    const others = batch.filter((entry) => !late.has(entry));
+    const others = open.filter((entry) => !late.has(entry));
     const steps = batch.filter(is('sync_status'));
     const next = await this.after(steps);
     const reply = others.length ? await this.post(others) : undefined;
@@ -216,12 +218,9 @@ export class Runs {
       return call.send();
     }
     for (const one of batch) await this.conflicts.mustBeFree(one);
-    const arrived = await this.arrivals.among(batch);
-    const others = batch.filter((one) => !arrived.has(one));
-    if (!others.length) return undefined;
     await this.queue.leaves(batch);
     return this.requests.send(
-      others,
+      batch,
       batch.some((one) => this.fresh.has(one)),
     );
   }

@@ -67,7 +67,7 @@ export default class ConfiguredPage extends DocumentRecordPage<ConfiguredKind, S
   @ViewChild(CheckItemsComponent) private checks?: CheckItemsComponent;
 
   fields = (): Field<any>[] => this.sections.layout.layOut(this.kind.fields(this));
-  protected override readonly besides = /^(workflow|documents)$/; // a submission tells what they lack
+  protected override readonly besides = /^(workflow|documents|layout)$/; // a submission tells what they lack
   status: Field<LifeCycleDocument>[] = [{ key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle' }];
 
   get complete(): boolean {

@@ -1,10 +1,11 @@
 import { Component, Injector, Input, inject } from '@angular/core';
 import { Refusal } from '../../core/failure';
+import { isSame } from '../../core/same';
 import { Fields } from '../form/field';
 import { LineFormComponent } from '../lines/line-form.component';
 import { LinePage } from '../lines/line-page';
 import { Pickers } from '../pickers/pickers';
-import { isEmpty, isSame } from '../values';
+import { isEmpty } from '../values';
 import type { Choices, DocumentLine, LifeCycleService, DocumentSections } from './document.service';
 import type { DocumentKind } from './document-kind';
 

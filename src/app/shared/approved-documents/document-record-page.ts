@@ -3,9 +3,11 @@ import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
+import { unseen } from '../page/drawn';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
 import { Pickers } from '../pickers/pickers';
+import { once } from '../values';
 import { LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../workflow/workflow';
 import { WorkflowComponent } from '../workflow/workflow.component';
 import type { LifeCycleDocument } from './document';
@@ -42,10 +44,11 @@ export abstract class DocumentRecordPage<
   get isNew(): boolean {
     return !this.code || this.code === 'create';
   }
+  private blank = once(() => this.service.blank());
   /** The document that the address names, or a new one. */
   protected async open(): Promise<{ item: LifeCycleDocument } & DocumentSections<any>> {
     const { service } = this;
-    return this.isNew ? { item: await service.blank(), lines: [], attachments: [] } : service.open(this.code!);
+    return this.isNew ? { item: await this.blank(), lines: [], attachments: [] } : service.open(this.code!);
   }
   protected override isLocked(document: LifeCycleDocument): boolean {
     return !this.service.permissions(document).edit;
@@ -78,7 +81,7 @@ export abstract class DocumentRecordPage<
     return this.service.submit(code);
   }
   async openWorkflowModal() {
-    const record = () => ({ ...this.item, workflow: this.sections.workflow });
+    const record = () => unseen(() => ({ ...this.item, workflow: this.sections.workflow }));
     const { changed } = this;
     await this.actIn(WorkflowComponent, { page: this, record, approval: this.service.approval(this.item.code) }, { besides: progress });
     if (changed) await this.reload(); // he has heard what has become of his entries

@@ -11,7 +11,7 @@ export const documentList = (path: string, kind: DocumentList): PageRoute => ({
 });
 
 const writer =
-  ({ service }: DocumentList): PageRoute['writes'] =>
+  ({ service }: DocumentList): PageRoute['right'] =>
   (user) =>
     user.getUserRight(inject(service).page_id) === 2;
 
@@ -21,7 +21,7 @@ export const documentRoutes = (path: string, kind: DocumentKind): PageRoute[] =>
   const line = { above: `${kind.path}/:code`, data: { kind }, loadComponent: () => import('./document-line.page') };
   return [
     documentList(path, kind),
-    { path: `${path}/create`, ...document, writes: writer(kind) },
+    { path: `${path}/create`, ...document, right: writer(kind) },
     { path: `${path}/:code`, ...document },
     { path: `${path}/:code/details`, ...line },
     ...(kind.lines.fixed ? [] : [{ path: `${path}/:code/details/:line`, ...line }]),
@@ -31,5 +31,5 @@ export const documentRoutes = (path: string, kind: DocumentKind): PageRoute[] =>
 /** One of the older kinds: the list at `list`, the page of a new document at `path`, all others below it. */
 export const configuredRoutes = (list: string, path: string, kind: ConfiguredKind): PageRoute[] => {
   const document = { above: kind.path.replace(path, list), data: { kind }, loadComponent: () => import('./configured.page') };
-  return [documentList(list, kind), { path, ...document, writes: writer(kind) }, { path: `${path}/:code`, ...document }];
+  return [documentList(list, kind), { path, ...document, right: writer(kind) }, { path: `${path}/:code`, ...document }];
 };

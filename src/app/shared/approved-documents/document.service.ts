@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import type { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
@@ -109,6 +110,13 @@ export abstract class LifeCycleService<
   /** What the server tells with every page of the list, outside its data. */
   protected beside(): Promise<Record<string, any>> {
     return this.api.get(this.path, { p: 1, itemsPerPage: 1 }, { cache: 600 });
+  }
+  /** Who may not read the list can write a document all the same. */
+  protected async department(): Promise<string> {
+    const beside = await this.beside().catch((e: HttpErrorInfo) => {
+      if (e.noAnswer) throw e;
+    });
+    return beside?.['user']?.department ?? '';
   }
 
   override add(document: Doc) {

@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import type { FreeFieldDefinition } from '../../core/basic.service';
+import type { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Api, url } from '../../services/api';
 import type { Field } from '../form/field';
-import type { LifeCycleDocument } from './document';
 import type { LifeCycleService } from './document.service';
 
 export interface LfConfigButton {
@@ -39,7 +39,7 @@ export class PageConfiguration implements Lists {
   fields!: LfConfigField[];
   tabs!: LfConfigTab[];
 
-  constructor(lists: Lists = { buttons: [], fields: [], tabs: [] }) {
+  constructor(lists: Lists) {
     Object.assign(this, lists);
   }
 
@@ -125,22 +125,22 @@ const statusOf = (name?: string, entry?: LfConfigButton) => (name ? Number(entry
 export class LfConfigService {
   private api = inject(Api);
 
+  /** A list that the server refuses names nothing: the page goes on without it. */
   async read(page_id: number): Promise<PageConfiguration> {
     const query = { p: 1, itemsPerPage: 10, dir: 'ASC', page_id };
-    const list = async (kind: keyof Lists) => (await this.api.get(url`life_cycle/configurations/${page_id}/${kind}`, query)).data.items;
+    const refused = (e: HttpErrorInfo) => {
+      if (e.noAnswer) throw e;
+      return { data: { items: [] } };
+    };
+    const list = async (kind: keyof Lists) =>
+      (await this.api.get(url`life_cycle/configurations/${page_id}/${kind}`, query).catch(refused)).data.items;
     const [buttons, fields, tabs] = await Promise.all([list('buttons'), list('fields'), list('tabs')]);
     return new PageConfiguration({ buttons, fields, tabs });
   }
-  /** A document with the layout of its page, if that isn't `known`. Who only reads may lack the right to it, and gets a plain one. */
-  async readWith<Opened extends { item: LifeCycleDocument }>(
-    document: Promise<Opened>,
-    service: LifeCycleService,
-    known?: PageConfiguration,
-  ) {
-    const [opened, answer] = await Promise.all([document, known ?? this.read(service.page_id).catch((e: unknown) => e)]);
-    const isRead = answer instanceof PageConfiguration;
-    if (!isRead && service.permissions(opened.item).edit) throw answer;
-    return { ...opened, layout: isRead ? answer : new PageConfiguration() };
+  /** A document with the layout of its page, if that isn't `known`. */
+  async readWith<Opened extends object>(document: Promise<Opened>, { page_id }: LifeCycleService, known?: PageConfiguration) {
+    const [opened, layout] = await Promise.all([document, known ?? this.read(page_id)]);
+    return { ...opened, layout };
   }
   patch(page_id: number, kind: keyof Lists, body: object) {
     return this.api.patch(url`life_cycle/configurations/${page_id}/${kind}`, body);

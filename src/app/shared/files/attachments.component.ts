@@ -9,6 +9,7 @@ import { Attachment, AttachmentOwnerKind, MediaKind, mediaKind } from '../../ser
 import { NativeAttachmentsService } from '../../services/device/attachments';
 import { isTimestamp } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { RowDirective } from '../list/row.directive';
 import type { RecordPage } from '../page/record-page';
 
 const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image: 'image-outline', video: 'videocam-outline' };
@@ -20,7 +21,7 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
  */
 @Component({
   selector: 'app-attachments',
-  imports: [IONIC, IonProgressBar],
+  imports: [IONIC, IonProgressBar, RowDirective],
   styles: `
     :host {
       display: block;
@@ -83,7 +84,7 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
                 <ion-icon slot="start" [name]="icon(file)" />
               }
               <ion-label class="ion-text-wrap">
-                {{ file.name }}
+                <ng-container *ngTemplateOutlet="name; context: { $implicit: file }" />
                 @if (sending.has(file)) {
                   <ion-progress-bar [value]="sending.get(file)" />
                 } @else if (!file.id && isSending) {
@@ -105,6 +106,7 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
         }
       </div>
     }
+    <ng-template #name title="ATTACHMENTS" [rowOf]="attachments" let-file>{{ file.name }}</ng-template>
   `,
 })
 export class AttachmentsComponent implements OnChanges, OnInit {

@@ -89,6 +89,8 @@ export const isBeyond = (f: Field<any>, item: any) => {
   const value = valueOf(f, item);
   return f.kind === 'number' && !isEmpty(value) && (Number(value) < (f.min ?? -Infinity) || Number(value) > (f.max ?? Infinity));
 };
+/** As they are told: "≥ 0", "≤ 9", "1 … 9". */
+export const limitsOf = ({ min, max }: Field<any>): string => (isEmpty(min) ? `≤ ${max}` : isEmpty(max) ? `≥ ${min}` : `${min} … ${max}`);
 /** Its rows, as they are for this record. */
 export const tableOf = <T>(fields: Fields<T>, item: T): Field<T>[] => (typeof fields === 'function' ? fields(item) : fields);
 /** No field that is shown and writable is required and empty, or beyond its limits, and whatever was typed for a number is one. */

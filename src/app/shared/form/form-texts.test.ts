@@ -18,7 +18,7 @@ it.each<[what: string, values: object, told: string[] | undefined, isNews: boole
   ['a picked record by its name, once', { asset_id: 7, asset: 'P1 Pump' }, undefined, false, ['Asset: P1 Pump']],
   ['… which stands beside the id', { asset_id: 7, asset_label: 'P1 Pump' }, ['asset_id'], true, ['Asset: P1 Pump']],
   ['… or in two parts', { supplier_id: 3, supplier_code: 'S3', supplier_name: 'Sealco' }, undefined, false, ['Supplier: S3 Sealco']],
-  ['markup as it reads', { text: '<p>Leaks</p>' }, undefined, false, ['Text: Leaks']],
+  ['markup as it reads', { text: '<p>Leaks</p><p>Hot, <b>too</b></p>' }, undefined, false, ['Text: Leaks Hot, too']],
   ['nothing that is empty', { remarks: '', asset_id: null, asset: '' }, undefined, false, []],
   ['that a colleague has emptied it', { remarks: '', asset: 'P1' }, ['remarks'], true, ['Remarks: –']],
   ['typed text without a row, no bare ids', { note: 'Hot', stock_id: 12 }, undefined, false, ['Hot']],

@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
+import { asText } from '../../core/same';
 import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { StatusCatalog } from '../../services/records/status';
-import { asText, isEmpty, isMarkup } from '../values';
+import { isEmpty, isMarkup } from '../values';
 import type { Field } from './field';
 
 type Values = Record<string, any>;
@@ -47,6 +48,8 @@ export class FormTexts {
     const label = values[key] ?? values[`${kind}_label`] ?? values[`${kind}_name`];
     const name = id && values[codeOf(key)] ? `${values[codeOf(key)]} ${label ?? ''}`.trim() : label;
     const text = row.kind === 'check' ? this.translate.instant(name ? 'YES' : 'NO') : this.shown(row, { [row.key]: name });
-    return isMarkup(text) ? new DOMParser().parseFromString(text, 'text/html').body.textContent : text;
+    if (!isMarkup(text)) return text;
+    const apart = text.replace(/<(br|\/(p|li|div|h\d))\b/g, ' $&');
+    return new DOMParser().parseFromString(apart, 'text/html').body.textContent.trim();
   }
 }

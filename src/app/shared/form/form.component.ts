@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IONIC } from '../../core/ionic';
+import { asText } from '../../core/same';
 import { TranslationService } from '../../core/translation.service';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { UtilService } from '../../services/util.service';
@@ -12,8 +13,8 @@ import { TextComponent } from '../display/text.component';
 import { unseen } from '../page/drawn';
 import { choose } from '../page/record-copy';
 import type { PickedItem } from '../pickers/picker.component';
-import { asText, isBlank, isEmpty, isMarkup } from '../values';
-import { Field, FieldChange, Fields, isBeyond, isComplete, isFixed, tableOf, valueOf } from './field';
+import { isBlank, isEmpty, isMarkup } from '../values';
+import { Field, FieldChange, Fields, isBeyond, isComplete, isFixed, limitsOf, tableOf, valueOf } from './field';
 import { FieldCodeCheckComponent } from './field-code-check.component';
 import { FieldDialogs } from './field-dialogs';
 import { FormTexts } from './form-texts';
@@ -127,7 +128,7 @@ const icons: Partial<Record<string, string>> = {
                   } @else if (missing) {
                     · {{ 'REQUIRED' | translate }}
                   } @else if (beyond) {
-                    · {{ f.min }} … {{ f.max }}
+                    · {{ limitsOf(f) }}
                   }
                 </span>
                 @if (locked && f.badge) {
@@ -236,6 +237,7 @@ export class FormComponent<T extends object> {
   private asking = false;
   icons = icons;
   isBeyond = isBeyond;
+  limitsOf = limitsOf;
   unreadableIn = unreadableIn;
   numberRequest = numberRequest;
 

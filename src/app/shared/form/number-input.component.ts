@@ -1,7 +1,7 @@
 import { Component, EventEmitter, Input, Output } from '@angular/core';
 import { leaveField } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
-import { asText } from '../values';
+import { asText } from '../../core/same';
 import type { Field } from './field';
 import { keepUnreadable, meaningsOf, numberIn, unreadableIn } from './number';
 

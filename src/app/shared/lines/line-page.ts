@@ -1,11 +1,11 @@
 import { Directive } from '@angular/core';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
+import { areKept, isSame } from '../../core/same';
 import { Fields, isComplete } from '../form/field';
 import { rowsOf } from '../form/naming';
-import type { Reason } from '../page/known';
 import { RecordPage } from '../page/record-page';
-import { isEmpty, isSame } from '../values';
+import { isEmpty } from '../values';
 import { LineList, NewLines } from './sending';
 
 /** All lines of the record, and whatever else of it the line's page needs. */
@@ -54,8 +54,8 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     return { ...line };
   }
   /** Where nothing can be added, by its address neither, the page is left. */
-  override async refresh(reason?: Reason, discard?: boolean) {
-    await super.refresh(reason, discard);
+  override async refresh(isSeen?: boolean, discard?: boolean) {
+    await super.refresh(isSeen, discard);
     if (this.item && this.isNew && !this.changed && !this.canWrite) await this.leave();
   }
   /** What is kept with a new line until an answer comes, and isn't sent. */
@@ -73,8 +73,8 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     return rowsOf([this.fields], this.item!);
   }
   /** A line is one statement: whatever a colleague has changed in it, also beside what the user changes, is told before it is saved. */
-  protected override unseen(): string[] {
-    const fields = super.unseen();
+  protected override theirs(): string[] {
+    const fields = super.theirs();
     if (this.isNew) return fields;
     const said = this.lineRows.flatMap(({ key, id, readonly }) => (readonly ? [] : [`item.${key}`, `item.${id}`]));
     const news = this.screen.news().filter(({ called }) => said.includes(called));
@@ -88,12 +88,7 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     await (this.above ? this.dialogCtrl.pop(this.above) : this.dialogCtrl.close(this.item));
   }
   private async storeLine() {
-    const stored = this.isNew && (await this.sending.find());
-    if (stored) {
-      const typed = this.edits(); // corrects it by now
-      this.take({ ...stored });
-      Object.assign(this.item!, typed, { [this.key]: stored[this.key] });
-    }
+    if (this.isNew) await this.sending.goOn(this.copy);
     if (this.isNew) {
       const line = { ...this.item! };
       const id = await this.sending.send({ ...line, ...this.aside }, () => this.add(line));
@@ -103,20 +98,11 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
       if (reply?.data?.rowCount === 0 && !(await this.isStored())) throw new Refusal('DIALOG.DATA_NOT_UPDATED');
     }
   }
-  /** Another part, machine or person is chosen than in the line that was sent: that one isn't corrected, but followed by another. */
-  isOther(sent: Partial<Line>): boolean {
-    const chosen = this.lineRows.flatMap(({ key, id, pick }) => (pick ? [id ?? key] : [])) as (keyof Line)[];
-    return !isSame(
-      sent,
-      this.item!,
-      this.same.filter((field) => chosen.includes(field)),
-    );
-  }
   /** The server had nothing to change: it may have what was typed already, by a try that got no answer. */
   private async isStored(): Promise<boolean> {
     const id = this.item![this.key] as Id;
     const edited = Object.keys(this.edits()) as (keyof Line)[];
     const stored = this.copyOf((await this.load()).lines, id);
-    return isSame(stored, this.item!, edited) || !isSame(stored, this.copyOf(this.shown(), id), edited);
+    return areKept(stored, this.item!, edited) || !isSame(stored, this.copyOf(this.shown(), id), edited);
   }
 }

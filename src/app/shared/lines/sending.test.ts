@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { DialogService } from '../../core/dialog.service';
 import { StorageService } from '../../core/storage.service';
+import { TranslationService } from '../../core/translation.service';
 import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
@@ -27,7 +28,8 @@ function start(phone: Map<string, unknown>, server: Line[], options: object) {
     [ActivatedRoute, route],
     [UserService, { getUserId: () => 7 }],
     [UrlService, { serverAt: () => 'plant' }],
-    [DialogService, { stdSelections: async () => 'selection1' }],
+    [DialogService, { stdSelections: async () => 'selection1', choose: async () => 'ok' }],
+    [TranslationService, { instant: (key: string) => key }],
     [Api, {}],
   ] as const;
   TestBed.resetTestingModule().configureTestingModule({ providers: services.map(([provide, useValue]) => ({ provide, useValue })) });
@@ -41,9 +43,11 @@ function start(phone: Map<string, unknown>, server: Line[], options: object) {
 
 it.each([
   ['is sent again from the form that still holds it', {}, 'shown', 1],
-  ['is typed again in a new form, after a page has shown it', {}, 'shown, reopened', 2],
+  ['is typed again in a new form, after a page has shown it', { isOwn: true }, 'shown, reopened', 2],
+  ['is typed again in a new form, after a page has shown one that others may have entered', {}, 'shown, reopened', 1],
   ['is typed again in a new form, and nobody has seen it yet', {}, 'reopened', 1],
   ['is typed again when the app has ended meanwhile', {}, 'restarted', 1],
+  ['is sent again where nobody may look for it, if its user wants that', { read: () => Promise.reject({ status: 403 }) }, '', 2],
   ['is a member, and chosen again on the same page', { areMembers: true }, 'shown', 1],
   ['is a member, and chosen again on a later visit', { areMembers: true }, 'shown, reopened', 2],
 ])('a line that was stored without an answer %s', async (_, options, meanwhile, stored) => {

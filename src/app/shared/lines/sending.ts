@@ -1,13 +1,18 @@
 import { inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
+import { HttpErrorInfo, Notice, Refusal, looksFirst } from '../../core/failure';
 import { Id } from '../../core/id';
+import { areKept, isSame } from '../../core/same';
+import { TranslationService } from '../../core/translation.service';
 import { Api } from '../../services/api';
+import { Field, Fields, isFixed, tableOf } from '../form/field';
+import { FormTexts } from '../form/form-texts';
 import { pageAbove } from '../page/page-route';
+import type { RecordCopy } from '../page/record-copy';
 import type { RecordPage } from '../page/record-page';
-import { isEmpty, isSame } from '../values';
-import { Sent, Unanswered, backedOut, isAnswer } from './unanswered';
+import { isEmpty } from '../values';
+import { Sent, Unanswered, isNew } from './unanswered';
 
 /** The lines of a record, as a page knows them. */
 export interface LineList<Line> {
@@ -15,6 +20,8 @@ export interface LineList<Line> {
   key: keyof Line;
   /** Fields that tell which line is which while no id is known. */
   same: readonly (keyof Line)[];
+  /** The form in which they are typed: it also tells the user what stands there. */
+  fields?: Fields<Line>;
   /** The lines that the page has read, before anything is sent. */
   shown(): readonly Line[];
   /** Where the page doesn't read them: those that the server has, added `since`, that may be the one `sent`. */
@@ -23,14 +30,12 @@ export interface LineList<Line> {
   areMembers?: boolean;
   /** Nobody else enters such lines. Otherwise only the user knows whether one like his is his. */
   isOwn?: boolean;
-  /** Something else stands in the form by now: what was sent isn't corrected, but followed by another line. */
-  isOther?(sent: Partial<Line>): boolean;
   /** What the address says of a new line: one without an answer stands again only where it says the same, or nothing. */
   given?(): Id[];
   /** Puts such a line into its form, where that takes more than its values. */
   restore?(line: Partial<Line>): Promise<unknown>;
-  /** … and it turns out that it is stored: what belongs to it can follow. */
-  hasArrived?(stored: Line): void;
+  /** It turns out that it is stored: what belongs to it can follow, also when another one stands in the form by now. */
+  hasArrived?(stored: Line, sent: Partial<Line>): void;
   /** The address of the page that shows them, where it isn't this one; with a slash at its end, of the pages below. */
   shownOn?: string;
 }
@@ -44,6 +49,8 @@ const PATIENCE = 3000;
 export class NewLines<Line extends object> {
   private api = inject(Api);
   private dialogCtrl = inject(DialogService);
+  private texts = inject(FormTexts);
+  private translate = inject(TranslationService);
   private unanswered = inject(Unanswered);
   private page = location.pathname;
   /** Some addresses name their record only in the query, which the page above knows. */
@@ -61,49 +68,99 @@ export class NewLines<Line extends object> {
   private get asks(): boolean {
     return !this.list.areMembers && !this.list.isOwn;
   }
+  private fieldsOf(line: Partial<Line>): Field<Line>[] {
+    return tableOf(this.list.fields ?? [], line as Line);
+  }
+  /** Another part, machine or person is chosen than in the line that was sent: that one isn't corrected, but followed by another. */
+  private isOther(line: Partial<Line>, sent: Partial<Line>): boolean {
+    const chosen = this.fieldsOf(line).flatMap(({ key, id, pick }) => (pick ? [id ?? key] : [])) as (keyof Line)[];
+    const which = this.list.same.filter((field) => chosen.includes(field));
+    return !isSame(sent, line, which);
+  }
 
   /**
    * Sends a line, unless it has arrived before; its id. What is typed after another line may correct that one, or come on top of it:
    * if that has arrived, the user hears it first.
    */
   async add(line: Partial<Line>, call: () => Promise<unknown>): Promise<Id> {
-    const stored = await this.find(line);
-    if (!stored) return this.send(line, call);
-    if (!isSame(stored, line, this.list.same)) throw new Notice('DIALOG.HAS_ARRIVED');
-    return stored[this.list.key] as Id;
+    const found = await this.find(line);
+    if (!found) return this.send(line, call);
+    if (!isSame(found.sent, line, this.list.same)) throw new Notice('DIALOG.HAS_ARRIVED');
+    return found.stored[this.list.key] as Id;
+  }
+  /** The same for a form: it goes on as the stored line, and what was typed in it since is a change of that one. */
+  async goOn(form: RecordCopy<Line>): Promise<Line | undefined> {
+    const line = { ...form.item! };
+    const found = await this.find(line);
+    if (!found) return undefined;
+    form.read({ ...line, ...found.sent });
+    Object.assign(form.item!, line);
+    const typed = form.edits();
+    form.read({ ...line, ...found.stored });
+    Object.assign(form.item!, typed);
+    return found.stored;
   }
   async send(line: Partial<Line>, call: () => Promise<unknown>): Promise<Id> {
-    const { key, same, shownOn = decodeURIComponent(this.page) } = this.list;
+    const { asks, form } = this;
+    const { hasArrived, key, isOwn, same, shownOn = decodeURIComponent(this.page) } = this.list;
     const before = this.list.shown().map((shown) => shown[key]);
-    const sent: Sent<Line> = { line: { ...line }, before, at: Date.now(), shownOn, key, same, form: this.form };
+    const typed = isOwn ? this.fieldsOf(line).flatMap((field) => (isFixed(field) ? [] : [field.id ?? field.key])) : [];
+    const told = { shownOn, key, same: [...same, ...typed], stays: asks || !!hasArrived };
+    const sent: Sent<Line> = { line: { ...line }, before, at: Date.now(), ...told, form };
     return idOf(await this.unanswered.send([this.nameOf(line)], sent, call));
   }
 
   /** What was sent last without an answer, or that very member, as the server has it by now. */
-  async find(line: Partial<Line> = {}, patience?: number): Promise<Line | undefined> {
-    const { list } = this;
+  private async find(line: Partial<Line>): Promise<{ stored: Line; sent: Partial<Line> } | undefined> {
     const name = this.nameOf(line);
     const sent = await this.unanswered.of<Sent<Line>>(name, this.form);
-    if (!sent || list.isOther?.(sent.line)) return undefined;
-    const read = () => list.read?.(sent.at, sent.line) ?? list.shown();
-    const rows = await (patience ? this.api.within(patience, read) : read());
-    const alike = rows.filter((row) => isAnswer(row, sent));
-    if (!alike.length) return undefined; // it may come still
-    if (this.asks && !(await this.isHis())) {
-      sent.before.push(...alike.map((row) => row[list.key]));
-      return undefined;
-    }
+    const isOther = !!sent && this.isOther(line, sent.line);
+    if (!sent || (isOther && !this.list.hasArrived)) return undefined;
+    const rows = await this.read(sent).catch(async (e: HttpErrorInfo) => {
+      if (e.noAnswer) throw e;
+      if (!isOther && !(await this.unanswered.isWanted([name]))) throw looksFirst(); // he may not read them here: only he can look elsewhere
+      return [];
+    });
+    const stored = await this.settle(name, sent, rows, isOther);
+    if (stored && isOther) throw new Notice('DIALOG.HAS_ARRIVED');
+    return stored && { stored, sent: sent.line };
+  }
+  /** The same before anything is sent. Nobody waits for long: if nothing answers, nobody knows. What a page has shown may be gone by now. */
+  async isStored(): Promise<boolean> {
+    const name = this.nameOf({});
+    const sent = await this.unanswered.of<Sent<Line>>(name, this.form);
+    if (!sent) return false;
+    const rows = async () => (sent.shown ? [sent.shown] : this.api.within(PATIENCE, () => this.read(sent)));
+    return !!(await rows()
+      .then((rows) => this.settle(name, sent, rows))
+      .catch(() => undefined));
+  }
+  private async read({ at, line }: Sent<Line>): Promise<readonly Line[]> {
+    return this.list.read?.(at, line) ?? this.list.shown();
+  }
+  /** Only one that nobody else can have entered, and that says the same, is taken for it without a question. */
+  private async settle(name: string, sent: Sent<Line>, rows: readonly Line[], isOther = false): Promise<Line | undefined> {
+    const { asks, list } = this;
+    const alike = rows.filter((row) => isNew(row, sent) && areKept(row, sent.line, list.same));
+    const own = alike.find((row) => !asks && areKept(row, sent.line, sent.same));
+    const stored = own ?? (isOther ? undefined : await this.choose(alike, sent));
+    if (!stored) return undefined; // it may come still
     await this.unanswered.forget(name);
-    return alike[0];
+    list.hasArrived?.(stored, sent.line);
+    return stored;
   }
-  /** The same, where nobody waits for long if nothing answers: then nobody knows. */
-  findSoon(): Promise<Line | undefined> {
-    return this.find({}, PATIENCE).catch(() => undefined);
-  }
-  private async isHis(): Promise<boolean> {
-    const answer = await this.dialogCtrl.stdSelections('CONFIRM', 'DIALOG.IS_IT_YOURS', 'YES', 'NO', 'CANCEL');
-    if (!answer) throw backedOut();
-    return answer === 'selection1';
+  /** He isn't asked again about those that are none of his. */
+  private async choose(rows: Line[], { before }: Sent<Line>): Promise<Line | undefined> {
+    for (const row of rows) {
+      const fields = this.fieldsOf(row);
+      const told = fields.map(({ key }) => key);
+      const question = [this.translate.instant('DIALOG.IS_IT_YOURS'), ...this.texts.of(fields, row, told)].join('\n\n');
+      const answer = await this.dialogCtrl.stdSelections('CONFIRM', question, 'YES', 'NO', 'CANCEL');
+      if (!answer) throw looksFirst();
+      if (answer === 'selection1') return row;
+      before.push(row[this.list.key]);
+    }
+    return undefined;
   }
 
   /**
@@ -120,17 +177,16 @@ export class NewLines<Line extends object> {
     const restore = async (line: object) => (list.restore ? list.restore(line) : Object.assign(page.item!, line));
     const blank = { ...page.item! };
     await restore(sent.line);
-    let stored: Line | undefined;
-    if (page.inView) await dialogCtrl.run(async () => (stored = await this.findSoon())); // if nobody knows, it is looked for before it is sent
-    if (!stored) {
+    let isStored = false;
+    if (page.inView) await dialogCtrl.run(async () => (isStored = await this.isStored())); // if nobody knows, it is looked for before it is sent
+    if (!isStored) {
       if (!page.inView || !(await dialogCtrl.stdConfirm('ALERT', 'DIALOG.STANDS_AGAIN', 'DELETE', 'OK'))) return;
       if (!(await dialogCtrl.confirm())) return;
       await unanswered.forget(name);
     }
-    if (stored) list.hasArrived?.(stored);
     await restore(blank);
     await page.reload(true);
-    if (stored && !this.asks) await (await dialogCtrl.alert('DIALOG.HAS_ARRIVED')).onDidDismiss();
+    if (isStored && !this.asks) await (await dialogCtrl.alert('DIALOG.HAS_ARRIVED')).onDidDismiss();
   }
 }
 

@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo, Notice } from '../../core/failure';
+import { HttpErrorInfo, looksFirst } from '../../core/failure';
+import { isSame } from '../../core/same';
 import { StorageService } from '../../core/storage.service';
 import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
-import { placesOf } from '../page/places';
-import { isSame } from '../values';
+import { rowsWithin } from '../rows';
 
 /** A line or record that was sent from a form, until its answer comes. */
 export interface Sent<Line = any> {
@@ -13,12 +13,14 @@ export interface Sent<Line = any> {
   /** The ids of those that were there before. */
   before: unknown[];
   at: number;
-  /** The address of the page that shows such lines, or the start of several. And how they tell which is which. */
+  /** The address of the page that shows such lines, or the start of several. And in what one of them has to say the same. */
   shownOn: string;
   key: keyof Line;
   same: readonly (keyof Line)[];
-  /** A page has shown it: from then on only the form that has sent it minds it, as it may still stand there. */
-  isShown?: boolean;
+  /** That a page shows it isn't all: only its user knows whose it is, or something has to follow it. */
+  stays: boolean;
+  /** As a page has shown it. Unless it `stays`, only the form that has sent it minds it from then on: it may still stand there. */
+  shown?: Line;
   /** Stays in memory: JSON knows no symbols. */
   form?: symbol;
 }
@@ -26,7 +28,7 @@ export interface Sent<Line = any> {
 /**
  * All that got no answer: one list for the whole app, which lies on the phone as well, as the app may end meanwhile. An entry has the
  * name of its form, or of what it does to which record. It ends when a page has shown it, its user has dropped it, or something
- * newer took its place.
+ * newer took its place. Where others enter the same, its user is asked first.
  */
 @Injectable({ providedIn: 'root' })
 export class Unanswered {
@@ -34,7 +36,7 @@ export class Unanswered {
   private storage = inject(StorageService);
   private url = inject(UrlService);
   private user = inject(UserService);
-  /** What a form has sent; or the mere text of what no list shows. */
+  /** What a form has sent, and shows again; or the mark of a text that no list shows. */
   private entries = new Map<string, any>();
   private ready = this.read();
 
@@ -48,7 +50,7 @@ export class Unanswered {
   async of<Entry = string>(name: string, form?: symbol): Promise<Entry | undefined> {
     await this.ready;
     const entry = this.entries.get(this.keyOf(name));
-    return entry?.isShown && entry.form !== form ? undefined : entry;
+    return entry?.shown && !entry.stays && entry.form !== form ? undefined : entry;
   }
   /** A full phone doesn't hold it up. */
   private async keep(key: string, entry: any) {
@@ -67,22 +69,23 @@ export class Unanswered {
   async takeOver(name: string): Promise<void> {
     if (await this.of(name)) return;
     const key = this.keyOf(name);
-    const [longer, entry] = [...this.entries].find(([other, { isShown }]) => other.startsWith(`${key},`) && !isShown) ?? [];
+    const [longer, entry] = [...this.entries].find(([other, { shown }]) => other.startsWith(`${key},`) && !shown) ?? [];
     if (!longer) return;
     await this.keep(key, entry);
     await this.drop(longer);
   }
-  /** A page shows a record: what was sent from here and stands there has arrived, whatever becomes of it from now on. */
-  shows(address: string, record: object): void {
+  /** A page shows a record: what was sent from here and stands there has arrived, whatever becomes of it from now on. These rows. */
+  shows(address: string, record: object): object[] {
     const isHere = (place = '') => address === place || (place.endsWith('/') && address.startsWith(place));
-    const open = [...this.entries].filter(([, entry]) => !entry.isShown && isHere(entry.shownOn));
-    if (!open.length) return;
-    const rows = [...placesOf(record).values()].map(({ owner }) => owner);
-    for (const [key, sent] of open) {
-      if (!rows.some((row) => isAnswer(row, sent))) continue;
-      sent.isShown = true;
-      void this.storage.remove(key);
-    }
+    const open = [...this.entries].filter(([, entry]) => !entry.shown && isHere(entry.shownOn));
+    const rows = open.length ? rowsWithin(record) : [];
+    return open.flatMap(([key, sent]): object[] => {
+      const row = rows.find((row) => isNew(row, sent) && isSame(row, sent.line, sent.same));
+      if (!row) return [];
+      sent.shown = row;
+      void (sent.stays ? this.storage.set(key, sent) : this.storage.remove(key)).catch(() => {});
+      return [row];
+    });
   }
 
   /** Sends what was entered. It is kept before: the app may be closed while nothing answers, or another user sign in. */
@@ -102,8 +105,9 @@ export class Unanswered {
   }
   /** Sends what can't be looked for. The name says what is done to which record, from whatever page; another `text` is another matter. */
   async sendOnce<Reply>(name: string, call: () => Promise<Reply>, text = ''): Promise<Reply> {
-    if ((await this.of(name)) === text && !(await this.isWanted([name]))) throw backedOut();
-    return this.send([name], text, call);
+    const mark = markOf(text.trim());
+    if ((await this.of(name)) === mark && !(await this.isWanted([name]))) throw looksFirst();
+    return this.send([name], mark, call);
   }
   /** After a try without an answer only the user can tell whether it has to go again; who has looked isn't asked the next time. */
   async isWanted(names: string[], question?: string): Promise<boolean> {
@@ -116,8 +120,8 @@ export class Unanswered {
   }
 }
 
-/** Whether a row is what was sent, as far as it tells. */
-export const isAnswer = (row: any, { line, before, key, same }: Sent): boolean =>
-  !!row[key] && !before.map(String).includes(String(row[key])) && isSame(row, line, same);
-/** He looks first. */
-export const backedOut = () => Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true });
+/** Tells one text from another, and nobody what was written: it lies on the phone also when its user has signed out. */
+const markOf = (text: string): string =>
+  text && String([...text].reduce((mark, letter) => (Math.imul(mark, 31) + letter.codePointAt(0)!) | 0, 0));
+/** Whether a row wasn't there before. */
+export const isNew = (row: any, { before, key }: Sent): boolean => !!row[key] && !before.map(String).includes(String(row[key]));

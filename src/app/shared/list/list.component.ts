@@ -119,7 +119,7 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private userService = inject(UserService);
   keyOf = keyOf;
-  private readAt = -1;
+  private readAfter = -1;
   private shown?: unknown[];
   /** The search has the focus. */
   searching = false;
@@ -144,13 +144,13 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   async ngOnInit() {
     const page = this.host.closest('ion-router-outlet > *');
     if (page) this.api.clearCache(); // a list page always asks the server; only pickers are answered from memory
-    this.readAt = this.api.writes;
+    this.readAfter = this.api.writes;
     // Coming back to the page: what was written meanwhile shows.
     page?.addEventListener('ionViewWillEnter', async () => {
       const { writes } = this.api;
-      if (this.readAt === writes) return;
+      if (this.readAfter === writes) return;
       await this.list.doRefresh();
-      this.readAt = writes;
+      this.readAfter = writes;
     });
     try {
       await this.list.initializeList();
@@ -182,7 +182,7 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   }
   refresh(pull: Event) {
     this.api.clearCache();
-    this.readAt = this.api.writes;
+    this.readAfter = this.api.writes;
     return letGo(pull, this.list.doRefresh());
   }
   more(scroll: Event) {

@@ -19,7 +19,7 @@ export interface RecordList<Row = any> {
 
   /** Its client. */
   service: Type<Pick<Resource<any, Row>, 'browse'>>;
-  /** What the client is asked besides search and page. `filter`: the chosen one, '' for all. `inject` works inside. */
+  /** What the client is asked besides search and page, like the order (`order`, `dir`). `filter`: the chosen one, '' for all. `inject` works inside. */
   query?: (filter: string) => Query;
 
   /** A new record. Rows may call their fields as it does: "gauge_code", "gauge_name", "gauge_status". */

@@ -103,7 +103,7 @@ function dayWord(day: dayjs.Dayjs, language: string, isYesterday: boolean): stri
 
 const same = (a?: Id | null, b?: Id | null) => String(a) === String(b);
 const contentOf = ({ thread_id, type, text, customObject }: ChatMessage) =>
-  [thread_id, type, customObject?.type, customObject?.id, text].join('\n');
+  [thread_id, type, customObject?.type, customObject?.id, text.trim()].join('\n'); // the server may drop blanks at its ends
 const later = (a: ChatMessageStatus, b: ChatMessageStatus) => (statuses.indexOf(a) > statuses.indexOf(b) ? a : b);
 
 /**

@@ -1,4 +1,4 @@
-import { Type, inject } from '@angular/core';
+import { inject } from '@angular/core';
 import { DialogService, RunOptions, leaveField } from '../../core/dialog.service';
 import { Notice, Refusal } from '../../core/failure';
 import { Api } from '../../services/api';
@@ -25,169 +25,119 @@ export interface Action<Answer = any> extends Omit<RunOptions, 'overlay'> {
   /** An earlier try got no answer: whether it was done all the same. */
   isStored?: () => Promise<boolean>;
 }
-/** What a dialog hands over with what it sends. */
-export interface Entered extends RunOptions {
-  /** Its inputs that hold what was entered, if anything was: with them it opens again. */
-  entered?: object;
-  /** What was typed: the user can copy it when the dialog doesn't open any more. */
-  typed?: string;
-  /** Asked when a try got no answer: whether the server has what was entered. */
-  isStored?: () => Promise<boolean>;
-}
-/** How a dialog over a page sends what was entered in it: as a step of that page. */
-export type Send = (call: () => Promise<unknown>, options: Entered) => Promise<boolean>;
-
-/** What was entered in a dialog that had to close. */
-interface Kept extends Pick<Entered, 'entered' | 'typed'> {
-  isOffered: () => boolean;
-}
-/** How a step is watched while it is taken. */
-interface Watch {
-  /** It was barred already when the user tapped. */
+/** How a step was begun, and what its user was told since. */
+export interface Begun {
+  /** It was barred already when he tapped; the record could be changed, and the page was in view. */
   isBarred: boolean;
-  /** Others have changed the record. */
-  late?: () => void;
+  couldWrite: boolean;
+  inView: boolean;
+  /** How much of his entries had been lost by then: of what is lost since he has heard. */
+  losses: number;
+  /** How often he was told of a place, and whether he has answered at once. */
+  told: Map<string, number>;
+  isQuick?: boolean;
+  /** The dialog in which he decides, where it reads more than the page below: what has changed there is told, too. */
+  reads?: RecordPage<any, any>;
+  /** The page has changed, and he looks at it: the dialog over it gives way. */
+  looks?: () => void;
 }
 
-/** For so long no clock stands still. */
-const A_SECOND = 1100;
+/** Whoever answers so soon decides on what he has just read. */
+const AT_ONCE = 10_000;
 
 /** Takes the steps of a page: none hits anything that its user doesn't know. */
 export class Decisions {
   private api = inject(Api);
   private dialogCtrl = inject(DialogService);
-  /** By their dialogs: what was entered stands there when they open again. */
-  private kept = new Map<unknown, Kept>();
+  /** Where he was sent to look, as no message could say what stands there: at his next try he may go on. */
+  private lookedAt = new Set<string>();
 
   constructor(private page: RecordPage<any, any>) {}
 
-  get holdsEntries(): boolean {
-    return this.kept.size > 0;
-  }
-  /**
-   * The cover stays until the record is read again, or the page is left. After the last question it is read: nothing is sent when
-   * others have changed what the user was deciding on, and he hears what.
-   */
   async act<Answer>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer>): Promise<boolean> {
-    const watch = this.begin(action);
-    return (await this.isEntered(action)) && this.perform(call, action, watch);
+    const begun = await this.begin(action);
+    return !!begun && this.take(call, action, begun);
   }
-  /**
-   * `ask` comes before what is entered. As the dialog covers the page, it closes when others have changed the record since it
-   * opened; then the user sees that, and finds his entries when he opens it again. It answers what the dialog hands back.
-   */
-  async actIn<Result>(dialog: Type<unknown>, inputs: object, action: Action, part: unknown): Promise<Result | undefined> {
-    const { ask, ...step } = action;
-    const watch = this.begin(step);
-    if (!(await this.isEntered(step)) || !(await this.dialogCtrl.run(() => this.mustBeKnown(step, watch)))) return undefined;
-    if (ask && !(await ask())) return undefined;
-    let close = () => {};
-    const closing = new Promise<void>((resolve) => (close = resolve));
-    let isUnsure = false;
-    const send: Send = async (call, { entered, typed, isStored, ...options }) => {
-      const sendIt = () =>
-        call().catch((e) => {
-          isUnsure ||= e.noAnswer;
-          throw e;
-        });
-      let isLate = false;
-      const late = () => {
-        isLate = true;
-        if (entered) this.kept.set(part, { entered, typed, isOffered: () => !step.blocked?.() });
-        this.tellKept();
-      };
-      const isDone = await this.perform(sendIt, { ...step, ...options, isStored: isUnsure ? isStored : undefined }, { ...watch, late });
-      if (isLate) close();
-      return isDone;
-    };
-    const entered = this.kept.get(part)?.entered;
-    this.kept.delete(part);
-    return this.dialogCtrl.open<Result>(dialog, { ...inputs, ...entered, send }, undefined, closing);
-  }
-  /** What was entered for a step that can't be taken any more is told a last time. */
-  tellKept() {
-    for (const [part, { typed, isOffered }] of this.kept) {
-      if (!this.page.isGone && isOffered()) continue;
-      this.kept.delete(part);
-      if (typed) this.dialogCtrl.tellLost([typed]);
-    }
-  }
-
-  private begin({ blocked }: Action<any>): Watch {
+  /** Nothing when the server doesn't have all that was typed in forms that save their fields one by one: the user hears why not. */
+  async begin(action: Action<any>): Promise<Begun | undefined> {
+    const { dialogCtrl, page } = this;
     leaveField();
-    return { isBarred: !!this.page.screen.drawn.asks(() => blocked?.()) };
-  }
-  /** The server has all that was typed in forms that save their fields one by one; else the user hears why not. */
-  private async isEntered(step: Action<any>): Promise<boolean> {
-    const forms = this.page.formsBefore(step).filter((form) => form.changed);
+    page.isSeen = false; // he decides on what stands there now, whatever is read behind a question
+    const isBarred = !!page.screen.drawn.asks(() => action.blocked?.());
+    const { canWrite: couldWrite, inView } = page;
+    const begun = { isBarred, couldWrite, inView, losses: dialogCtrl.losses, told: new Map<string, number>() };
+    const forms = page.formsBefore(action).filter((form) => form.changed);
     let areStored = true;
     const wait = async () => {
       areStored = (await Promise.all(forms.map((form) => form.areStored()))).every(Boolean);
     };
-    return !forms.length || ((await this.dialogCtrl.run(wait)) && areStored);
+    return !forms.length || ((await dialogCtrl.run(wait)) && areStored) ? begun : undefined;
   }
 
-  private async perform<Answer>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer>, watch: Watch): Promise<boolean> {
-    const { ask, asksMuch, adds, first, isStored, leaves, waits, confirm, toast } = action;
+  /** Asks, reads and tells, sends, and shows what has become of it: the page is covered until that stands there, or the page is left. */
+  async take<Answer>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer>, begun: Begun): Promise<boolean> {
+    const { adds, ask, asksMuch, confirm, first, isStored, leaves, toast, waits } = action;
     const { dialogCtrl, page } = this;
-    const { losses } = dialogCtrl;
-    const look = () => this.mustBeKnown(action, watch, losses);
-    if ((asksMuch || watch.isBarred) && !(await dialogCtrl.run(look))) return false;
+    if ((asksMuch || begun.isBarred) && !(await dialogCtrl.run(() => this.look(action, begun)))) return false;
     const answer = await ask?.();
     if (ask && answer === undefined) return false;
     let isSent = false;
-    let isHalfDone = false;
-    let isUnsure = false;
-    const { inView } = page;
     const send = async () => {
-      await (adds ? page.readAgain(true) : look()); // what shows from here on follows from the step
+      if (adds) await this.read([page], true, begun);
+      else while (await this.look(action, begun));
       await first?.();
       isSent = true;
-      const { writes } = this.api;
-      const reply: any = await page
-        .crossing(() => call(answer!))
-        .catch((e) => {
-          isUnsure = e.noAnswer;
-          isHalfDone = !isUnsure && this.api.writes > writes + 1; // of several requests the first was taken
-          throw e;
-        });
+      const reply: any = await page.crossing(() => call(answer!));
       if (reply?.data?.rowCount === 0) throw new Refusal('DIALOG.UNKNOWN_ERROR'); // it has done nothing
     };
     const step = async () => {
-      if (inView && !page.inView) throw page.tooLate(-1); // "back" has left the question behind
       if (!(await isStored?.())) await send();
-      if (!leaves && !(waits && this.api.isSilent)) await page.refresh('answered').catch((e) => dialogCtrl.handle_error(e));
+      this.lookedAt.clear();
+      if (!leaves && !(waits && this.api.isSilent)) await page.showStored();
     };
     const isDone = await dialogCtrl.run(step, { confirm, toast });
     if (isDone && leaves) await page.leave();
-    if (isSent && (leaves ? page.inView : !isDone)) {
-      const { blocked } = action;
-      const reading = page.readQuietly(isHalfDone || (isUnsure && !blocked) ? 'answered' : undefined);
-      // Without an answer it was done if it isn't offered any more: then what shows follows from it.
-      void reading.then(() => isUnsure && blocked?.() && page.screen.tell(page.newsFor()));
-    }
+    else if (isSent && !isDone && page.inView) void page.readQuietly();
     return isDone;
   }
-  /** Reads again, and fails when others have changed what matters: the user is told, and sees it now. */
-  private async mustBeKnown(action: Action<any>, { isBarred, late }: Watch, losses = this.dialogCtrl.losses): Promise<void> {
-    const { blocked, waits, besides } = action;
+
+  /**
+   * Reads again. Of what others have changed the user hears, and goes on or looks at it first: true when he was told, and has to be
+   * told again if it has changed meanwhile. What he has heard of twice moves by itself, or three times if he takes long to answer.
+   */
+  async look({ besides, blocked, waits = false }: Action<any>, begun: Begun): Promise<boolean> {
+    const { couldWrite, isBarred, isQuick, looks, losses, reads, told } = begun;
     const { dialogCtrl, page } = this;
-    if (!waits) await dialogCtrl.settled(); // what is saved in a line is told there
-    await page.readAgain(waits);
+    if (!waits) await dialogCtrl.allSaved(); // what is saved in a line is told there
+    const pages = reads ? [page, reads] : [page];
+    await this.read(pages, waits, begun);
+    const timesTold = (at: string) => told.get(at) ?? 0;
+    const news = pages.map((one) => one.newsFor(besides).filter(({ at }) => timesTold(at) < (isQuick ? 2 : 3)));
+    const places = news.flat().map(({ at }) => at);
+    const why = blocked?.() || (couldWrite && !page.canWrite && 'DIALOG.LOOK_AGAIN');
+    if (why && (isBarred || !places.length)) throw new Notice(why);
+    if (!places.length) return false;
+
+    const messages = pages.flatMap((one, i) => (news[i].length ? one.tellNews(news[i]) : []));
+    const texts = [...new Set(messages.flatMap((one) => one.texts))];
+    const isTold = messages.every(({ isWhole }) => isWhole) || places.every((at) => this.lookedAt.has(at));
+    for (const at of places) {
+      this.lookedAt.add(at);
+      told.set(at, timesTold(at) + 1);
+    }
+    const giveWay = () => news[0].length && looks?.();
+    if (isTold && !why) {
+      begun.isQuick = (await dialogCtrl.goOn(texts, giveWay)) < AT_ONCE;
+      return true;
+    }
+    giveWay();
     if (dialogCtrl.losses > losses) throw page.tooLate(losses);
-    let news = page.newsFor(besides);
-    if (news.length) {
-      if (page.screen.mayMove(news)) await new Promise((resolve) => setTimeout(resolve, A_SECOND));
-      await page.readAgain(waits, 'again'); // what differs once more moves by itself
-      news = page.newsFor(besides);
-    }
-    const why = blocked?.();
-    if (news.length) {
-      this.api.writes++; // the pages behind don't know either
-      late?.();
-      if (dialogCtrl.losses > losses) throw page.tooLate(losses);
-      if (!why || !isBarred) throw new Notice('DIALOG.LOOK_AGAIN', page.tellNews(news));
-    }
-    if (why) throw new Notice(why);
+    throw new Notice('DIALOG.LOOK_AGAIN', texts);
+  }
+  private async read(pages: RecordPage<any, any>[], waits: boolean, { inView, losses }: Begun) {
+    const { dialogCtrl, page } = this;
+    for (const one of pages) await one.readAgain(waits);
+    if (dialogCtrl.losses > losses) throw page.tooLate(losses);
+    if (inView && !page.inView) throw page.tooLate(-1); // "back" has left the question behind
   }
 }

@@ -1,12 +1,14 @@
-import { isRow } from '../values';
+import { isRow } from '../../core/same';
 
 /** Rows of one list are drawn alike: so many of them tell which of their fields show. */
 const SAMPLE = 50;
 const marked = Symbol('marked');
 type Values = Record<string, unknown>;
 type Marked = Record<symbol, { values: Values; read: Pick<Set<string>, 'add'> } | undefined>;
+/** Fields that were read below a record's page, on those of its lines and in dialogs, by its address: there they count as seen, too. */
+const readBelow = new Map<string, Set<string>>();
 /** Pages that draw themselves at this moment, one within another. */
-let drawing = 0;
+let drawing = new Set<object>();
 
 const accessors: Record<string, PropertyDescriptor> = {};
 const accessor = (field: string): PropertyDescriptor =>
@@ -15,7 +17,7 @@ const accessor = (field: string): PropertyDescriptor =>
     enumerable: true,
     get(this: Marked) {
       const { values, read } = this[marked]!;
-      if (drawing) read.add(field);
+      if (drawing.size) read.add(field);
       return values[field];
     },
     set(this: Marked, value: unknown) {
@@ -29,6 +31,8 @@ const accessor = (field: string): PropertyDescriptor =>
  */
 export class Drawn {
   private lists = new Map<string, Set<string>>();
+
+  constructor(private address = '') {}
 
   /** From here on the fields of a reading tell when they are read. Otherwise they are what they were. */
   mark(record: unknown, called = ''): void {
@@ -52,22 +56,27 @@ export class Drawn {
   /** Whether the page shows what is called so: "details.lines.qty". */
   has(called: string): boolean {
     const end = called.lastIndexOf('.');
-    return !!this.lists.get(called.slice(0, Math.max(end, 0)))?.has(called.slice(end + 1));
+    const field = called.slice(end + 1);
+    return [this.lists.get(called.slice(0, Math.max(end, 0))), readBelow.get(this.address)].some((read) => read?.has(field));
+  }
+  /** Its user goes back to that page, and knows there what he has read here. */
+  leave(address: string): void {
+    readBelow.set(address, new Set([...(readBelow.get(address) ?? []), ...(this.lists.get('item') ?? [])]));
   }
 
   begin() {
-    drawing++;
+    drawing.add(this);
   }
   end() {
-    drawing--;
+    drawing.delete(this);
   }
   /** A rule that is asked outside of the drawing. */
   asks<Answer>(rule: () => Answer): Answer {
-    drawing++;
+    drawing.add(rule);
     try {
       return rule();
     } finally {
-      drawing--;
+      drawing.delete(rule);
     }
   }
 }
@@ -75,7 +84,7 @@ export class Drawn {
 /** Reads a record without showing it. */
 export function unseen<Answer>(read: () => Answer): Answer {
   const before = drawing;
-  drawing = 0;
+  drawing = new Set();
   try {
     return read();
   } finally {

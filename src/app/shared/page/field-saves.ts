@@ -41,7 +41,7 @@ export class FieldSaves {
         try {
           await form.mustBeOpen();
           this.mustBeSeen(fields);
-          await form.copy.send(call, entered);
+          if (isThere()) await form.copy.send(call, entered); // else the former value stands there again, or another one, which follows
         } catch (e: any) {
           stays = !(e instanceof Notice) && (typed || e.noAnswer); // without an answer it may be stored
           if (isKnown && stays) untold = Object.assign(e, { catched: true });
@@ -61,7 +61,7 @@ export class FieldSaves {
   }
   /** Nothing is written over what a colleague has entered there since. */
   private mustBeSeen(fields: string[]) {
-    if (!this.form.copy.unseen(fields).length) return;
+    if (!this.form.copy.theirs(fields).length) return;
     this.form.giveWay(fields, THEIRS_STANDS);
     throw Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true });
   }

@@ -1,74 +1,67 @@
+import { isKept } from '../../core/same';
+import { snapshot } from '../rows';
 import { Drawn } from './drawn';
-import { Place, Places, changesOf, withPlaces } from './places';
+import { Place, changesOf } from './places';
+
+/** The server stamps who has entered something, and when: only what was entered matters. */
+const isStamp = /^((\w+_)?(updater|last_update_time|(added|created|result|saved|updated)_(by|by_id|at|time)))$/;
+
+const isFile = ({ called }: Place) => /(^|\.)attachments\b/.test(called);
 
 /**
- * Why a page reads its record: its user opens it, or comes back to it; a step of his is answered, or a field that he has filled (names
- * of what follows from it); or to see what moves by itself, right after another reading.
- */
-export type Reason = 'opened' | 'answered' | RegExp | 'again';
-
-/** Who has changed a record last, and when, follows from what he has changed. */
-const besides = /^((\w+_)?(updater|last_update_time|updated_(by|by_id|at|time)))$/;
-/** Who was told so often of one place sees that it moves. */
-const ENOUGH = 2;
-const isStamp = /_(by|by_id|at|time)$/;
-
-/**
- * What the user knows of a page: he decides on nothing else. What others have changed is news until he is told, opens the page
+ * What the user knows of a page: he decides on nothing else. What others have changed is news until he is told, looks at the page
  * anew, or the former value is back, however often the page was read meanwhile.
  */
 export class Known {
   /** What the page shows at all. */
-  readonly drawn = new Drawn();
-  private known: Places = new Map();
+  readonly drawn: Drawn;
   /** The page right after the last reading. */
-  private shown: Places = new Map();
-  /** Rows into which he has written: what the server stamps there is his, too. */
-  private touched = new Set<string>();
-  /** How often he was told of a place since he opened the page or took a step: what moves by itself holds nobody up for good. */
-  private told = new Map<string, number>();
+  private shown?: object;
+  /** Where something else stands than what he knows. */
+  private unheard = new Map<string, Place>();
 
-  /** A reading has changed the page. */
-  read(before: Places, after: Places, reason?: Reason): void {
-    const own = changesOf(this.shown, before);
-    const changes = changesOf(before, after);
-    for (const { at } of own) this.touched.add(rowOf(at));
-    const isNews = ({ at }: Place) => this.known.get(at)?.text !== before.get(at)?.text; // it differs for the second time
-    if (reason === 'again') for (const { at } of changes.filter(isNews)) this.told.set(at, Infinity);
-    const isOpened = reason === 'opened' || !this.shown.size;
-    if (isOpened || reason === 'answered') this.told = new Map([...this.told].filter(([, times]) => times === Infinity));
-    this.known = isOpened ? after : withPlaces(this.known, own, before);
-    const follows = changes.filter(({ called }) => reason === 'answered' || (reason instanceof RegExp && reason.test(called)));
-    this.known = withPlaces(this.known, follows, after);
-    this.shown = after;
+  constructor(address?: string) {
+    this.drawn = new Drawn(address);
   }
 
+  /** A reading has changed the page. `isSeen`: he looks at it now. */
+  read(before: object, after: object, isSeen = false): void {
+    const entered = changesOf(this.shown ?? before, before);
+    this.tell(entered);
+    if (!this.shown || isSeen) this.see();
+    else {
+      const own = new Set(entered.map(({ at }) => at));
+      for (const place of changesOf(before, after)) {
+        const { was } = this.unheard.get(place.at) ?? place;
+        const isKnown = was === place.text || (own.has(place.at) && (isFile(place) || isKept(place.text, was)));
+        if (isKnown) this.unheard.delete(place.at);
+        else this.unheard.set(place.at, { ...place, was });
+      }
+    }
+    this.shown = snapshot(after);
+  }
   /** What others have changed, of all that the page shows; `ignored` are names that don't matter. */
   news(...ignored: (RegExp | undefined)[]): Place[] {
-    const isNews = ({ at }: Place) => !(isStamp.test(at) && this.touched.has(rowOf(at))) && this.timesTold(at) < ENOUGH;
-    return this.changes(this.known, this.shown, ignored).filter(isNews);
+    return this.mattering([...this.unheard.values()], ...ignored);
   }
-  /** Where two moments differ in what matters. */
-  changes(before: Places, after: Places, ignored: (RegExp | undefined)[] = []): Place[] {
-    const isIgnored = (name: string) => [besides, ...ignored].some((names) => names?.test(name));
-    return changesOf(before, after).filter(({ called, owner, text }) => {
-      const names = called.split('.');
-      const isFile = names.includes('attachments');
-      if (isFile && (text || !('id' in owner))) return false; // only that one is gone matters, which the server had
-      return this.drawn.has(called) && !names.some(isIgnored);
+  /** Those of some changes that the page shows, and that matter. */
+  mattering(changes: Place[], ...ignored: (RegExp | undefined)[]): Place[] {
+    const isIgnored = (name: string) => [isStamp, ...ignored].some((names) => names?.test(name));
+    return changes.filter((place) => {
+      const { called, text } = place;
+      return this.drawn.has(called) && !called.split('.').some(isIgnored) && !(isFile(place) && text); // only that one is gone matters
     });
   }
-  /** He is told, and looks at the page again. */
-  tell(news: Place[]): void {
-    this.known = withPlaces(this.known, news, this.shown);
-    for (const { at } of news) this.told.set(at, this.timesTold(at) + 1);
+  /** He looks at the page. */
+  see(): void {
+    this.unheard.clear();
   }
-  private timesTold(at: string): number {
-    return this.told.get(at) ?? 0;
+  /** He has entered these rows, though he got no answer. */
+  own(rows: object[]): void {
+    if (rows.length) this.tell([...this.unheard.values()].filter((place) => place.rows.some((row) => rows.includes(row))));
   }
-  /** He was told of one of these before: it may be a clock. */
-  mayMove(news: Place[]): boolean {
-    return news.some(({ at }) => this.timesTold(at));
+  /** He knows these. */
+  tell(places: Place[]): void {
+    for (const { at } of places) this.unheard.delete(at);
   }
 }
-const rowOf = (at: string) => at.slice(0, at.lastIndexOf('/'));

@@ -8,7 +8,7 @@ export interface PageRoute extends Route {
   /** Where "back" leads whoever came here without the page above: its address, with parameters of this one. */
   above?: string;
   /** A form: the user right whose level 2 it needs, or whoever else may write. Others are led to the page above. */
-  writes?: number | ((user: UserService, query: Params) => boolean);
+  right?: number | ((user: UserService, query: Params) => boolean);
 }
 
 /** The page above, as the parts of its address; nothing for a page that is reached from the menu, or a dialog. */
@@ -23,16 +23,16 @@ export function pageAbove({ data, params, queryParams }: ActivatedRouteSnapshot)
 }
 
 const writers =
-  (writes: NonNullable<PageRoute['writes']>): CanActivateFn =>
+  (right: NonNullable<PageRoute['right']>): CanActivateFn =>
   (route) => {
     const user = inject(UserService);
-    const mayWrite = typeof writes === 'number' ? user.getUserRight(writes) === 2 : writes(user, route.queryParams);
+    const mayWrite = typeof right === 'number' ? user.getUserRight(right) === 2 : right(user, route.queryParams);
     return mayWrite || inject(Router).createUrlTree(pageAbove(route) ?? ['/tabs']);
   };
 
 /** As the router knows it. */
-export const pageRoute = ({ above, writes, ...route }: PageRoute): Route => ({
+export const pageRoute = ({ above, right, ...route }: PageRoute): Route => ({
   ...route,
   ...(above && { data: { ...route.data, above } }),
-  ...(writes !== undefined && { canActivate: [...(route.canActivate ?? []), writers(writes)] }),
+  ...(right !== undefined && { canActivate: [...(route.canActivate ?? []), writers(right)] }),
 });

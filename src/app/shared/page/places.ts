@@ -1,7 +1,7 @@
+import { Row, isRow, textOf } from '../../core/same';
 import { apart, keyOf } from '../rows';
-import { isRow, textOf } from '../values';
 
-/** One value of a record, a row, or a list. */
+/** One value of a record, a row, or a list that differs in two moments. */
 export interface Place {
   /** Where it stands: "details/3/lines/17/qty", with the keys of the rows; … */
   at: string;
@@ -12,49 +12,45 @@ export interface Place {
   /** The rows in which it stands, the outermost first, and the list of the last one. */
   rows: readonly object[];
   list?: object;
+  /** What it said, and says by now. */
+  was: string;
   text: string;
 }
-export type Places = Map<string, Place>;
+
+type Above = Pick<Place, 'at' | 'called' | 'rows' | 'list'>;
 
 /** Pictures are looked at on their own. */
 const isPicture = /^(base64|src|data_URI)$/;
+const NOTHING: Row = {};
 
-/** All that a record says at this moment. */
-export function placesOf(record: object): Places {
-  const places: Places = new Map();
-  const put = (place: Place) => places.set(place.at, place);
-  const add = (owner: object, above: Pick<Place, 'at' | 'called' | 'rows' | 'list'>) => {
-    for (const [field, value] of Object.entries(owner)) {
-      if (isPicture.test(field)) continue;
+/** Where two moments of a page differ. What is the same costs next to nothing: a document may have thousands of lines. */
+export function changesOf(before: object, after: object): Place[] {
+  const changes: Place[] = [];
+  const compare = (was: Row, now: Row, above: Above) => {
+    const owner = now === NOTHING ? was : now;
+    for (const field in { ...was, ...now }) {
+      const [a, b] = [was[field], now[field]];
+      if (a === b || isPicture.test(field)) continue;
       const here = { ...above, at: above.at + field, called: above.called + field };
-      const isList = Array.isArray(value) && value.some(isRow);
-      if (isRow(value)) add(value, { ...here, at: `${here.at}/`, called: `${here.called}.` });
-      else if (!isList) put({ ...here, owner, text: textOf(value) });
-      if (!isList) continue;
-      for (const row of apart(value.filter(isRow))) {
-        const inside = { ...here, at: `${here.at}/${keyOf(row)}`, rows: [...here.rows, row], list: value };
-        put({ ...inside, owner: row, text: 'row' });
-        add(row, { ...inside, at: `${inside.at}/`, called: `${here.called}.` });
+      if (isRow(a) || isRow(b)) compare(isRow(a) ? a : NOTHING, isRow(b) ? b : NOTHING, below(here));
+      else if (!compareRows(rowsIn(a), rowsIn(b), { ...here, list: (b ?? a) as object })) {
+        const texts = { was: textOf(a), text: textOf(b) };
+        if (texts.was !== texts.text) changes.push({ ...here, owner, ...texts });
       }
     }
   };
-  add(record, { at: '', called: '', rows: [] });
-  return places;
+  const compareRows = (former: Rows, rows: Rows, { at, ...above }: Above): boolean => {
+    for (const [key, owner] of new Map([...former, ...rows])) {
+      const [was, now] = [former.get(key), rows.get(key)];
+      const here = { ...above, at: `${at}/${key}`, rows: [...above.rows, owner] };
+      if (!was || !now) changes.push({ ...here, owner, was: was ? 'row' : '', text: now ? 'row' : '' });
+      compare(was ?? NOTHING, now ?? NOTHING, below(here));
+    }
+    return former.size + rows.size > 0;
+  };
+  compare(before as Row, after as Row, { at: '', called: '', rows: [] });
+  return changes;
 }
-
-/** Where two moments of a page differ: as it stands there by now. */
-export const changesOf = (before: Places, after: Places): Place[] =>
-  [...new Map([...before, ...after]).values()].flatMap((place) => {
-    const now = after.get(place.at) ?? { ...place, text: '' };
-    return (before.get(place.at)?.text ?? '') === now.text ? [] : now;
-  });
-/** The same, but for some places, which are as in another moment. */
-export function withPlaces(places: Places, changed: Place[], other: Places): Places {
-  const result = new Map(places);
-  for (const { at } of changed) {
-    const place = other.get(at);
-    if (place) result.set(at, place);
-    else result.delete(at);
-  }
-  return result;
-}
+const below = (place: Above): Above => ({ ...place, at: `${place.at}/`, called: `${place.called}.` });
+type Rows = Map<number, Row>;
+const rowsIn = (value: unknown): Rows => new Map(Array.isArray(value) ? apart(value.filter(isRow)).map((row) => [keyOf(row), row]) : []);

@@ -1,6 +1,5 @@
 import { recognize } from '../rows';
 import { Known } from './known';
-import { placesOf } from './places';
 import { RecordCopy, choose as chosen } from './record-copy';
 
 const noAnswer = () => Promise.reject(Object.assign(new Error(), { noAnswer: true }));
@@ -25,7 +24,7 @@ const read = (item: Fields) => (copy: RecordCopy<Fields>) => {
 };
 const send = (call: () => Promise<unknown>) => (copy: RecordCopy<Fields>) => copy.send(call).catch(() => {});
 
-it.each<[string, ((copy: RecordCopy<Fields>) => unknown)[], edits: Fields, unseen: string[]]>([
+it.each<[string, ((copy: RecordCopy<Fields>) => unknown)[], edits: Fields, theirs: string[]]>([
   ['nothing is entered', [], {}, []],
   ['the former value is back', [type({ qty: 3 }), type({ qty: 2 })], {}, []],
   ['… but something else was sent, and may have arrived', [type({ qty: 3 }), send(noAnswer), type({ qty: 2 })], { qty: 2 }, []],
@@ -47,11 +46,11 @@ it.each<[string, ((copy: RecordCopy<Fields>) => unknown)[], edits: Fields, unsee
   ['… the former one is picked again', [pick(3, 'P3 Pump'), pick(1, 'P1 Hose')], {}, []],
   ['… and sent twice without an answer', [pick(3, 'P3 Pump'), send(noAnswer), pick(4, 'P4 Seal'), send(noAnswer), read({ part: 4, qty: 2, name: 'Seal' })], {}, []], // prettier-ignore
   ['a text isn’t the number that looks like it', [type({ part: '01' })], { part: '01' }, []],
-])('%s', async (_, story, edits, unseen) => {
+])('%s', async (_, story, edits, theirs) => {
   const copy = new RecordCopy<Fields>();
   copy.read({ part: 1, qty: 2 });
   for (const event of story) await event(copy);
-  expect([copy.edits(), copy.unseen()]).toEqual([edits, unseen]);
+  expect([copy.edits(), copy.theirs()]).toEqual([edits, theirs]);
 });
 
 /** A page that shows some of it is opened. */
@@ -59,7 +58,7 @@ function opened(record: object, shown: () => unknown): Known {
   const known = new Known();
   known.drawn.mark(record);
   known.drawn.asks(shown);
-  known.read(placesOf({}), placesOf(record));
+  known.read({}, record);
   return known;
 }
 it.each<[string, now: Fields, news: string[]]>([
@@ -72,10 +71,10 @@ it.each<[string, now: Fields, news: string[]]>([
   const before = { qty: 2, age: 1, rows: [{ id: 1, gas: 12, age: 1 }] };
   const known = opened(before, () => [before.qty, before.rows.map(({ id, gas }) => [id, gas])]);
   recognize(now, before);
-  known.read(placesOf(before), placesOf(now));
+  known.read(before, now);
   const called = () => known.news().map((place) => place.called);
   expect(called()).toEqual(news);
-  known.read(placesOf(now), placesOf(now)); // however often it is read
+  known.read(now, now); // however often it is read
   expect(called()).toEqual(news);
   known.tell(known.news());
   expect(called()).toEqual([]);
@@ -89,37 +88,18 @@ it('whoever asks whether something is changed has seen nothing', () => {
   expect(known.drawn.has('qty')).toBe(false);
 });
 
-it('what a colleague changes while a field is on its way is news, what follows from that field isn’t', () => {
-  const before = { priority: 'High', asset: 'Pump' };
-  const known = opened(before, () => [before.priority, before.asset]);
-  known.read(placesOf(before), placesOf({ priority: '1. High', asset: 'Mixer' }), /priority/);
-  expect(known.news().map(({ text }) => text)).toEqual(['Mixer']);
-});
-
-it.each([
-  ['takes the step', 'answered'],
-  ['comes back to the page', 'opened'],
-] as const)('what moves by itself is told twice, and again once its reader %s', (_, reason) => {
-  const before = { gas: 0 };
-  const known = opened(before, () => before.gas);
-  const told = [1, 2, 3, 4].map((gas) => {
-    known.read(placesOf({ gas: gas - 1 }), placesOf({ gas }));
-    const news = known.news();
-    known.tell(news);
-    return news.length;
-  });
-  expect(told).toEqual([1, 1, 0, 0]);
-  known.read(placesOf({ gas: 4 }), placesOf({ gas: 4 }), reason); // what comes now is another matter
-  known.read(placesOf({ gas: 4 }), placesOf({ gas: 5 }));
-  expect(known.news()).toHaveLength(1);
-});
-
-it('what differs only in the second of two readings is a colleague’s, and no clock', () => {
-  const before = { clock: 1, gas: 12 };
-  const known = opened(before, () => [before.clock, before.gas]);
-  known.read(placesOf(before), placesOf({ clock: 2, gas: 12 }));
-  known.read(placesOf({ clock: 2, gas: 12 }), placesOf({ clock: 3, gas: 900 }), 'again');
-  expect(known.news().map(({ called }) => called)).toEqual(['gas']);
+it('what he has heard, has typed, or looks at is no news; the former value is, once he knows another one', () => {
+  const before = { gas: 0, name: 'Tank' };
+  const known = opened(before, () => [before.gas, before.name]);
+  const news = () => known.news().map(({ text }) => text);
+  known.read(before, { gas: 4, name: 'Tank' });
+  known.tell(known.news());
+  known.read({ gas: 4, name: 'Tank' }, { gas: 0, name: 'Tank' });
+  expect(news()).toEqual(['0']);
+  known.read({ gas: 0, name: 'Mixer' }, { gas: 0, name: 'Mixer' }); // typed
+  expect(news()).toEqual(['0']);
+  known.read({ gas: 0, name: 'Mixer' }, { gas: 9, name: 'Pump' }, true);
+  expect(news()).toEqual([]);
 });
 
 /** The same numbers for the same seed. */
@@ -145,9 +125,9 @@ it.each(Array.from({ length: 200 }, (_, seed) => seed))('story %i', async (seed)
   const copy = new RecordCopy<Fields>();
   const known = new Known();
   let lines: ReturnType<typeof reply>['rows'] = [];
-  const screen = () => placesOf({ item: copy.item, rows: lines });
+  const screen = () => (copy.item ? { item: copy.item, rows: lines } : {});
   const see = () => [copy.item!['gas'], copy.item!['name'], lines.map(({ id, check }) => [id, check])];
-  const load = (reason?: 'answered') => {
+  const load = (isSeen = false) => {
     if (late.length && roll(2)) Object.assign(server, late.shift());
     const before = screen();
     const { item, rows } = reply();
@@ -159,11 +139,8 @@ it.each(Array.from({ length: 200 }, (_, seed) => seed))('story %i', async (seed)
     copy.lay(entries);
     lines = rows;
     known.drawn.asks(see);
-    known.read(before, screen(), reason);
+    known.read(before, screen(), isSeen);
   };
-  /** Who was told twice in a row sees that something moves, and isn't held up by it for good. */
-  let tellings = 0;
-  let movesOn = false;
   /** What he has read with his own eyes, or typed. */
   let heard: Fields = {};
   const look = () => (heard = { ...copy.item, ...Object.fromEntries(lines.map(({ id, check }) => [id, check])) });
@@ -183,9 +160,9 @@ it.each(Array.from({ length: 200 }, (_, seed) => seed))('story %i', async (seed)
     }
     if (event === 4 && Object.keys(copy.edits()).length) {
       load();
-      const unseen = copy.unseen();
-      copy.tell(unseen);
-      if (unseen.length) continue; // he is told, and thinks again
+      const theirs = copy.theirs();
+      copy.tell(theirs);
+      if (theirs.length) continue; // he is told, and thinks again
       const { gas, name } = copy.item!;
       const outcome = ['stored', 'lost', 'late', 'refused'][roll(4)];
       const store = async () => {
@@ -197,20 +174,19 @@ it.each(Array.from({ length: 200 }, (_, seed) => seed))('story %i', async (seed)
       if (!(await copy.send(store).catch(() => false))) continue;
       late.length = 0; // requests arrive in their order
       expect([Number(server['gas']), server['name']], 'saved: the server has what the screen shows').toEqual([Number(gas), name]);
-      load('answered');
+      load(true);
+      look();
       expect(copy.edits()).toEqual({});
     }
     if (event === 5 && !Object.keys(copy.edits()).length) {
       load();
       const news = known.news();
       known.tell(news);
-      tellings = news.length ? tellings + 1 : 0;
       if (!news.length) {
         const stored = { ...server, 1: rows[0].check, 2: rows[1].check };
-        if (!movesOn) expect(numbers(stored), 'signed: he knows what he signs').toEqual(numbers(heard));
-        load('answered');
+        expect(numbers(stored), 'signed: he knows what he signs').toEqual(numbers(heard));
+        load(true);
       }
-      movesOn = tellings > 1;
       look();
     }
   }

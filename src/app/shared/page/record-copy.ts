@@ -1,5 +1,5 @@
+import { isKept, textOf } from '../../core/same';
 import { unseen } from './drawn';
-import { textOf } from '../values';
 
 type Texts = Partial<Record<string, string>>;
 /** What the user has entered in one field. */
@@ -20,6 +20,7 @@ const textsOf = (item: object): Texts =>
 const valueOf = (text?: string): unknown => JSON.parse(text || 'null');
 /** Whether two say the same, in the server's way or in ours. */
 const isAlike = (a?: string, b?: string) => a === b || textOf(valueOf(a)) === textOf(valueOf(b));
+const hasKept = (now?: string, sent?: string) => isKept(textOf(valueOf(now)), textOf(valueOf(sent)));
 
 type Group = readonly string[];
 /** What was chosen in the form of a record. */
@@ -124,10 +125,10 @@ export class RecordCopy<T extends object> {
   }
 
   /** Of some fields those in which a colleague has entered something: the user would replace what he hasn't seen. */
-  unseen(fields: readonly string[] = Object.keys(this.edits())): string[] {
+  theirs(fields: readonly string[] = Object.keys(this.edits())): string[] {
     const now = textsOf(this.item!);
-    const isUnseen = (field: string) => !isAlike(this.stored[field], this.replaced[field]) && !isAlike(this.stored[field], now[field]);
-    return fields.filter((field) => isUnseen(this.saying(field)));
+    const isTheirs = (field: string) => !isAlike(this.stored[field], this.replaced[field]) && !isAlike(this.stored[field], now[field]);
+    return fields.filter((field) => isTheirs(this.saying(field)));
   }
   /** He is told what stands there. Whatever he saves from now on, he means. */
   tell(fields: readonly string[]): void {
@@ -157,7 +158,8 @@ export class RecordCopy<T extends object> {
   isSent(record: object, fields: readonly string[]): boolean {
     const { stored, unsure } = this;
     const now = textsOf(record);
-    return this.isUnsure && fields.every((field) => (unsure[field] ?? [stored[field]]).some((sent) => isAlike(sent, now[field])));
+    const hasSent = (field: string) => (unsure[field] ?? [stored[field]]).some((sent) => hasKept(now[field], sent));
+    return this.isUnsure && fields.every(hasSent);
   }
   /** Sends the record, or some of its values. Only an answer tells what is stored; what was refused has changed nothing. */
   async send<Reply>(call: () => Promise<Reply>, values?: object): Promise<Reply> {

@@ -18,7 +18,7 @@ export abstract class RecordForm<T extends object> {
   protected api = inject(Api);
   dialogCtrl = inject(DialogService);
   protected naming = inject(Naming);
-  protected place = this.naming.joinPage();
+  protected element = this.naming.joinPage();
   private texts = inject(FormTexts);
 
   readonly copy = new RecordCopy<T>(() => this.linked);
@@ -66,7 +66,7 @@ export abstract class RecordForm<T extends object> {
     const locked = fields.filter((field) => isLocked || isFieldLocked(field));
     copy.lay(entries);
     this.giveWay(locked);
-    const isTaken = (group: readonly string[]) => group.some((field) => fields.includes(field)) && copy.unseen(group).length > 0;
+    const isTaken = (group: readonly string[]) => group.some((field) => fields.includes(field)) && copy.theirs(group).length > 0;
     this.giveWay(copy.groups.filter(isTaken).flat(), THEIRS_STANDS);
   }
   /** From here on this is what the server has. */
@@ -93,25 +93,26 @@ export abstract class RecordForm<T extends object> {
   }
   /** What names its fields, each once: the forms on the screen know the record as it stands there, not as it is told. */
   protected get formRows(): Field<any>[] {
-    const rows = [...this.naming.rows(this.place), ...rowsOf(this.forms, this.item!)].map((row) => ({ ...row, text: undefined }));
+    const rows = [...this.naming.rows(this.element), ...rowsOf(this.forms, this.item!)].map((row) => ({ ...row, text: undefined }));
     return rows.filter(({ key }, i) => rows.findIndex((row) => row.key === key) === i);
   }
 
   /** What stands here is saved by a step of the page that reads it. */
-  saveAsPart(call: () => Promise<unknown>): Promise<unknown> {
-    this.mustBeSeen();
+  async saveAsPart(call: () => Promise<unknown>): Promise<unknown> {
+    await this.mustBeSeen();
     return this.copy.send(call);
   }
-  /** Fails when the user would replace what a colleague has entered: he hears it once, and means it when he saves again. */
-  protected mustBeSeen() {
-    const fields = this.unseen();
-    if (!fields.length) return;
+  /** The user hears what he would replace of a colleague's, and goes on if he means it: whether there was anything. */
+  protected async mustBeSeen(): Promise<boolean> {
+    const fields = this.theirs();
+    if (!fields.length) return false;
     this.outdateOthers();
-    throw new Notice('DIALOG.LOOK_AGAIN', this.texts.of(this.formRows, this.copy.values, fields, true));
+    await this.dialogCtrl.goOn(this.texts.of(this.formRows, this.copy.values, fields, true));
+    return true;
   }
   /** The fields in which he would. */
-  protected unseen(): string[] {
-    const fields = this.copy.unseen();
+  protected theirs(): string[] {
+    const fields = this.copy.theirs();
     this.copy.tell(fields);
     return fields;
   }

@@ -1,6 +1,6 @@
-import { AfterContentChecked, AfterViewChecked, ApplicationRef, Directive, Type, inject } from '@angular/core';
+import { AfterContentChecked, AfterViewChecked, ApplicationRef, DestroyRef, Directive, Type, inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { HttpErrorInfo } from '../../core/failure';
+import { HttpErrorInfo, Notice } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import type { Path } from '../../services/api';
@@ -11,13 +11,16 @@ import { Unanswered } from '../lines/unanswered';
 import { LoadingStatus, statusOf } from '../list/paged-list';
 import { recognize } from '../rows';
 import { Action, Decisions } from './decisions';
-import { Known, Reason } from './known';
+import type { News } from '../form/naming';
+import { Known } from './known';
 import { pageAbove } from './page-route';
-import { patiently } from './patience';
-import { Place, placesOf } from './places';
+import { onlyProtects, patiently } from './patience';
+import { Place } from './places';
 import { RecordForm } from './record-form';
+import { StepDialogs } from './step-dialogs';
 
-export type { Action, Entered, Send } from './decisions';
+export type { Action } from './decisions';
+export type { Send } from './step-dialogs';
 
 /** The way that led up from a page whose record is gone: what is gone there as well was told. */
 let wayUp: number | undefined;
@@ -56,8 +59,9 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return pageAbove(this.route.snapshot);
   }
 
-  readonly screen = new Known();
+  readonly screen = new Known(this.address);
   private stepper = new Decisions(this);
+  private dialogs = new StepDialogs(this, this.stepper);
   /** What was read beside it: lines, files … */
   sections = {} as Sections;
   /** Files of a record that the server doesn't know yet. */
@@ -72,18 +76,20 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   /** It was deleted. */
   isGone = false;
   inView = true;
-  private readAt = -1;
+  /** So many writes had been sent when it was read. */
+  private readAfter = -1;
   private asked = 0;
   private reading?: Promise<void>;
-  /** What the reading under way is for; a newer one in its place is for the same. */
-  private reason?: Reason;
-  /** Writes of this page, begun or ended. */
-  private writes = 0;
+  /** Its user looks at what the reading under way will show, and so at that of a newer one in its place. */
+  isSeen = false;
+  /** Writes of this page, begun or ended: a reading that one of them has crossed may not know it yet. */
+  private crossings = 0;
   private saving: Promise<unknown> = Promise.resolve();
 
   constructor() {
     super();
-    this.dialogCtrl.guard(() => this.stepper.holdsEntries);
+    this.dialogCtrl.guard(() => this.dialogs.holdEntries);
+    inject(DestroyRef).onDestroy(() => this.screen.drawn.leave(this.isDialog ? this.address : `/${this.above?.slice(1).join('/')}`));
   }
   ngAfterContentChecked() {
     this.screen.drawn.begin();
@@ -101,35 +107,47 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   ionViewWillLeave() {
     this.inView = false;
   }
+  private get isDialog(): boolean {
+    return !!this.element.closest('ion-modal');
+  }
+  /** A dialog lies above it. */
+  private get isCovered(): boolean {
+    return !this.isDialog && this.dialogCtrl.isDialogOpen;
+  }
   get isStale(): boolean {
-    return this.readAt !== this.api.writes;
+    return this.readAfter !== this.api.writes;
   }
-  /** Reads for a user who opens the page, or comes back to it. What he has entered stays, unless he discards it. */
+  /** Reads for a user who looks at the page then. What he has entered stays, unless he discards it. */
   reload(discard = false): Promise<void> {
-    return this.refresh('opened', discard);
+    return this.refresh(true, discard);
   }
-  /** After a failure that was told; a lost network need not be told twice. */
-  override async readQuietly(reason?: Reason): Promise<void> {
+  /** For a user who looks at what he has stored. Where the server refuses to tell, it is stored all the same. */
+  async showStored(): Promise<void> {
+    await this.refresh(true)
+      .catch(onlyProtects)
+      .catch((e) => this.dialogCtrl.handle_error(e));
+  }
+  /** In the background: a lost network need not be told. */
+  override async readQuietly(): Promise<void> {
     try {
-      await this.refresh(reason);
+      await this.refresh();
     } catch (e) {
       if (!(e as HttpErrorInfo).noAnswer) await this.dialogCtrl.handle_error(e);
     }
   }
   /**
    * Before something is sent. A slow server is waited for, but where nobody answers at all nobody waits for long; what `waits` on
-   * the phone can do with what was read before.
+   * the phone can do with what was read before, and so can anything that the server takes though it refuses to be read.
    */
-  async readAgain(waits = false, reason?: Reason): Promise<void> {
+  async readAgain(waits = false): Promise<void> {
     if (waits && this.api.isSilent) return;
-    if (this.reason === 'opened') this.reason = undefined; // he decides on what he has seen before that is read
+    this.isSeen = false; // he decides on what he has seen before that is read
     if (!waits) await this.saving;
     this.api.clearCache();
-    await patiently(this.api, () => this.refresh(reason), waits);
+    await patiently(this.api, () => this.refresh(), waits);
   }
-  /** Reads again; "answered": what shows then follows from what the user has done. */
-  refresh(reason = this.reason, discard = false): Promise<void> {
-    this.reason = reason;
+  refresh(isSeen = this.isSeen, discard = false): Promise<void> {
+    this.isSeen = isSeen;
     return (this.reading = this.readNow(discard));
   }
   private async readNow(discard: boolean): Promise<void> {
@@ -137,50 +155,50 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     const isFirst = !this.item;
     if (isFirst) this.loading_status = 1;
     try {
-      let writes: number;
-      let readAt: number;
+      let crossings: number;
+      let readAfter: number;
       let loaded: { item: T } & Sections;
       do {
-        writes = this.writes + this.dialogCtrl.saves; // lines save their fields themselves
-        readAt = this.api.writes;
+        crossings = this.crossings + this.dialogCtrl.saves; // lines save their fields themselves
+        readAfter = this.api.writes;
         loaded = await this.load();
         await this.saving;
         if (reading !== this.asked) return this.reading; // the newer one answers
-      } while (writes !== this.writes + this.dialogCtrl.saves); // it may not know yet what was written meanwhile
-      this.readAt = readAt;
+      } while (crossings !== this.crossings + this.dialogCtrl.saves);
+      this.readAfter = readAfter;
       this.isGone = false;
       this.loading_status = 0;
       this.showReading(loaded, discard);
     } catch (e) {
       if (reading !== this.asked) return this.reading;
-      this.reason = undefined;
+      this.isSeen = false;
       const isGone = (e as HttpErrorInfo).status === 404;
       this.loading_status = this.item ? 0 : statusOf(e);
       if (this.loading_status || (!this.item && !this.inView)) return;
       this.isGone = isGone;
       if (isGone) this.api.writes++; // the pages behind still show it
-      this.stepper.tellKept();
+      this.dialogs.tell();
       if (isGone && wayUp === this.navigation()?.id) Object.assign(e as object, { catched: true });
-      if (!this.item || (isGone && !this.dialogCtrl.isPageDirty(this.place) && !this.dialogCtrl.isModalDirty)) {
+      if (!this.item || (isGone && !this.dialogCtrl.isPageDirty(this.element) && !this.dialogCtrl.isModalDirty)) {
         await this.leave(); // what is typed can still be copied
         if (isGone) wayUp = this.navigation()?.id;
       }
       throw e;
     }
-    this.stepper.tellKept();
+    this.dialogs.tell();
     if (isFirst) await this.sending?.recall(this);
   }
   private showReading({ item, ...sections }: { item: T } & Sections, discard = false) {
     recognize({ item, ...sections }, this.item && this.onScreen);
     this.screen.drawn.mark(item, 'item');
     this.screen.drawn.mark(sections);
-    const before = placesOf(this.item ? this.onScreen : {});
+    const before = this.item ? this.onScreen : {};
     this.renew(item, sections as unknown as Sections, discard ? {} : undefined);
     this.screen.drawn.mark(this.onScreen);
     this.app.tick(); // the next key that is pressed belongs to this copy, and so does what is typed in its lines
-    this.screen.read(before, placesOf(this.onScreen), this.reason);
-    this.reason = undefined;
-    if (!this.place.closest('ion-modal')) this.unanswered.shows(this.address, this.onScreen);
+    this.screen.read(before, this.onScreen, this.isSeen && !this.isCovered);
+    this.isSeen = false;
+    if (!this.isDialog) this.screen.own(this.unanswered.shows(this.address, this.onScreen));
   }
   /** Shows it. What the user has typed stays, unless it can't be changed any more. */
   protected renew(item: T, sections = this.sections, typed = this.edits()) {
@@ -197,7 +215,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return super.isFormDirty() || this.newFiles.length > 0;
   }
   protected override outdateOthers() {
-    this.readAt = ++this.api.writes;
+    this.readAfter = ++this.api.writes;
   }
   /** Back to where the user came from, unless he has gone there himself. */
   async leave(otherwise: string | Id[] | undefined = this.above) {
@@ -209,37 +227,50 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   }
 
   /** Saves a record that the server has: what the user has changed, and nothing that others have changed meanwhile. */
-  protected async save(call: (item: T) => Promise<unknown>, toast?: string): Promise<boolean> {
+  protected async save(call: (item: T) => Promise<unknown>, toast?: string, stays = false): Promise<boolean> {
     if (this.copy.isSaved && !this.changed) return false;
-    return (await this.mayStillWrite()) && this.sendItem(call, toast);
+    return (await this.mayStillWrite()) && this.sendItem(call, toast, { stays });
   }
-  /** The same on a page that stays: it shows what the server has made of it, and who has saved it. */
+  /** The same on a page that stays: it is covered until it shows what the server has made of that. */
   protected async saveHere(call: (item: T) => Promise<unknown>, toast?: string): Promise<void> {
-    if (await this.save(call, toast)) await this.refresh('answered');
+    await this.save(call, toast, true);
   }
   /** Saves a new record. One that was sent without an answer may be there already: unless `sending` looks, the user is asked to. */
   protected async create(call: (item: T) => Promise<unknown>, toast?: string): Promise<boolean> {
     const isUnsure = this.copy.isUnsure && !this.sending;
     if (isUnsure && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.MAY_BE_SAVED', 'SAVE', 'CANCEL'))) return false;
-    return this.sendItem(call, toast, true);
+    return this.sendItem(call, toast, { isNew: true });
   }
   /** Sends the record; what was sent counts as saved only when the call succeeded. The same is not sent twice. */
-  protected async sendItem(call: (item: T) => Promise<unknown>, toast = 'DIALOG.SUCCESSFULLY_SAVED', isNew = false): Promise<boolean> {
+  protected async sendItem(
+    call: (item: T) => Promise<unknown>,
+    toast = 'DIALOG.SUCCESSFULLY_SAVED',
+    { isNew = false, stays = false } = {},
+  ): Promise<boolean> {
     const { copy } = this;
     if ((copy.isSaved && !this.changed) || !this.isUnderstood()) return false;
     if (isNew) copy.begin();
-    return this.write(this.dialogCtrl.run(() => copy.send(() => call(this.item!)), { toast }));
+    const send = async () => {
+      await this.write(copy.send(() => call(this.item!)));
+      if (stays) await this.showStored();
+    };
+    return this.dialogCtrl.run(send, { toast });
   }
   /** Reads again, before something is sent that would change what others are deciding by now. */
   protected async mayStillWrite(): Promise<boolean> {
     const { losses } = this.dialogCtrl;
+    const isComplete = this.naming.areComplete(this.element);
     const look = async () => {
-      this.api.clearCache();
-      await this.refresh();
+      await this.readAgain();
       if (!this.canWrite) throw this.tooLate(losses);
-      this.mustBeSeen();
+      // What a colleague has entered may rule out what stands here.
+      if (isComplete && !this.naming.areComplete(this.element)) throw new Notice('DIALOG.LOOK_AGAIN', this.tellNews(this.newsFor()).texts);
+      return this.mustBeSeen();
     };
-    return (await this.dialogCtrl.run(look)) && this.canWrite && (this.changed || this.dialogCtrl.losses === losses);
+    const isKnown = await this.dialogCtrl.run(async () => {
+      for (let told = 0; told < 3 && (await look()); told++); // a value that moves by itself holds up nobody
+    });
+    return isKnown && this.canWrite && (this.changed || this.dialogCtrl.losses === losses);
   }
   /** Sends the files of a new record, which has its id now; `listed`: where they are read. It goes on after the page is left. */
   sendFiles(kind: AttachmentOwnerKind, id: Id, listed: Path) {
@@ -253,11 +284,11 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return writing;
   }
   async crossing<Reply>(call: () => Promise<Reply>): Promise<Reply> {
-    this.writes++;
+    this.crossings++;
     try {
       return await call();
     } finally {
-      this.writes++;
+      this.crossings++;
     }
   }
 
@@ -265,7 +296,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   override async mustBeOpen(): Promise<void> {
     const { losses } = this.dialogCtrl;
     this.api.clearCache();
-    const loaded = await this.load();
+    const loaded = await this.load().catch(onlyProtects);
+    if (!loaded) return;
     const isLate = this.isLocked?.(loaded.item, loaded);
     this.showReading(loaded);
     if (isLate) throw this.tooLate(losses);
@@ -277,7 +309,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   }
   /** The same for a step for which much is entered, in a dialog. `part`: of several for which the same dialog opens. */
   actIn<Result>(dialog: Type<unknown>, inputs: object, action: Action = {}, part: unknown = dialog): Promise<Result | undefined> {
-    return this.stepper.actIn(dialog, inputs, action, part);
+    return this.dialogs.open(dialog, inputs, action, part);
   }
   /** Forms on this page that save their fields one by one: the server has them all before such a step is taken. */
   formsBefore(_step: Action<any>): RecordForm<any>[] {
@@ -292,10 +324,10 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return this.screen.news(this.besides, ignored);
   }
   /** The user hears of it, by the names that he knows: fields with their values by now, and titles of sections. */
-  tellNews(news: Place[]): string[] {
+  tellNews(news: Place[]): News {
     this.screen.tell(news);
-    this.readAt = this.api.writes;
+    if (news.length) this.outdateOthers();
     const titles = { attachments: 'ATTACHMENTS', ...this.sectionNames };
-    return this.naming.changes(this.place, news, { rows: this.formRows, titles });
+    return this.naming.changes(this.element, news, { rows: this.formRows, titles });
   }
 }

@@ -1,38 +1,27 @@
-import { Component, Input, inject } from '@angular/core';
+import { Component, Input, OnDestroy, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import type { EmployeeQuery } from '../pickers/select-employee.component';
-import type { RecordPage } from './record-page';
+import type { Action, RecordPage } from './record-page';
 
 /** What moves a record on: submit, validate, decline … */
-export interface Step {
+export interface Step extends Pick<Action, 'asksMuch' | 'besides' | 'blocked' | 'confirm' | 'leaves' | 'toast'> {
   label: string;
   color?: 'success' | 'danger' | 'warning';
   /** By status and right; a step without it is always offered. */
   shown?: boolean;
   disabled?: boolean;
-  /** Why it can't be taken yet: said instead of asking. */
-  blocked?: () => string | false;
-  /** What is asked first: a question, … */
-  confirm?: string;
-  /** … a reason, which may not be empty, … */
+  /** What is asked first, besides a question: a reason, which may not be empty, … */
   reason?: { title: string; message: string; placeholder?: string };
   /** … a person, … */
   person?: EmployeeQuery;
   /** … or whatever a dialog of its own asks. */
   ask?: () => Promise<unknown>;
-  /** That takes a while, like scanning each part. */
-  asksMuch?: boolean;
   /** Is handed the reason, the person's id, or what `ask` answers. */
   call: (answer: any) => Promise<unknown>;
   /** `call` only opens the dialog that sends it (`actIn`). */
   opens?: boolean;
-  /** What doesn't matter to it, as colleagues work on that at the same time. */
-  besides?: RegExp;
-  toast?: string;
-  /** The record is gone from here: the page is left. */
-  leaves?: boolean;
 }
 
 /** The steps that a record offers now. While the record itself holds unsaved changes there are none, unless these save themselves. */
@@ -61,19 +50,22 @@ export interface Step {
     }
   `,
 })
-export class StepsComponent {
+export class StepsComponent implements OnDestroy {
   private dialogCtrl = inject(DialogService);
   @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'act' | 'isGone' | 'formsBefore'>;
   @Input({ required: true }) steps!: Step[];
   /** The reason typed for a step that was refused: it need not be typed again. */
   private given = '';
 
+  /** They went with the part of the page that offers them: so none is offered any more. */
+  ngOnDestroy() {
+    this.steps = [];
+  }
+
   async take(step: Step) {
-    const { opens, asksMuch, besides, confirm, toast, leaves } = step;
-    if (opens) return void (await step.call(undefined));
-    const blocked = () => this.blocked(step);
+    if (step.opens) return void (await step.call(undefined));
     const call = (answer: unknown) => (this.asOffered(step) ?? step).call(answer); // it knows the record as it was read since
-    const isDone = await this.page.act(call, { ask: () => this.ask(step), asksMuch, besides, blocked, confirm, toast, leaves });
+    const isDone = await this.page.act(call, { ...step, ask: () => this.ask(step), blocked: () => this.blocked(step) });
     const isOffered = !this.page.isGone && !!this.asOffered(step);
     if (!isDone && !isOffered && this.given) await this.dialogCtrl.tellLost([this.given]);
     if (isDone || !isOffered) this.given = '';

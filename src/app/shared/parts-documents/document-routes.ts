@@ -8,13 +8,13 @@ interface Pages {
 }
 
 /** The addresses of one kind of document, like "/stock/receipt", and of its lines. */
-export function documentRoutes(page: string, writes: number, { document, line, newLine = line }: Pages): PageRoute[] {
+export function documentRoutes(page: string, right: number, { document, line, newLine = line }: Pages): PageRoute[] {
   const type = page.split('/')[2]; // below its area
   const [list, stored] = [`${page}-list`, `${page}/:id`];
   return [
-    { path: type, above: list, writes, loadComponent: document },
+    { path: type, above: list, right, loadComponent: document },
     { path: `${type}/:id`, above: list, loadComponent: document },
-    { path: `${type}/:id/details`, above: stored, writes, data: { type }, loadComponent: newLine },
+    { path: `${type}/:id/details`, above: stored, right, data: { type }, loadComponent: newLine },
     { path: `${type}/:id/details/:line`, above: stored, loadComponent: line },
   ];
 }

@@ -10,6 +10,7 @@ import { Fields, isComplete } from '../form/field';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
 import { Pickers } from '../pickers/pickers';
+import { once } from '../values';
 
 /** Called like the client's methods that take them. */
 export type StepName = 'preSubmit' | 'preValid' | 'submit' | 'decline' | 'valid';
@@ -41,6 +42,7 @@ export abstract class PartsDocumentPage<
 
   /** A new document. */
   protected abstract blank(): Doc;
+  private begun = once(() => this.blank());
   /** The steps that it offers now, in their order. */
   protected abstract get offered(): readonly StepName[];
   /** The workflows by which the server finds those who decide next. */
@@ -90,7 +92,7 @@ export abstract class PartsDocumentPage<
 
   protected async load(): Promise<{ item: Doc } & Sections> {
     if (this.id) return this.service.open(this.id);
-    return { item: this.blank(), lines: [], attachments: [] } as unknown as { item: Doc } & Sections;
+    return { item: await this.begun(), lines: [], attachments: [] } as unknown as { item: Doc } & Sections;
   }
 
   get steps(): Step[] {
@@ -98,8 +100,9 @@ export abstract class PartsDocumentPage<
     const approver = (workflow?: number) => () => this.pickers.employee({ type: 'submit', workflow });
     const confirm = 'DIALOG.ARE_YOU_SURE';
     const toast = 'DIALOG.SUCCESSFULLY_SAVED';
+    const besides = /^(submitted_to|\w+_status)$/; // who decides on it has read it before it was submitted
     const steps: Record<StepName, Step> = {
-      decline: { label: 'DECLINE', color: 'danger', toast, call: (reason: string) => service.decline(this.item!, reason) },
+      decline: { label: 'DECLINE', color: 'danger', besides, toast, call: (reason: string) => service.decline(this.item!, reason) },
       preSubmit: {
         label: 'PRE_SUBMIT',
         color: 'warning',
@@ -107,7 +110,7 @@ export abstract class PartsDocumentPage<
         ask: approver(workflows.preSubmit),
         call: (person: Approver) => service.preSubmit(this.item!, person),
       },
-      preValid: { label: 'ISSUE_P.PRE_VALIDATE', color: 'success', confirm, toast, call: () => service.preValid(this.item!) },
+      preValid: { label: 'ISSUE_P.PRE_VALIDATE', color: 'success', besides, confirm, toast, call: () => service.preValid(this.item!) },
       submit: {
         label: 'SUBMIT',
         color: 'warning',
@@ -115,7 +118,7 @@ export abstract class PartsDocumentPage<
         ask: approver(workflows.submit),
         call: (person: Approver) => service.submit(this.item!, person),
       },
-      valid: { label: 'VALIDATION', color: 'success', confirm, call: () => service.valid(this.item!) },
+      valid: { label: 'VALIDATION', color: 'success', besides, confirm, call: () => service.valid(this.item!) },
     };
     return this.isNew ? [] : this.offered.map((name) => ({ ...steps[name], ...this.otherwise[name] }));
   }

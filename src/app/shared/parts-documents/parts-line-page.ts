@@ -49,8 +49,8 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   }
   protected async load() {
     const { item: document, ...sections } = await this.service.open(this.id, { cache: 60 });
-    const lines = await this.linesOf(document, sections);
-    return { ...sections, lines, document, item: this.line ? this.named(this.copyOf(lines, this.line)) : this.blank() };
+    const lines = (await this.linesOf(document, sections)).map((line) => this.named(line));
+    return { ...sections, lines, document, item: this.line ? this.copyOf(lines, this.line) : this.blank() };
   }
   /** All lines among which this one may be, where the document comes with some only. */
   protected async linesOf(_document: Doc, { lines }: PartsSections<Line>): Promise<Line[]> {

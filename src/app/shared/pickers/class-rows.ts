@@ -1,5 +1,6 @@
+import { asText } from '../../core/same';
 import type { Field } from '../form/field';
-import { asText, isEmpty } from '../values';
+import { isEmpty } from '../values';
 import type { PickedItem } from './picker.component';
 
 /** A class, and the category that it belongs to. */

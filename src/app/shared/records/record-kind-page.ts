@@ -5,6 +5,7 @@ import { FileTransferService } from '../../services/device/file-transfer';
 import type { Fields } from '../form/field';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
+import { once } from '../values';
 import type { RecordKind } from './record-kind';
 
 /** One record of a kind, to read or to edit. `<app-record-frame>` draws it. */
@@ -23,6 +24,7 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
   isForm = false;
   cards: { title?: string; fields: Fields<any> }[] = [];
   protected override linked: readonly (readonly string[])[] = [];
+  private blank = once(() => runInInjectionContext(this.injector, this.kind.blank!));
 
   ngOnInit() {
     const { kind, injector, isForm } = this;
@@ -48,10 +50,8 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
     return this.injector.get(this.kind.service);
   }
   protected async load(): Promise<{ item: Item } & Sections> {
-    const { data } = this.id
-      ? await this.service.read(this.id)
-      : { data: { item: runInInjectionContext(this.injector, this.kind.blank!) } };
-    return data as { item: Item } & Sections;
+    const loaded = this.id ? (await this.service.read(this.id)).data : { item: await this.blank() };
+    return loaded as { item: Item } & Sections;
   }
   /** Takes out a line or a member, at once. */
   remove(line: Id) {

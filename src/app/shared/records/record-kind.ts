@@ -41,7 +41,7 @@ export interface RecordKind<Item extends object = any> {
 
   /** Its fields, card by card, for the form (`isForm`) or for the page that shows them. `inject` works inside. */
   cards: (isForm: boolean) => Card<Item>[];
-  /** Groups of fields that are chosen together: where a colleague has changed one of them, all stand as he chose. */
+  /** Groups of fields that are chosen together, or limit one another: where a colleague has changed one of them, all stand as he chose. */
   linked?: readonly (readonly string[])[];
   /** It can't be saved under a code that the server has refused; otherwise the user is only told. */
   needsFreeCode?: boolean;
@@ -77,7 +77,7 @@ export interface Files<Item extends object = any> {
 /** Records that belong to another one. */
 export interface Related<Row extends object = any> {
   title: string;
-  /** Where they stand in the reply, beside `item`. */
+  /** Where they stand in the reply, beside `item`; if they have an order, the client sorts them. */
   rows: string;
   /** `inject` works inside. */
   text(row: Row): string;
@@ -111,11 +111,11 @@ export interface LineTable<Row extends object = any> {
   /** Above a single one, if it is called otherwise. */
   title?: string;
   key: keyof Row & string;
-  /** Fields that tell which line is which while no id is known. */
+  /** Fields that tell which line is which while no id is known: one that got no answer is looked for by them. */
   same: readonly (keyof Row & string)[];
+  /** `inject` works inside both. */
   blank: () => Row;
-  /** `inject` works inside. */
-  fields: () => Fields<Row>;
+  fields: (record: any) => Fields<Row>;
 }
 
 export const listOf = ({ list, page }: RecordKind): string => list ?? `${page}-list`;
@@ -129,18 +129,18 @@ export function recordRoutes(
 ): PageRoute[] {
   const path = (address: string) => address.split('/').slice(2).join('/'); // below its area
   const page = `${path(kind.page)}/:id`;
-  const form = { writes: kind.right, data: { kind }, loadComponent: loadForm };
+  const form = { right: kind.right, data: { kind }, loadComponent: loadForm };
   const lines = (kind.related ?? []).flatMap((related) => {
     if (!('line' in related) || related.link) return [];
     const line = { above: `${kind.page}/:id`, data: { kind, related }, loadComponent: () => import('./record-line.page') };
     const address = `${page}/${related.rows}`;
     return [
-      { path: address, ...line, writes: kind.right },
+      { path: address, ...line, right: kind.right },
       { path: `${address}/:line`, ...line },
     ];
   });
   return [
-    ...(kind.blank ? [{ path: path(formOf(kind)), above: listOf(kind), ...form, writes: kind.mayAdd ?? kind.right }] : []),
+    ...(kind.blank ? [{ path: path(formOf(kind)), above: listOf(kind), ...form, right: kind.mayAdd ?? kind.right }] : []),
     { path: page, above: listOf(kind), data: { kind }, loadComponent },
     ...(kind.inPlace ? [] : [{ path: `${path(formOf(kind))}/:id`, above: `${kind.page}/:id`, ...form }]),
     ...lines,

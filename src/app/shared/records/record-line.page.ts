@@ -1,7 +1,8 @@
 import { Component, Injector, Input, OnInit, inject, runInInjectionContext } from '@angular/core';
-import type { Fields } from '../form/field';
+import { Fields, tableOf } from '../form/field';
 import { LineFormComponent } from '../lines/line-form.component';
 import { LinePage } from '../lines/line-page';
+import { once } from '../values';
 import type { LineTable, RecordKind, Related } from './record-kind';
 
 interface Sections {
@@ -23,11 +24,15 @@ export default class RecordLinePage extends LinePage<any, Sections> implements O
   /** The record's code, and the line to change; without one a new line is written. */
   @Input() id = '';
   @Input() line?: string;
-  fields: Fields<any> = [];
+  fields: Fields<any> = (line) =>
+    tableOf(
+      runInInjectionContext(this.injector, () => this.table.fields(this.sections.record)),
+      line,
+    );
+  private blank = once(() => runInInjectionContext(this.injector, this.table.blank));
 
   ngOnInit() {
     this.right = this.kind.right;
-    this.fields = runInInjectionContext(this.injector, this.table.fields);
   }
   get table() {
     return this.related.line as LineTable;
@@ -47,7 +52,7 @@ export default class RecordLinePage extends LinePage<any, Sections> implements O
   }
   protected async load() {
     const { item: record, [this.related.rows]: lines } = (await this.service.read(this.id)).data;
-    return { item: this.line ? this.copyOf(lines, this.line) : this.table.blank(), lines, record };
+    return { item: this.line ? this.copyOf(lines, this.line) : await this.blank(), lines, record };
   }
   protected add(line: object) {
     return this.service.addLine(this.id, line);

@@ -1,6 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
-import { Notice } from '../../core/failure';
 import { Attachment } from '../../services/attachment';
 import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -86,9 +85,6 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
     const { wo_confirmation, feedback: wo_feedback } = this;
     if (isBlank(wo_feedback) && wo_confirmation !== 3) return void this.dialogCtrl.alert('INPUT_ASSET_FEEDBACK');
     const confirm = async () => {
-      await this.mustBeOpen();
-      const news = this.newsFor(); // the page below may not show what the work has cost
-      if (news.length) throw new Notice('DIALOG.LOOK_AGAIN', this.tellNews(news));
       const { wo_downtime, wo_prod_losses: losses } = this.item!;
       const wo_prod_losses = this.unit || !losses ? losses : hhmmToSecond(losses);
       const sent = { wo_confirmation: String(wo_confirmation), wo_feedback, wo_downtime, wo_prod_losses };
@@ -96,7 +92,7 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
     };
     const isStored = () => this.woService.isConfirmed(this.woID, wo_confirmation);
     const entered = { wo_confirmation, feedback: wo_feedback, copy: this.copy };
-    if (!(await this.send(confirm, { entered, typed: wo_feedback, isStored, toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
+    if (!(await this.send(confirm, { entered, typed: wo_feedback, isStored, reads: this, toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
     await this.dialogCtrl.close({ wo_feedback } satisfies ConfirmationOutcome);
     await this.dialogCtrl.pop();
   }

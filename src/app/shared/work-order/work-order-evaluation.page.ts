@@ -1,6 +1,6 @@
 import { Component, Input } from '@angular/core';
+import { areKept } from '../../core/same';
 import { PictureComponent } from '../files/picture.component';
-import { isSame } from '../values';
 import { UI } from '../ui';
 import { RatingPage } from './rating-page';
 import { StarsComponent } from './stars.component';
@@ -76,7 +76,7 @@ export class WorkOrderEvaluationPage extends RatingPage<EmployeeEvaluation> {
     const evaluate = () => this.woService.evaluateEmployees(this.wo_id, this.rows);
     const isStored = async () => {
       const { item } = await this.load();
-      return this.rows.every((row) => isSame(row, item[row.employee_code] ?? {}, ['evaluation', 'remarks']));
+      return this.rows.every((row) => areKept(item[row.employee_code] ?? {}, row, ['evaluation', 'remarks']));
     };
     const entries = { entered: { copy: this.copy }, typed: this.remarksOn(this.item!).join('\n') };
     const asked = { isStored, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };

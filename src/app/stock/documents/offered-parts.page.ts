@@ -135,6 +135,8 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
     return (this.lines?.chosen ?? []).filter(({ quantity }) => this.kind.isWanted(quantity));
   }
 
+  protected override readonly besides = /^left$/; // the quantity says it
+
   ngOnInit() {
     this.right = rights[this.type];
   }

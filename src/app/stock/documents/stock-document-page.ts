@@ -4,7 +4,7 @@ import { TimeService } from '../../core/time.service';
 import type { PartsDocumentService, PartsSections } from '../../services/parts-document.service';
 import type { Field } from '../../shared/form/field';
 import type { AcceptanceSignature } from '../../shared/inputs/signature-pad.component';
-import { placesOf } from '../../shared/page/places';
+import { changesOf } from '../../shared/page/places';
 import type { Step } from '../../shared/page/steps.component';
 import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { isEmpty } from '../../shared/values';
@@ -99,9 +99,9 @@ export abstract class StockDocumentPage<
     return this.acceptance.found && this.approvals.validates(this.service.kind);
   }
   protected override renew(item: Doc, sections = this.sections, typed = this.edits()) {
-    const [before, now] = [this.sections.lines ?? sections.lines, sections.lines].map((lines) => placesOf({ lines }));
+    const changes = changesOf({ lines: this.sections.lines ?? sections.lines }, { lines: sections.lines });
     super.renew(item, sections, typed);
-    if (this.screen.changes(before, now, [this.besides]).length) {
+    if (this.screen.mattering(changes, this.besides).length) {
       this.goods++;
       if (this.signature || this.decision?.pad?.isDrawn) this.signature = undefined;
     }

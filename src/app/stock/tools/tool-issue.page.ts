@@ -6,6 +6,7 @@ import { Field, isComplete } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
+import { once } from '../../shared/values';
 import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
 import { isIssue, loanFields, neverLent } from './loan';
@@ -86,9 +87,9 @@ export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSec
     return this.canWrite && !!this.item && !this.isOver && isComplete(this.fields, this.item);
   }
 
-  protected async load() {
+  private blank = once((): ToolMovement => {
     const { isUser } = this.settings.borrower;
-    const item: ToolMovement = {
+    return {
       tool_movement_employee_id: isUser ? this.userService.getUserId() : null,
       tool_movement_time: this.time.convertToISO8601(),
       tool_movement_wo_id: null,
@@ -97,8 +98,10 @@ export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSec
       employee: isUser ? this.userService.getEmployee() : '',
       wo: '',
     };
+  });
+  protected async load() {
     const { details } = (await this.toolService.read(this.id, undefined, { cache: 60 })).data;
-    return { item, details, movements: details.length };
+    return { item: await this.blank(), details, movements: details.length };
   }
 
   async saveItem() {

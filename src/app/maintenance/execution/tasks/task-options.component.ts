@@ -2,10 +2,11 @@ import { Component, Input, OnInit, inject } from '@angular/core';
 import { BasicService, FreeFieldDefinition } from '../../../core/basic.service';
 import { DialogService } from '../../../core/dialog.service';
 import { Notice } from '../../../core/failure';
+import { asText } from '../../../core/same';
 import { WorkOrderTask } from '../../../services/records/work-order';
 import { WorkOrderService } from '../../../services/records/work-order.service';
 import { UI } from '../../../shared/ui';
-import { asText, isEmpty } from '../../../shared/values';
+import { isEmpty } from '../../../shared/values';
 import { WorkOrderStore } from '../work-order-store';
 import { placeOf } from './task-rules';
 

@@ -1,11 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { Notice } from '../../../core/failure';
 import { Id } from '../../../core/id';
+import { asText } from '../../../core/same';
 import { TimeService } from '../../../core/time.service';
 import { Change } from '../../../services/offline/sync-workorder.service';
 import { TaskResultCode, WorkOrderTask } from '../../../services/records/work-order';
 import { WorkOrderService } from '../../../services/records/work-order.service';
-import { asText, isEmpty } from '../../../shared/values';
+import { isEmpty } from '../../../shared/values';
 import { WorkOrderStore } from '../work-order-store';
 import { placeOf } from './task-rules';
 

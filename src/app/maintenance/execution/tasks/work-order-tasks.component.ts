@@ -58,7 +58,26 @@ const filters = [
         </button>
       }
     </div>
+    <ng-template #asset title="TASKS" [rowOf]="groups" let-group>{{ group.asset }}</ng-template>
     @for (group of groups; track keyOf(group)) {
+      <ng-template #row title="TASKS" [rowOf]="group.rows" let-task>
+        <h3>{{ task.task_name }}</h3>
+        @if (task.mp_task_details) {
+          <p class="details">{{ task.mp_task_details }}</p>
+        }
+        @if (task.wo_task_remark) {
+          <p>{{ task.wo_task_remark }}</p>
+        }
+        <p class="signs">
+          @if (scans[task.wo_task_man_scan]; as icon) {
+            <ion-icon aria-hidden="false" [name]="icon" [attr.aria-label]="'TASK_P.SCAN' | translate" />
+          }
+          @if (takesReading(task)) {
+            <ion-icon aria-hidden="false" name="speedometer-outline" [attr.aria-label]="'READING' | translate" />
+            {{ task.reading }} {{ task.reading === null ? '' : task.parameter_unit }}
+          }
+        </p>
+      </ng-template>
       @if (!left || left.has(keyOf(group))) {
         @let isOpen = shownGroup === keyOf(group);
         <div class="orb-card">
@@ -66,7 +85,7 @@ const filters = [
             <ion-item button [detail]="false" [expanded]="isOpen" (click)="toggleGroup(group)">
               <ion-icon slot="start" [name]="isOpen ? 'chevron-down-outline' : 'chevron-forward-outline'" />
               <ion-label class="ion-text-wrap">
-                <h2>{{ group.asset }}</h2>
+                <h2><ng-container *ngTemplateOutlet="asset; context: { $implicit: group }" /></h2>
                 @if (taskDone(group)) {
                   <span class="orb-badge orb-badge-primary">{{ 'TASK_P.DONE' | translate }}</span>
                 }
@@ -85,24 +104,7 @@ const filters = [
             @for (task of group.rows; track task.wo_task_id) {
               <div class="orb-row">
                 <ion-item [button]="store.canWrite" [detail]="false" (click)="openTaskModal(group, task)">
-                  <ion-label class="ion-text-wrap">
-                    <h3>{{ task.task_name }}</h3>
-                    @if (task.mp_task_details) {
-                      <p class="details">{{ task.mp_task_details }}</p>
-                    }
-                    @if (task.wo_task_remark) {
-                      <p>{{ task.wo_task_remark }}</p>
-                    }
-                    <p class="signs">
-                      @if (scans[task.wo_task_man_scan]; as icon) {
-                        <ion-icon aria-hidden="false" [name]="icon" [attr.aria-label]="'TASK_P.SCAN' | translate" />
-                      }
-                      @if (takesReading(task)) {
-                        <ion-icon aria-hidden="false" name="speedometer-outline" [attr.aria-label]="'READING' | translate" />
-                        {{ task.reading }} {{ task.reading === null ? '' : task.parameter_unit }}
-                      }
-                    </p>
-                  </ion-label>
+                  <ion-label class="ion-text-wrap"><ng-container *ngTemplateOutlet="row; context: { $implicit: task }" /></ion-label>
                   @if (!hasButtons && results[task.task_result_code]; as result) {
                     <ion-icon
                       slot="end"
@@ -206,8 +208,10 @@ export class WorkOrderTasksComponent implements OnInit {
 
   /** Nothing when it may not be recorded: the work has to start first, another task comes before it, or its label was not scanned. */
   private async passed(group: WorkOrderTaskGroup, task: WorkOrderTask): Promise<TaskPlace | undefined> {
+    const isStarted = () => this.store.data.item.wo_status! >= 5;
+    if (!isStarted() && !(await this.run(() => this.store.mustBeOpen()))) return undefined; // a colleague may have started it
     const place = { wo: this.store.data.item, groups: this.groups, group, at: group.rows.indexOf(task), task };
-    if (place.wo.wo_status! < 5) {
+    if (!isStarted()) {
       await this.steps.start(true);
       return undefined;
     }

@@ -1,0 +1,41 @@
+/** What holds values by name: no list, date or file. */
+export type Row = Record<string, unknown>;
+export const isRow = (value: unknown): value is Row => Object.prototype.toString.call(value) === '[object Object]';
+
+/** A value as the server may write it: "3.00" is 3, "10:00:00" and "T10:00" are 10:00, and nothing is the empty text. */
+export function asText(value: unknown): string {
+  const typed = String(value ?? '').trim();
+  if (typed !== '' && !isNaN(Number(typed))) return String(Number(typed));
+  return typed
+    .replace(/^(\d{4}-\d\d-\d\d)T(?=\d\d:)/, '$1 ')
+    .replace(/^\d:\d\d/, '0$&')
+    .replace(/(\d\d:\d\d):00$/, '$1');
+}
+/** What a value says, however the server writes it: 5 is "5.00", nothing is null, and rows come in any order. */
+export function textOf(value: unknown): string {
+  if (Array.isArray(value)) return value.map(textOf).sort().join('\n');
+  if (!isRow(value)) return asText(value);
+  const sayings = Object.keys(value).map((field) => ({ field, text: textOf(value[field]) }));
+  return sayings
+    .flatMap(({ field, text }) => (text ? `${field}: ${text}` : []))
+    .sort()
+    .join(', ');
+}
+/** Whether two rows say the same in these fields. */
+export const isSame = <Line>(a: Partial<Line>, b: Partial<Line>, fields: readonly (keyof Line)[]): boolean =>
+  fields.every((field) => asText(a[field]) === asText(b[field]));
+
+const SECONDS = /(?<=^(\d{4}-\d\d-\d\d )?\d\d:\d\d):\d\d$/;
+const decimals = (figure: string) => figure.split('.')[1]?.length ?? 0;
+/**
+ * Whether the server may have made this of what was sent: it may drop blanks at the ends, seconds, and digits after the second one
+ * behind the point. That two are alike doesn't say yet that they are one: another value may be kept in the same way.
+ */
+export function isKept(stored: unknown, sent: unknown): boolean {
+  const [there, here] = [asText(stored), asText(sent)];
+  if (there === here || there === here.replace(SECONDS, '')) return true;
+  return !isNaN(Number(here)) && decimals(here) > 2 && decimals(there) < decimals(here) && Math.abs(Number(there) - Number(here)) < 0.01;
+}
+/** The same for some fields of a row. */
+export const areKept = <Line>(stored: Partial<Line>, sent: Partial<Line>, fields: readonly (keyof Line)[]): boolean =>
+  fields.every((field) => isKept(stored[field], sent[field]));
