@@ -231,7 +231,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   }
 
   async saveItem() {
-    const files = this.id ? this.sections.attachments : this.newFiles;
+    const files = this.id ? [...this.sections.attachments, ...(await this.native.getWaiting('request', this.id))] : this.newFiles;
     if (this.settings.fileRequired && !files.length) {
       return void this.dialogCtrl.stdAlert('ALERT', '请上传附件以描述现场情况，谢谢！\nMR_P.FILE_REQUIRED', 'OK');
     }

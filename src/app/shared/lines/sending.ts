@@ -118,10 +118,10 @@ export class NewLines<Line extends object> {
     if (!sent || (isOther && !this.list.hasArrived)) return undefined;
     const rows = await this.read(sent).catch(async (e: HttpErrorInfo) => {
       if (e.noAnswer) throw e;
-      if (!isOther && !(await this.unanswered.isWanted([name]))) throw looksFirst(); // he may not read them here: only he can look elsewhere
+      if (!(await this.unanswered.isWanted([name]))) throw looksFirst(); // he may not read them here: only he can look elsewhere
       return [];
     });
-    const stored = await this.settle(name, sent, rows, isOther);
+    const stored = await this.settle(name, sent, rows);
     if (stored && isOther) throw new Notice('DIALOG.HAS_ARRIVED');
     return stored && { stored, sent: sent.line };
   }
@@ -139,11 +139,11 @@ export class NewLines<Line extends object> {
     return this.list.read?.(at, line) ?? this.list.shown();
   }
   /** Only one that nobody else can have entered, and that says the same, is taken for it without a question. */
-  private async settle(name: string, sent: Sent<Line>, rows: readonly Line[], isOther = false): Promise<Line | undefined> {
+  private async settle(name: string, sent: Sent<Line>, rows: readonly Line[]): Promise<Line | undefined> {
     const { asks, list } = this;
     const alike = rows.filter((row) => isNew(row, sent) && areKept(row, sent.line, list.same));
     const own = alike.find((row) => !asks && areKept(row, sent.line, sent.same));
-    const stored = own ?? (isOther ? undefined : await this.choose(alike, sent));
+    const stored = own ?? (await this.choose(alike, sent));
     if (!stored) return undefined; // it may come still
     await this.unanswered.forget(name);
     list.hasArrived?.(stored, sent.line);

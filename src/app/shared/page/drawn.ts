@@ -61,6 +61,7 @@ export class Drawn {
   }
   /** Its user goes back to that page, and knows there what he has read here. */
   leave(address: string): void {
+    this.end(); // its last drawing may have failed
     readBelow.set(address, new Set([...(readBelow.get(address) ?? []), ...(this.lists.get('item') ?? [])]));
   }
 
