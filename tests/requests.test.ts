@@ -241,6 +241,19 @@ test('where a photo has to come along, a new request starts with the camera, and
   expect(files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(requests[0].mr_id))).toHaveLength(1);
 });
 
+/** Fills in a report with a photo, saves it, and gets no answer. */
+const saveUnanswered = async (app: App, server: Server, answer: 'lost' | 'none' = 'lost') => {
+  await app.input('Request Name').fill('Drips');
+  await app.row('Today').click();
+  const chooser = app.page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  await expect(app.row('valve.png')).toBeVisible();
+  server.set({ match: 'POST requests/request', answer, times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+};
+
 for (const answer of ['lost', 'none'] as const) {
   test(`a request that got no answer (${answer}) is stored once, with its photo, though its page was left`, async ({
     app,
@@ -257,15 +270,7 @@ for (const answer of ['lost', 'none'] as const) {
     await app.signIn('rosa', '/request/request-list/my');
     await expect(app.button('Back')).toBeVisible();
     await open('?asset_id=3&asset=L1-FIL%20Filler%20L1');
-    await app.input('Request Name').fill('Drips');
-    await app.row('Today').click();
-    const chooser = page.waitForEvent('filechooser');
-    await app.button('Open Album').click();
-    await (await chooser).setFiles(picture);
-    await expect(app.row('valve.png')).toBeVisible();
-    server.set({ match: 'POST requests/request', answer, times: 1 });
-    await app.button('Save').click();
-    await expect(app.toast('not connected')).toBeVisible();
+    await saveUnanswered(app, server, answer);
     await app.button('Back').click();
     await app.answer('Ok');
     await expect(app.button('Save')).toBeHidden();
@@ -311,19 +316,10 @@ for (const [what, isValidated] of Object.entries({ 'is stored with it': false, '
   });
 }
 
-/** Reports a failure with a photo, and gets no answer. */
-const reportUnanswered = async (app: App, server: Server, answer: 'lost' | 'none' = 'lost') => {
+const reportUnanswered = async (app: App, server: Server, answer?: 'lost' | 'none') => {
   await app.signIn('rosa', '/request/request-create');
   await app.choose('Asset', 'L1-FIL');
-  await app.input('Request Name').fill('Drips');
-  await app.row('Today').click();
-  const chooser = app.page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
-  await expect(app.row('valve.png')).toBeVisible();
-  server.set({ match: 'POST requests/request', answer, times: 1 });
-  await app.button('Save').click();
-  await expect(app.toast('not connected')).toBeVisible();
+  await saveUnanswered(app, server, answer);
 };
 const filesOf = ({ factory }: Server, { mr_id }: Row) =>
   factory.files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(mr_id)).map(({ name }) => name);

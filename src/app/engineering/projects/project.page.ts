@@ -140,6 +140,7 @@ export default class ProjectsPage extends RecordEditPage {
         color: 'danger',
         shown: canWrite,
         disabled,
+        besides: /^project_feedback$/, // the reason is added to it
         reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL' },
         toast,
         call: (reason: string) => this.cancelProject(code, reason),
@@ -152,10 +153,7 @@ export default class ProjectsPage extends RecordEditPage {
     const times = feedback.split(reason).length;
     if (this.sent?.reason !== reason) this.sent = { reason, before: times };
     if (times === this.sent.before) await this.projectsService.patch(code, 'project_feedback', reason);
-    return this.projectsService.cancel(code).catch(async (e) => {
-      await this.showStored(); // his own reason is no news to him
-      throw e;
-    });
+    return this.projectsService.cancel(code);
   }
 
   addWork() {
