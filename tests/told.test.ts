@@ -77,6 +77,59 @@ test('who saves, and decides at once, has seen what he decides on', async ({ app
   expect(order.order_status).toBe(5);
 });
 
+test('what a save of his own has passed over is told before he decides', async ({ app, server }) => {
+  const order = server.factory.orders.find(({ order_code }) => order_code === 'PO-0033')!;
+  await app.signIn('martin', '/purchase/purchase-order/PO-0033');
+  await app.input('Description').fill('Urgent');
+  order.details[0].order_qty = 1000;
+  await app.button('Save').click();
+  await expect(app.row('SP-1004')).toContainText('1000 pc');
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await told(app, '1000');
+  await app.look();
+  await expect(app.row('SP-1004')).toBeInViewport();
+  expect(order.order_status).toBe(5);
+});
+
+test('what is stored shows as soon as the server can be read again', async ({ app, server }) => {
+  const order = server.factory.orders.find(({ order_code }) => order_code === 'PO-0033')!;
+  await app.signIn('martin', '/purchase/purchase-order/PO-0033');
+  server.set({ match: 'POST purchase/purchase_orders/PO-0033', late: 1500 });
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect.poll(() => order.order_status).toBe(6);
+  server.set({ match: 'GET purchase/purchase_orders', answer: 'none', times: 1 });
+  await expect(app.row('6. Validated')).toBeVisible();
+  await expect(app.button('Validation')).toBeHidden();
+});
+
+test('what a colleague has changed by the time that a lost reading is made up for is told', async ({ app, server }) => {
+  fillPermit(server.factory);
+  await app.signIn('martin', '/maintenance/permits/2');
+  server.set({ match: 'POST maintenance', late: 1500 });
+  await app.button('Add').click();
+  await app.row('Anna Roth').click();
+  await app.answer('Ok');
+  await expect.poll(() => server.log.at(-1)!.call).toContain('POST');
+  server.set({ match: 'GET maintenance/permits/2', answer: 'none', times: 1 });
+  gas(server.factory, 900);
+  await expect(app.row('Gas measured')).toContainText('900');
+  await sign(app);
+  await told(app, 'Gas measured: 900 ppm');
+  expect(signatures(server)).toBe(0);
+});
+
+test('a record that the page cannot draw says so, and can be read again', async ({ app, page }) => {
+  await app.signIn('martin');
+  await page.route('**/requests/request/544', (route) => route.fulfill({ json: { data: { item: null } } }));
+  await app.open('/request/request-view/544');
+  await expect(app.top).toContainText('something went wrong');
+  await page.unroute('**/requests/request/544');
+  await app.button('Retry').click();
+  await expect(app.button('Validation')).toBeVisible();
+});
+
 /** A photo that was on its way says nothing about the step that was refused meanwhile. */
 test('what a colleague changes after a refused step is told, whatever else has left the phone', async ({ app, page, server }) => {
   fillPermit(server.factory);
@@ -101,11 +154,12 @@ const below: [at: string, line: string | RegExp, price: string, list: string, fi
   ['/purchase/requisition/REQ-0067', 'SP-', 'Unit Price', 'requisitions', 'requisition_estimated_unit_price', 'Validation'],
   ['/purchase/purchase-order/PO-0033', 'SP-', 'Unit Price', 'orders', 'order_unit_price', 'Validation'],
   ['/stock/receipt/REC-0033', 'SP-', 'Unit Price', 'receipts', 'receipt_sp_unit_price', 'Validation'],
+  ['/operation/disposal/DI-26-004', 'L3-DEP', 'Book value', 'disposals', 'book_value', '取消'],
 ];
 for (const [at, line, price, list, field, last] of below) {
   test(`${at}: what was read on the page of a line is known on the record's page, and told when it changes`, async ({ app, server }) => {
-    const { orders, receipts, requisitions } = server.factory;
-    const lists: Record<string, Row[]> = { orders, receipts, requisitions };
+    const { operation, orders, receipts, requisitions } = server.factory;
+    const lists: Record<string, Row[]> = { orders, receipts, requisitions, disposals: operation.disposals.rows };
     const record = lists[list].find((row) => Object.values(row).includes(at.split('/').at(-1)))!;
     await app.signIn('martin', at);
     await app.row(line).click();

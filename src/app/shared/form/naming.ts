@@ -72,6 +72,20 @@ export class Naming {
   areComplete(page: Element): boolean {
     return this.within(page).every(({ fields, item }) => !fields || !item || isComplete(fields, item));
   }
+  /** Brings the first of these places into view that a form or a list on the page draws. */
+  show(page: Element, places: Place[]) {
+    const blocks = this.within(page);
+    const rowOf = (place: Place) => {
+      const form = blocks.find(({ fields, item }) => fields && item && keyOf(item) === keyOf(place.owner));
+      const shown = form ? rowsOf([form.fields!], form.item!).filter(({ hidden }) => !hidden) : [];
+      const block = form ?? blockOf(place, blocks);
+      const isIt = (row: object) => keyOf(row) === keyOf(place.rows.at(-1));
+      const at = form ? shown.indexOf(rowFor(place.called.split('.').at(-1)!, shown)!) : block?.rows?.findIndex(isIt);
+      const near: Node | undefined = this.blocks.get(block!); // a template's rows stand beside it
+      return (near instanceof Element ? near : near?.parentElement)?.querySelectorAll('.orb-row')[at!];
+    };
+    places.map(rowOf).find(Boolean)?.scrollIntoView({ block: 'center' });
+  }
   /** What has changed at some places of the screen: fields with their values by now, and rows with what they say. */
   changes(page: Element, places: Place[], others: Others): News {
     const blocks = this.within(page);

@@ -51,13 +51,13 @@ class Signer {
     const page: Partial<RecordPage<Permit>> = {
       screen,
       inView: true,
-      canWrite: true,
       formsBefore: () => [],
       crossing: (call) => call(),
       showStored: () => refresh(true),
       readAgain: () => refresh(),
       readQuietly: () => refresh(),
       newsFor: () => screen.news(),
+      showNews: () => {},
       tellNews: (news: Place[]) => {
         screen.tell(news);
         return { texts: news.map(({ text }) => text), isWhole: news.every(({ called }) => called === 'gas') };
@@ -76,13 +76,13 @@ class Signer {
     this.screen.drawn.mark(item);
     return item;
   }
-  sign(action: Action = {}) {
-    return this.decisions.act(async () => this.signed.push({ ...this.server }), action);
+  sign(action: Partial<Action> = {}) {
+    return this.decisions.act(async () => this.signed.push({ ...this.server }), { blocked: () => false, ...action });
   }
 }
 
 const rises = (server: Permit) => server.gas++;
-it.each<[string, Partial<Signer>, changes: Partial<Permit>, Action, told: string[], signed: number[]]>([
+it.each<[string, Partial<Signer>, changes: Partial<Permit>, Partial<Action>, told: string[], signed: number[]]>([
   ['nothing is new', {}, {}, {}, [], [0]],
   ['a colleague has changed something', {}, { gas: 4 }, {}, ['4'], [4]],
   ['… and he looks first', { looks: true }, { gas: 4 }, {}, ['4'], []],

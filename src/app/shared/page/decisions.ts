@@ -10,12 +10,12 @@ export interface Action<Answer = any> extends Omit<RunOptions, 'overlay'> {
   ask?: () => Promise<Answer | undefined>;
   /** That takes a while, like scanning each part: the record is read before it, too. */
   asksMuch?: boolean;
-  /** Why it can't be done. Said only when it still is so after a new reading. */
-  blocked?: () => string | false | undefined;
+  /** It isn't possible, or why it isn't: asked at the tap, and again after the last reading. */
+  blocked: () => string | boolean | undefined;
   /** The record is gone from here: the page is left. */
   leaves?: boolean;
-  /** It only adds something, like a message: whatever others have changed doesn't matter. */
-  adds?: boolean;
+  /** Whoever takes it stands by what was typed in `formsBefore`: the server has that first. */
+  vouches?: boolean;
   /** It may wait on the phone: where nothing answers, what was read before has to do. */
   waits?: boolean;
   /** Sections and fields that don't matter to it, as colleagues work on them at the same time. */
@@ -27,9 +27,8 @@ export interface Action<Answer = any> extends Omit<RunOptions, 'overlay'> {
 }
 /** How a step was begun, and what its user was told since. */
 export interface Begun {
-  /** It was barred already when he tapped; the record could be changed, and the page was in view. */
+  /** It was barred already when he tapped; the page was in view. */
   isBarred: boolean;
-  couldWrite: boolean;
   inView: boolean;
   /** How much of his entries had been lost by then: of what is lost since he has heard. */
   losses: number;
@@ -63,9 +62,8 @@ export class Decisions {
     const { dialogCtrl, page } = this;
     leaveField();
     page.isSeen = false; // he decides on what stands there now, whatever is read behind a question
-    const isBarred = !!page.screen.drawn.asks(() => action.blocked?.());
-    const { canWrite: couldWrite, inView } = page;
-    const begun = { isBarred, couldWrite, inView, losses: dialogCtrl.losses, told: new Map<string, number>() };
+    const isBarred = !!page.screen.drawn.asks(() => action.blocked());
+    const begun = { isBarred, inView: page.inView, losses: dialogCtrl.losses, told: new Map<string, number>() };
     const forms = page.formsBefore(action).filter((form) => form.changed);
     let areStored = true;
     const wait = async () => {
@@ -76,15 +74,14 @@ export class Decisions {
 
   /** Asks, reads and tells, sends, and shows what has become of it: the page is covered until that stands there, or the page is left. */
   async take<Answer>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer>, begun: Begun): Promise<boolean> {
-    const { adds, ask, asksMuch, confirm, first, isStored, leaves, toast, waits } = action;
+    const { ask, asksMuch, confirm, first, isStored, leaves, toast, waits } = action;
     const { dialogCtrl, page } = this;
     if ((asksMuch || begun.isBarred) && !(await dialogCtrl.run(() => this.look(action, begun)))) return false;
     const answer = await ask?.();
     if (ask && answer === undefined) return false;
     let isSent = false;
     const send = async () => {
-      if (adds) await this.read([page], true, begun);
-      else while (await this.look(action, begun));
+      while (await this.look(action, begun));
       await first?.();
       isSent = true;
       const reply: any = await page.crossing(() => call(answer!));
@@ -106,7 +103,7 @@ export class Decisions {
    * told again if it has changed meanwhile. What he has heard of twice moves by itself, or three times if he takes long to answer.
    */
   async look({ besides, blocked, waits = false }: Action<any>, begun: Begun): Promise<boolean> {
-    const { couldWrite, isBarred, isQuick, looks, losses, reads, told } = begun;
+    const { isBarred, isQuick, looks, losses, reads, told } = begun;
     const { dialogCtrl, page } = this;
     if (!waits) await dialogCtrl.allSaved(); // what is saved in a line is told there
     const pages = reads ? [page, reads] : [page];
@@ -114,8 +111,8 @@ export class Decisions {
     const timesTold = (at: string) => told.get(at) ?? 0;
     const news = pages.map((one) => one.newsFor(besides).filter(({ at }) => timesTold(at) < (isQuick ? 2 : 3)));
     const places = news.flat().map(({ at }) => at);
-    const why = blocked?.() || (couldWrite && !page.canWrite && 'DIALOG.LOOK_AGAIN');
-    if (why && (isBarred || !places.length)) throw new Notice(why);
+    const why = blocked();
+    if (why && (isBarred || !places.length)) throw new Notice(why === true ? 'DIALOG.LOOK_AGAIN' : why);
     if (!places.length) return false;
 
     const messages = pages.flatMap((one, i) => (news[i].length ? one.tellNews(news[i]) : []));
@@ -125,7 +122,10 @@ export class Decisions {
       this.lookedAt.add(at);
       told.set(at, timesTold(at) + 1);
     }
-    const giveWay = () => news[0].length && looks?.();
+    const giveWay = () => {
+      if (news[0].length) looks?.();
+      page.showNews(news[0]);
+    };
     if (isTold && !why) {
       begun.isQuick = (await dialogCtrl.goOn(texts, giveWay)) < AT_ONCE;
       return true;

@@ -46,7 +46,7 @@ import { pageAbove } from './page-route';
         </ion-buttons>
         <ion-title>
           <h1>
-            @for (word of (title | translate)?.split(' '); track $index) {
+            @for (word of (name || (title | translate))?.split(' '); track $index) {
               <span [class.code]="word.includes('-')">{{ word }}</span>&ngsp;
             }
           </h1>
@@ -67,6 +67,8 @@ export class HeaderComponent {
   private router = inject(Router);
   userService = inject(UserService);
   @Input({ required: true }) title!: string;
+  /** Stands in its place as it is, though it may be spelled like the key of a text. */
+  @Input() name?: string;
   @Input() modal = false;
   /** The page it belongs to, where the record decides that, and not the route. */
   @Input() above?: Id[];

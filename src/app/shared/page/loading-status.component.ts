@@ -32,10 +32,10 @@ import { LoadingStatus } from '../list/paged-list';
         <span class="orb-hidden">{{ 'DIALOG.LOADING' | translate }}</span>
       </div>
     }
-    @if (loading_status === 2 || loading_status === 3) {
+    @if (failures[loading_status ?? 0]; as failure) {
       <div>
-        <ion-icon [name]="loading_status === 2 ? 'time-outline' : 'cloud-offline-outline'" />
-        <p>{{ (loading_status === 2 ? 'DIALOG.TIMEOUT' : 'DIALOG.NO_NETWORK') | translate }}</p>
+        <ion-icon [name]="failure.icon" />
+        <p>{{ failure.text | translate }}</p>
         <ion-button fill="outline" (click)="clickRetry.emit()">{{ 'DIALOG.RETRY' | translate }}</ion-button>
       </div>
     }
@@ -48,6 +48,11 @@ import { LoadingStatus } from '../list/paged-list';
   `,
 })
 export class LoadingStatusComponent {
+  failures: Partial<Record<LoadingStatus, { icon: string; text: string }>> = {
+    2: { icon: 'time-outline', text: 'DIALOG.TIMEOUT' },
+    3: { icon: 'cloud-offline-outline', text: 'DIALOG.NO_NETWORK' },
+    4: { icon: 'alert-circle', text: 'DIALOG.UNKNOWN_ERROR' },
+  };
   @Input() loading_status: LoadingStatus | null = null;
   @Input() noResult: boolean | null = null;
   @Output() clickRetry = new EventEmitter<void>();

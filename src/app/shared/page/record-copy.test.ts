@@ -174,8 +174,7 @@ it.each(Array.from({ length: 200 }, (_, seed) => seed))('story %i', async (seed)
       if (!(await copy.send(store).catch(() => false))) continue;
       late.length = 0; // requests arrive in their order
       expect([Number(server['gas']), server['name']], 'saved: the server has what the screen shows').toEqual([Number(gas), name]);
-      load(true);
-      look();
+      load(true); // what others have changed besides stays news
       expect(copy.edits()).toEqual({});
     }
     if (event === 5 && !Object.keys(copy.edits()).length) {

@@ -19,7 +19,7 @@ export abstract class RecordForm<T extends object> {
   dialogCtrl = inject(DialogService);
   protected naming = inject(Naming);
   protected element = this.naming.joinPage();
-  private texts = inject(FormTexts);
+  protected texts = inject(FormTexts);
 
   readonly copy = new RecordCopy<T>(() => this.linked);
   private saves = new FieldSaves(this);
@@ -58,7 +58,7 @@ export abstract class RecordForm<T extends object> {
   protected receive(item: T, typed = this.edits(), isFieldLocked: (field: string) => boolean = () => false) {
     const { copy } = this;
     const entries = copy.entries(typed);
-    this.take(item);
+    copy.read(item);
     const { canWrite } = this;
     const isLocked = this.couldWrite && !canWrite;
     this.couldWrite = canWrite;
@@ -69,19 +69,17 @@ export abstract class RecordForm<T extends object> {
     const isTaken = (group: readonly string[]) => group.some((field) => fields.includes(field)) && copy.theirs(group).length > 0;
     this.giveWay(copy.groups.filter(isTaken).flat(), THEIRS_STANDS);
   }
-  /** From here on this is what the server has. */
-  protected take(item: T) {
-    this.copy.read(item);
-  }
   /** What stands in some fields goes, for what the server has there; he hears what he had entered. */
   giveWay(fields: string[], why?: string) {
     const lost = this.copy.giveWay(fields);
-    if (Object.keys(lost).length) this.tellLost(lost, why);
+    const theirs = why ? this.texts.of(this.formRows, this.item!, Object.keys(lost), true) : [];
+    if (Object.keys(lost).length) this.tellLost(lost, why, theirs);
   }
   /** Somebody came first: what the user had entered can't be saved any more. He reads it a last time, and can copy it. */
-  protected tellLost(typed: object, why?: string) {
+  protected tellLost(typed: object, why?: string, theirs: string[] = []) {
     this.outdateOthers();
-    this.dialogCtrl.tellLost(this.texts.of(this.formRows, { ...typed, ...unreadableIn(typed) }), why);
+    const lost = this.texts.of(this.formRows, { ...typed, ...unreadableIn(typed) });
+    this.dialogCtrl.tellLost([...lost, ...theirs.map((text) => `→ ${text}`)], why);
   }
   /** Others have changed it: the pages behind don't know either. */
   protected outdateOthers() {

@@ -22,6 +22,9 @@ import { StepDialogs } from './step-dialogs';
 export type { Action } from './decisions';
 export type { Send } from './step-dialogs';
 
+/** So soon a page asks again for what its user has stored. */
+const SOON = 3000;
+
 /** The way that led up from a page whose record is gone: what is gone there as well was told. */
 let wayUp: number | undefined;
 
@@ -89,7 +92,10 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   constructor() {
     super();
     this.dialogCtrl.guard(() => this.dialogs.holdEntries);
-    inject(DestroyRef).onDestroy(() => this.screen.drawn.leave(this.isDialog ? this.address : `/${this.above?.slice(1).join('/')}`));
+    inject(DestroyRef).onDestroy(() => {
+      this.inView = false;
+      this.screen.drawn.leave(this.isDialog ? this.address : `/${this.above?.slice(1).join('/')}`);
+    });
   }
   ngAfterContentChecked() {
     this.screen.drawn.begin();
@@ -117,9 +123,10 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   get isStale(): boolean {
     return this.readAfter !== this.api.writes;
   }
-  /** Reads for a user who looks at the page then. What he has entered stays, unless he discards it. */
+  /** Reads for a user who looks at the page anew. What he has entered stays, unless he discards it. */
   reload(discard = false): Promise<void> {
-    return this.refresh(true, discard);
+    if (!this.isCovered) this.screen.see();
+    return this.refresh(!this.isCovered, discard);
   }
   /** For a user who looks at what he has stored. Where the server refuses to tell, it is stored all the same. */
   async showStored(): Promise<void> {
@@ -171,8 +178,12 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       this.showReading(loaded, discard);
     } catch (e) {
       if (reading !== this.asked) return this.reading;
+      if (isFirst) this.copy.item = undefined; // it can't be drawn
+      const { noAnswer, status } = e as HttpErrorInfo;
       this.isSeen = false;
-      const isGone = (e as HttpErrorInfo).status === 404;
+      const isBehind = () => reading === this.asked && this.inView && this.readAfter !== this.api.writes;
+      if (noAnswer && this.item) setTimeout(() => isBehind() && this.readQuietly(), SOON);
+      const isGone = status === 404;
       this.loading_status = this.item ? 0 : statusOf(e);
       if (this.loading_status || (!this.item && !this.inView)) return;
       this.isGone = isGone;
@@ -196,11 +207,11 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     this.renew(item, sections as unknown as Sections, discard ? {} : undefined);
     this.screen.drawn.mark(this.onScreen);
     this.app.tick(); // the next key that is pressed belongs to this copy, and so does what is typed in its lines
-    this.screen.read(before, this.onScreen, this.isSeen && !this.isCovered);
+    this.screen.read(before, this.onScreen, this.isSeen);
     this.isSeen = false;
     if (!this.isDialog) this.screen.own(this.unanswered.shows(this.address, this.onScreen));
   }
-  /** Shows it. What the user has typed stays, unless it can't be changed any more. */
+  /** What a reading has brought goes to the page: the one place for what else has to follow it. */
   protected renew(item: T, sections = this.sections, typed = this.edits()) {
     this.sections = sections;
     this.receive(item, typed, (field) => !!this.isFieldLocked?.(field as keyof T & string, item, sections));
@@ -304,15 +315,15 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   }
 
   /** Runs what a button does to the stored record: see `Decisions`. */
-  act<Answer = any>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer> = {}): Promise<boolean> {
+  act<Answer = any>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer>): Promise<boolean> {
     return this.stepper.act(call, action);
   }
   /** The same for a step for which much is entered, in a dialog. `part`: of several for which the same dialog opens. */
-  actIn<Result>(dialog: Type<unknown>, inputs: object, action: Action = {}, part: unknown = dialog): Promise<Result | undefined> {
+  actIn<Result>(dialog: Type<unknown>, inputs: object, action: Action, part: unknown = dialog): Promise<Result | undefined> {
     return this.dialogs.open(dialog, inputs, action, part);
   }
-  /** Forms on this page that save their fields one by one: the server has them all before such a step is taken. */
-  formsBefore(_step: Action<any>): RecordForm<any>[] {
+  /** Forms on this page that save their fields one by one: the server has them before such a step is taken. */
+  formsBefore(_step: Partial<Action<any>>): RecordForm<any>[] {
     return [];
   }
   /** What is typed in such forms, and not stored yet. */
@@ -322,6 +333,10 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   /** What others have changed of all that the page shows, but for what doesn't matter to a step. */
   newsFor(ignored?: RegExp): Place[] {
     return this.screen.news(this.besides, ignored);
+  }
+  /** He looks at it. */
+  showNews(news: Place[]) {
+    this.naming.show(this.element, news);
   }
   /** The user hears of it, by the names that he knows: fields with their values by now, and titles of sections. */
   tellNews(news: Place[]): News {

@@ -41,12 +41,12 @@ export class StepDialogs {
   async open<Result>(dialog: Type<unknown>, inputs: object, { ask, ...step }: Action, part: unknown): Promise<Result | undefined> {
     const { decisions, dialogCtrl } = this;
     const begun = await decisions.begin(step);
-    if (!begun || !(await dialogCtrl.run(() => decisions.look(step, begun)))) return undefined;
+    // Without a network it shows what was read before: what is sent from it is looked at again.
+    if (!begun || !(await dialogCtrl.run(() => decisions.look({ ...step, waits: true }, begun)))) return undefined;
     if (ask && !(await ask())) return undefined;
     let close = () => {};
     const closing = new Promise<void>((resolve) => (close = resolve));
     let isUnsure = false;
-    let isAnyDone = false;
     const send: Send = async (call, { entered, typed, isStored, reads, ...options }) => {
       const sendIt = () =>
         call().catch((e) => {
@@ -61,15 +61,12 @@ export class StepDialogs {
       };
       const asked = { ...step, ...options, isStored: isUnsure ? isStored : undefined };
       const isDone = await decisions.take(sendIt, asked, { ...begun, losses: dialogCtrl.losses, told: new Map(), looks, reads });
-      isAnyDone ||= isDone;
       if (isLate) close();
       return isDone;
     };
     const entered = this.kept.get(part)?.entered;
     this.kept.delete(part);
-    const result = await dialogCtrl.open<Result>(dialog, { ...inputs, ...entered, send }, undefined, closing);
-    if (isAnyDone) this.page.screen.see(); // the page below shows by now what has become of it
-    return result;
+    return dialogCtrl.open<Result>(dialog, { ...inputs, ...entered, send }, undefined, closing);
   }
   /** What was entered for a step that can't be taken any more is told a last time. */
   tell() {

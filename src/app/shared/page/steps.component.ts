@@ -6,7 +6,8 @@ import type { EmployeeQuery } from '../pickers/select-employee.component';
 import type { Action, RecordPage } from './record-page';
 
 /** What moves a record on: submit, validate, decline … */
-export interface Step extends Pick<Action, 'asksMuch' | 'besides' | 'blocked' | 'confirm' | 'leaves' | 'toast'> {
+export interface Step
+  extends Pick<Action, 'asksMuch' | 'besides' | 'confirm' | 'leaves' | 'toast' | 'vouches'>, Partial<Pick<Action, 'blocked'>> {
   label: string;
   color?: 'success' | 'danger' | 'warning';
   /** By status and right; a step without it is always offered. */
@@ -74,9 +75,9 @@ export class StepsComponent implements OnDestroy {
   private asOffered({ label }: Step): Step | undefined {
     return this.steps.find((step) => step.label === label && step.shown !== false);
   }
-  private blocked(taken: Step): string | false | undefined {
+  private blocked(taken: Step): ReturnType<Action['blocked']> {
     const step = this.asOffered(taken);
-    return !step || step.disabled ? 'DIALOG.LOOK_AGAIN' : step.blocked?.();
+    return !step || step.disabled || step.blocked?.();
   }
   /** Nothing when the user backs out. */
   private async ask({ reason, person, ask }: Step): Promise<unknown> {
