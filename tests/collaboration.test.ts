@@ -158,7 +158,7 @@ test('a group is made, named and given a member, who finds it, and is taken out 
   await app.answer('Confirm', 'Boiler');
   await app.row('Boiler').click();
   await app.button('Members').click();
-  await app.input('Group name').fill('Boiler house');
+  await app.input('Group name').fill('STOCK'); // a text of the app is called so, too
   await app.input('Group name').blur();
   await expect(app.toast('Successfully updated')).toBeVisible();
 
@@ -168,10 +168,10 @@ test('a group is made, named and given a member, who finds it, and is taken out 
   const member = app.row('Sven Olsen');
   await expect(member).toBeVisible();
   await app.back();
-  await expect(app.top.getByRole('heading', { name: 'Boiler house' })).toBeVisible();
+  await expect(app.top.getByRole('heading', { name: 'STOCK', exact: true })).toBeVisible();
   await write(app, 'Welcome');
-  await expect(sven.row('Boiler house')).toContainText('Welcome');
-  await sven.row('Boiler house').click();
+  await expect(sven.row('STOCK')).toContainText('Welcome');
+  await sven.row('STOCK').click();
   await expect(sven.top.getByRole('log')).toContainText('Martin Keller'); // several may write there
   await sven.button('Members').click();
   await expect(sven.row('Martin Keller')).toContainText('Owner');
@@ -181,7 +181,7 @@ test('a group is made, named and given a member, who finds it, and is taken out 
   await app.button('Members').click();
   await member.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(member).toBeHidden();
-  expect(server.factory.threads.at(-1)).toMatchObject({ name: 'Boiler house', members: [2, 3, 5] });
+  expect(server.factory.threads.at(-1)).toMatchObject({ name: 'STOCK', members: [2, 3, 5] });
 });
 
 test('a talk with one colleague needs no name; another is reported, and one deleted', async ({ app, page, server }) => {
@@ -191,6 +191,7 @@ test('a talk with one colleague needs no name; another is reported, and one dele
   const browser = await page.context().newCDPSession(page);
   await browser.send('Page.enable');
   browser.on('Page.frameRequestedNavigation', ({ url }) => void calls.push(url));
+  server.factory.people.find(({ login }) => login === 'martin')!.employee_phone = '(+49) (0)30 5550 102';
 
   await app.signIn('tina', LIST);
   await app.top.locator('ion-segment-button').last().click();
@@ -299,11 +300,41 @@ test('a notification opens its record and counts as read; one without a page sta
   await expect(unread).toContainText('17');
 });
 
-test('without the push node, the server is asked for notifications where it is set so', async ({ app, page, server }) => {
+test('without the push node, the server is asked for notifications where it is set so; a fault is told once', async ({
+  app,
+  page,
+  server,
+}) => {
   await page.route('**/push/socket.io/**', (route) => route.abort());
   server.set({ config: { 29: 1 } });
+  server.set({ match: 'GET admin/employees/', answer: 500 });
+  await page.clock.install();
   await app.signIn('martin', LIST);
+  await expect(app.alert()).toHaveCount(1);
+  const asked = () => server.log.filter(({ call, status }) => call.startsWith('GET admin/employees/') && status === 500).length;
+  for (const times of [2, 3]) {
+    await page.clock.runFor(60_000);
+    await expect.poll(asked).toBe(times);
+  }
+  await page.clock.runFor(1000);
+  await expect(app.alert()).toHaveCount(1);
+  await app.answer('Close');
+  server.set({ clear: true });
+  await page.clock.runFor(60_000);
   await expect(app.row('Frost tonight')).toBeVisible();
+});
+
+test('the bell opens where something is new; a discussion that a colleague has deleted goes from the list', async ({ app, server }) => {
+  await app.signIn('tina', '/request/request-list');
+  await expect(app.top.locator('app-notifications').getByText('New')).toBeVisible();
+  await app.top.getByRole('link', { name: 'Notifications' }).click();
+  await expect(app.row('Sven Olsen')).toBeVisible();
+  const { threads } = server.factory;
+  threads.splice(2, 1);
+  await app.row('Sven Olsen').click();
+  await app.answer('Close');
+  await expect(app.row('Martin Keller')).toBeVisible();
+  await expect(app.row('Sven Olsen')).toBeHidden();
 });
 
 test('a picture that could not be sent stays in its discussion, also after a restart, and reaches it once', async ({ app, server }) => {

@@ -95,6 +95,7 @@ const offers: { access: Access; path?: string; tabs?: string[]; types?: string[]
   },
   {
     access: { rights: { 2: 1, 9: 1 }, steps: { 2: [5, 16] } },
+    types: ['工单'],
     tiles: ['Create Work Order', 'I Created', 'All Work Orders', 'To Confirm', 'History'],
   },
   {

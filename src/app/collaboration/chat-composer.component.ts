@@ -219,7 +219,7 @@ export class ChatComposerComponent {
   }
   /** Goes with a file: should no answer come, it is looked for behind the newest message of now. */
   private optionsFor(message: ChatMessage) {
-    return { message: { ...message, after: this.chats.discussions[message.thread_id!]?.at(-1)?.id ?? 0 } };
+    return { message: { ...message, after: this.chats.newestIn(message.thread_id!) } };
   }
 
   displayContainer(panel: 'emoji' | 'multi') {

@@ -26,19 +26,6 @@ const CONTACTS = 15;
   template: `
     <app-header title="CHAT_P.GROUP_CREATE" [above]="above" />
     <app-list [list]="list">
-      @if (selections.length) {
-        <div class="orb-chips">
-          @for (contact of selections; track contact.id) {
-            <button type="button" class="orb-chip" (click)="selectCheckbox(contact)">
-              <span class="orb-hidden">{{ 'DELETE' | translate }}</span>
-              @if (contact.base64) {
-                <img alt="" [src]="contact.base64" />
-              }
-              {{ contact.name }} <ion-icon name="close" />
-            </button>
-          }
-        </div>
-      }
       <ng-template [rowOf]="list" let-contact>
         <ion-item button [detail]="false" [pressed]="isChosen(contact)" (click)="selectCheckbox(contact)">
           <ion-icon slot="start" class="orb-mark" [name]="isChosen(contact) ? 'checkbox' : 'square-outline'" />
@@ -47,7 +34,18 @@ const CONTACTS = 15;
         </ion-item>
       </ng-template>
     </app-list>
-    <ion-footer class="orb-actions">
+    <ion-footer class="orb-actions orb-chosen">
+      <div class="orb-scroll">
+        @for (contact of selections; track contact.id) {
+          <button type="button" class="orb-chip" (click)="selectCheckbox(contact)">
+            <span class="orb-hidden">{{ 'DELETE' | translate }}</span>
+            @if (contact.base64) {
+              <img alt="" [src]="contact.base64" />
+            }
+            {{ contact.name }} <ion-icon name="close" />
+          </button>
+        }
+      </div>
       <ion-button expand="block" [disabled]="!selections.length" (click)="finishSelection()">
         {{ 'CHAT_P.FINISH' | translate }}
         @if (selections.length) {

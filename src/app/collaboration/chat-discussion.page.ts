@@ -21,7 +21,7 @@ const DRAWN = 100;
   selector: 'app-chat-discussion',
   imports: [UI, IonFooter, ChatComposerComponent, ChatMessagesComponent],
   template: `
-    <app-header [title]="thread?.name ?? 'CHATS'">
+    <app-header title="CHATS" [name]="thread?.name">
       @if (thread) {
         @if (thread.type === 'group') {
           <ion-button [attr.aria-label]="'CHAT_P.GROUP_MEMBERS' | translate" [routerLink]="['/collaboration/chat-group', thread.id]">
@@ -117,6 +117,7 @@ export default class ChatDiscussionPage implements OnInit, OnDestroy {
       this.loading_status = statusOf(e);
       if (this.loading_status || !this.inView) return;
       await this.dialogCtrl.pop(this.above);
+      this.chats.list.doRefresh().catch(() => {}); // a colleague may have deleted it; what failed is told
       throw e;
     }
   }

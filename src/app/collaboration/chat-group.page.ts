@@ -38,14 +38,7 @@ interface GroupSections {
             <div class="orb-row">
               <ion-item>
                 <app-picture slot="start" icon="person-outline" [path]="member.base64" />
-                <ion-label class="ion-text-wrap">
-                  {{ member.employee_code }} {{ member.employee_name }}
-                  @if (member.isOwner) {
-                    <div class="orb-badges">
-                      <ion-badge>{{ 'CHAT_P.GROUP_OWNER' | translate }}</ion-badge>
-                    </div>
-                  }
-                </ion-label>
+                <ng-container *ngTemplateOutlet="row; context: { $implicit: member }" />
               </ion-item>
               @if (member.employee_phone) {
                 <ion-button fill="clear" [attr.aria-label]="'PHONE' | translate" (click)="util.callPhone(member.employee_phone)">
@@ -59,6 +52,16 @@ interface GroupSections {
               }
             </div>
           }
+          <ng-template #row title="CHAT_P.GROUP_MEMBERS" [rowOf]="sections.members" let-member>
+            <ion-label class="ion-text-wrap">
+              {{ member.employee_code }} {{ member.employee_name }}
+              @if (member.isOwner) {
+                <div class="orb-badges">
+                  <ion-badge>{{ 'CHAT_P.GROUP_OWNER' | translate }}</ion-badge>
+                </div>
+              }
+            </ion-label>
+          </ng-template>
         </div>
         <p class="orb-end">{{ 'DIALOG.LAST_RESULT_REACHED' | translate }}</p>
       }
@@ -81,6 +84,6 @@ export default class ChatGroupPage extends RecordPage<Group, GroupSections> {
   }
   deleteEmployee({ discussion_group_id }: ChatGroupMember) {
     const remove = () => this.chats.deleteMemberDiscussion(this.id, discussion_group_id);
-    return this.act(remove, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+    return this.act(remove, { blocked: () => !this.sections.am_owner, toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
 }

@@ -11,7 +11,7 @@ import { isBlank } from '../shared/values';
   selector: 'app-chat-report',
   imports: [UI, RichTextEditorComponent],
   template: `
-    <app-header [title]="thread?.name ?? 'CHAT_P.REPORT'" [modal]="true" />
+    <app-header title="CHAT_P.REPORT" [name]="thread?.name" [modal]="true" />
     <ion-content>
       <app-rich-text-editor
         title="CHAT_P.INPUT_REASON"

@@ -126,7 +126,9 @@ export default class NotificationPage {
   private router = inject(Router);
   chats = inject(ChatsService);
   notificationService = inject(NotificationService);
-  segmentModel: 'notification' | 'chat' = 'notification';
+  /** It opens where something is new. */
+  segmentModel =
+    this.chats.isAllowed && this.chats.totalUnreadCount > 0 && !this.notificationService.getNbUnread() ? 'chat' : 'notification';
   targetOf = targetOf;
 
   constructor() {

@@ -24,7 +24,7 @@ export class AuthService {
     if (settings.loginKey.length !== 32) throw new Refusal('This app was built without its login key.');
     const { manufacturer, model } = await this.device.getDevice();
     const hashed_password = await this.encrypt(password, settings.loginKey);
-    const body = { user_email: username, user_password: '*', from_mobile: 1, manufacturer, model, hashed_password };
+    const body = { user_email: username.trim(), user_password: '*', from_mobile: 1, manufacturer, model, hashed_password };
     return this.post('api/v1/login', body, LIMIT);
   }
   /** The sign-in of a user who signed in before. */

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { StorageService } from '../core/storage.service';
 import { UserService } from '../core/user.service';
-import { Api, Path, url } from '../services/api';
+import { Api, Path, url, withLists } from '../services/api';
 import { ListReply } from '../services/resource';
 import { PageQuery } from '../shared/list/paged-list';
 
@@ -124,12 +124,10 @@ const boards: Record<number, Path> = {
   3: url`home/_stock`,
 };
 const MANAGER_BOARD = url`home/_manager?type=board`;
-/** A list that a board's reply lacks is an empty one. */
-const noLists = Object.fromEntries(
-  ['requests', 'wos', 'wos_to_confirm', 'requests_list', 'delayed', 'today', 'in_coming_5_days', 'planned_transactions', 'shortages'].map(
-    (list) => [list, []],
-  ),
-);
+const boardLists = [
+  ...['requests', 'wos', 'wos_to_confirm', 'requests_list', 'delayed', 'today', 'in_coming_5_days'],
+  ...['planned_transactions', 'shortages', 'sp_to_purchase'],
+];
 /** Seconds for which a second screen is served by the board that the first one read. */
 const BOARD_LASTS = 20;
 
@@ -184,8 +182,8 @@ export class HomeService {
   /** Reads the board of the user's role, unless it has just been read; `anew`: in any case. */
   async loadHomepage(anew = false): Promise<void> {
     const path = boards[this.userService.user.homepage] ?? MANAGER_BOARD;
-    const { data, employee } = await this.api.get(path, {}, { cache: anew ? 0 : BOARD_LASTS });
-    this.dashboard = { ...noLists, ...(data.items ?? data) };
+    const { data, employee } = await this.api.get(path, {}, { cache: anew ? 0 : BOARD_LASTS, lists: [] });
+    this.dashboard = withLists(data.items ?? data, boardLists);
     this.password = employee?.password;
     this.indicators_loaded = true;
   }
@@ -195,7 +193,7 @@ export class HomeService {
     return this.api.get(`api/v1/home/${list}` as Path, { p });
   }
   browseSearch({ p, itemsPerPage, q }: PageQuery): Promise<{ data: SearchReply }> {
-    return this.api.get(url`home/search_mobile`, { p, itemsPerPage, q });
+    return this.api.get(url`home/search_mobile`, { p, itemsPerPage, q }, { lists: ['sp', 'assets', 'parameters', 'wo'] });
   }
   getApprovalData(): Promise<ListReply> {
     return this.api.get(url`collaboration/oa_approvals`);

@@ -101,10 +101,12 @@ export default class HomepageModalPage implements OnInit {
 
   /** A reply that tells no page size is the whole list. */
   private serverList() {
-    return new PagedList(async ({ p }) => {
-      const { data } = await this.home.browseData(this.p, p);
-      return { data: { ...data, itemsPerPage: data.itemsPerPage ?? Infinity } };
+    const list: PagedList = new PagedList(async ({ p }) => {
+      const reply = await this.home.browseData(this.p, p);
+      list.size = reply.data.itemsPerPage ?? Infinity;
+      return reply;
     });
+    return list;
   }
   /** The rows came with the board; only a second reading asks the server. */
   private boardList(field: string) {

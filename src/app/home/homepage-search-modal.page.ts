@@ -131,8 +131,8 @@ export default class HomepageSearchModalPage implements OnInit {
   /** The hits of all kinds; the server pages them together. */
   list = new PagedList<{ type: HitKind; hit: SearchHit }>(async (query) => {
     const { data } = await this.home.browseSearch(query);
-    const items = kinds.flatMap(({ type, hits }) => (data[hits] ?? []).map((hit) => ({ type, hit })));
-    return { data: { items, itemsPerPage: data.rowCount < query.itemsPerPage ? Infinity : 0 } };
+    const items = kinds.flatMap(({ type, hits }) => data[hits].map((hit) => ({ type, hit })));
+    return { data: { items, itemsPerPage: data.rowCount < query.itemsPerPage ? Infinity : 1 } };
   });
 
   async ngOnInit() {

@@ -141,7 +141,7 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
           <app-tiles [cards]="true" [columns]="2" [tiles]="requestTiles" />
         }
         <h2 class="orb-heading">{{ 'MENU.MAINTENANCE' | translate }}</h2>
-        @if (segments.length > 1) {
+        @if (segments.length) {
           <ion-segment [scrollable]="true" [(ngModel)]="userService.jsPage" (ionChange)="reloadIndicator()">
             @for (segment of segments; track segment.key) {
               <ion-segment-button [value]="segment.key">{{ segment.label }}</ion-segment-button>

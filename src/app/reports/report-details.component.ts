@@ -29,7 +29,7 @@ export class ReportDetailsModalComponent implements OnInit, ReportDetailsQuery {
   @Input() query_id?: Id;
   @Input() report_id?: Id;
   list = new PagedList<{ thead: string[]; data: unknown[][] }>(async () => {
-    const { items = [], thead = [], data = [] } = (await this.reportService.browseDetails(this)).data;
+    const { items, thead, data } = (await this.reportService.browseDetails(this)).data;
     // Charts that the server defines have columns of their own.
     const records = ['dashboard', 'customized'].includes(this.type) ? [] : items;
     const columns = Object.keys(records[0] ?? {});

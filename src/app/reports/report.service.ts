@@ -31,10 +31,21 @@ export interface ReportDetailsQuery {
 }
 
 export interface ReportDetails {
-  items?: Record<string, unknown>[];
-  thead?: string[];
-  data?: unknown[][];
+  items: Record<string, unknown>[];
+  thead: string[];
+  data: unknown[][];
 }
+
+const chart = (name: string) => [`${name}.labels`, `${name}.chartData`];
+const several = (name: string) => [...chart(name), `${name}.chartData.data`];
+const lists: Record<ReportType, string[]> = {
+  dashboard: ['items', 'items.query_color', 'items.data.legend', ...several('items.data')],
+  monthly_digest: [...['chart1', 'chart2', 'chart3', 'chart4', 'chart5'].flatMap(several), 'table1'],
+  costs: ['chart0', 'chart1'].flatMap(several),
+  preventive_maintenance: ['chart0', 'chart1'].flatMap(chart),
+  failure_analysis: ['items'],
+  customized: ['items', 'items.query_color', 'items.thead', 'items.data', 'items.labels'],
+};
 
 /** Reports are read anew each time: their numbers change with every work order. */
 @Injectable({ providedIn: 'root' })
@@ -42,10 +53,10 @@ export class ReportService {
   private api = inject(Api);
 
   browseBasicReport(type: ReportType, params: object) {
-    return this.api.get(url`reports/${type}`, withoutName(params));
+    return this.api.get(url`reports/${type}`, withoutName(params), { lists: lists[type] });
   }
   browseCustomizedReport(report_id: Id, params: object) {
-    return this.api.get(url`reports/customized/${report_id}`, withoutName(params));
+    return this.api.get(url`reports/customized/${report_id}`, withoutName(params), { lists: lists.customized });
   }
   /** The period that the server keeps for a report, by the report's number. */
   readStandardDate(period: number): Promise<Pick<ReportFilter, 'start_date' | 'end_date'>> {
@@ -57,7 +68,7 @@ export class ReportService {
       if (type === 'customized') return url`reports/customized/${report_id}/details/${query_id}`;
       return url`reports/${type}_details`;
     };
-    return this.api.get(path(), withoutName({ ...label, ...options }));
+    return this.api.get(path(), withoutName({ ...label, ...options }), { lists: ['items', 'thead', 'data'] });
   }
 }
 

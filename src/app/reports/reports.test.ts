@@ -71,6 +71,12 @@ it('twelve pages are reached five at a time', () => {
   expect(seen.map((pages) => `${pages[0]}-${pages.at(-1)}`)).toEqual(['1-10', '6-10', '11-12', '6-10', '1-5']);
 });
 
+it('a chart of the dashboard has the units of its two axes', () => {
+  const data = { legend: ['A', 'B'], labels: ['x'], chartData: [{ data: [1] }, { data: [2] }] };
+  const [{ chart }] = reports.dashboard.cards({ items: [{ type: 'line', unit: '€', unit2: 'h', query_color: [], data }] }, String);
+  expect(chart).toMatchObject({ unit: '€', unit2: 'h', series: [[1], [2]] });
+});
+
 it('statuses are named with their number, but for unknown ones', () => {
   const [statuses, results] = reports.preventive_maintenance.cards(
     { chart0: { labels: [0, '3', 11], chartData: [2, 4, 1] }, chart1: { labels: [4], chartData: [9] } },

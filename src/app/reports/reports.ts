@@ -71,7 +71,7 @@ interface DefinedChart {
   type: string;
   query_id: Id;
   name: string;
-  query_color?: { query_color: string }[];
+  query_color: { query_color: string }[];
   unit: string;
   unit2: string;
   nbYkeys2: number;
@@ -80,10 +80,10 @@ interface DefinedChart {
 }
 const defined = (item: DefinedChart, content: Pick<ChartInputs, 'names' | 'series' | 'labels'>): ReportCard => {
   const { type, query_id, unit, unit2, nbYkeys2, objective } = item;
-  const colors = (item.query_color ?? []).map(({ query_color }) => query_color);
+  const colors = item.query_color.map(({ query_color }) => query_color);
   return {
     title: item.name,
-    chart: chart({ type, unit, unit2, nbYkeys2, objective, colors, ...content }),
+    chart: chart({ ...content, type, unit, unit2, nbYkeys2, objective, colors }),
     tap: Number(item.has_details ?? 1) ? ({ xkey }) => ({ label: { xkey }, query_id }) : undefined,
   };
 };

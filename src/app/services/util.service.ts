@@ -22,7 +22,8 @@ export class UtilService {
   }
 
   callPhone(number: string | null | undefined) {
-    const dialled = String(number ?? '').replace(/(?!^\+)\D/g, '');
+    const abroad = String(number ?? '').replace(/^(\D*(\+|00).*?)\(0\)/, '$1'); // "+49 (0)30": the 0 is for calls within the country
+    const dialled = abroad.replace(/[^+\d]/g, '').replace(/(?!^)\+/g, '');
     if (dialled) location.href = `tel:${dialled}`;
   }
 }

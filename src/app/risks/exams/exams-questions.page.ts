@@ -115,7 +115,7 @@ export class ExamsQuestionsPage extends RecordForm<ExamQuestion> implements OnIn
     if (!question) return;
     const { question_id, question_type } = question;
     this.position = position;
-    this.take({ ...question }); // the exam's own answers are those that the server has
+    this.copy.read({ ...question }); // the exam's own answers are those that the server has
     this.fields = [
       {
         key: 'question_answer_inputted',

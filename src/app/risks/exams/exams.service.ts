@@ -37,6 +37,7 @@ export interface ExamSections {
 @Injectable({ providedIn: 'root' })
 export class ExamsService extends Resource<Exam, Exam, ExamSections> {
   protected path = url`risks/exams`;
+  protected override recordLists = ['questions', 'answer_names'];
 
   answer({ exam_question_id, question_answer_inputted: value }: ExamQuestion) {
     return this.api.patch(url`risks/exams_questions/${exam_question_id}`, { field: 'question_answer_inputted', value });

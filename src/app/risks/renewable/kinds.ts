@@ -125,7 +125,7 @@ export const tests = renewable<AssetTest>({
     const { asset, testType } = inject(Pickers);
     const pick = async () => {
       const picked = await asset();
-      return picked && { id: picked.id, label: picked.code + picked.name };
+      return picked && { id: picked.id, label: picked.code + (picked.name ?? '') };
     };
     return [
       ({ test_id }) => [

@@ -13,6 +13,7 @@ abstract class RenewableService extends Resource {
 @Injectable({ providedIn: 'root' })
 export class CertificateService extends RenewableService {
   protected path = url`risks/certificates`;
+  protected override recordLists = ['details', 'attachments'];
 
   /** They travel with short names, but for the customer's own fields. */
   override addLine(id: Id, renewal: Record<string, unknown>) {
@@ -34,6 +35,7 @@ export class CertificateService extends RenewableService {
 @Injectable({ providedIn: 'root' })
 export class TestService extends RenewableService {
   protected path = url`risks/tests`;
+  protected override recordLists = ['renewals', 'attachments'];
 
   override addLine(id: Id, renewal: object) {
     return this.api.post(url`risks/tests_renewals/${id}`, renewal);

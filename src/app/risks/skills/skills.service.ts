@@ -47,6 +47,7 @@ interface SkillSections {
 @Injectable({ providedIn: 'root' })
 export class SkillsService extends Resource<Skill, Skill, SkillSections> {
   protected path = url`risks/skills`;
+  protected override recordLists = ['trainings', 'certificates'];
 
   protected override linesAt(code: Id) {
     return this.at(code, 'trainings');

@@ -1,9 +1,18 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { words } from '../../core/labels';
+import type { Field } from '../../shared/form/field';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
-import { Skill, SkillsService } from './skills.service';
+import { HeldCertificate, Skill, SkillsService } from './skills.service';
+
+export const certificateFields: Field<HeldCertificate>[] = [
+  { key: 'certificate_name', label: 'NAME' },
+  { key: 'certificate_number', label: 'CERTIFICATE_P.NUMBER' },
+  { key: 'certificate_renewal_issue_date', label: 'CERTIFICATE_P.ISSUE_DATE' },
+  { key: 'certificate_renewal_expiration_date', label: 'CERTIFICATE_P.EXPIRATION_DATE' },
+  { key: 'certificate_renewal_review_date', label: 'CERTIFICATE_P.REVIEW_DATE' },
+];
 
 /** What one employee has learned and may do. */
 export const skills: RecordKind<Skill> = {
@@ -34,8 +43,11 @@ export const skills: RecordKind<Skill> = {
       title: 'CERTIFICATES',
       rows: 'certificates',
       text: ({ certificate_number, certificate_name }) => words(certificate_number, certificate_name),
-      link: ({ certificate_id }, { id: employee_code }) =>
-        inject(Router).createUrlTree(['/risks/skills-certificates'], { queryParams: { employee_code, certificate_id } }),
+      link(certificate, { id: employee_code }) {
+        const shown = certificateFields.map(({ key }) => [key, certificate[key]]);
+        const queryParams = { employee_code, ...Object.fromEntries(shown) };
+        return inject(Router).createUrlTree(['/risks/skills-certificates'], { queryParams });
+      },
       folds: true,
     },
   ],

@@ -14,7 +14,7 @@ import { Training, TrainingDocument, TrainingSections, TrainingsService } from '
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="true" /></div>
-        <app-attachments page="trainings" [attachments]="sections.attachments" [readonly]="true" />
+        <app-attachments kind="trainings" [attachments]="sections.attachments" [readonly]="true" />
         @if (sections.documents.length) {
           <app-lines title="DOCUMENTS" [rows]="sections.documents" (open)="openDocument($event)">
             <ng-template [rowOf]="sections.documents" let-document>

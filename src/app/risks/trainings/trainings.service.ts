@@ -27,6 +27,7 @@ export interface TrainingSections {
 @Injectable({ providedIn: 'root' })
 export class TrainingsService extends Resource<Training, TrainingTile, TrainingSections> {
   protected path = url`risks/trainings`;
+  protected override recordLists = ['attachments', 'documents'];
 
   mark({ training_code, training_employee_id }: TrainingTile, value: 0 | 1) {
     return this.api.patch(this.at(training_code, 'employees', training_employee_id), { field: 'training_completed', value });

@@ -68,13 +68,15 @@ export default class WorkPermitsDetailPage extends RecordPage<Level, { details: 
   }
 
   addRoles() {
-    const add = ({ id }: PickedItem) => {
+    const add = ({ id, label }: PickedItem) => {
+      this.roles[id] = label; // it may be newer than the list
       const role = { wp_valid_role: id, wp_valid_sequence: this.item!.level };
       return this.newRoles.add(role, () => this.wpService.addRole(this.wp_code, role));
     };
-    return this.act(add, { ask: () => this.pickers.role(), toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.act(add, { ask: () => this.pickers.role(), blocked: () => !this.canWrite, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   deleteRoles({ wp_valid }: WorkPermitLevelRole) {
-    return this.act(() => this.wpService.deleteRole(this.wp_code, wp_valid), { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    const remove = () => this.wpService.deleteRole(this.wp_code, wp_valid);
+    return this.act(remove, { blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

@@ -62,7 +62,7 @@ interface ThreadsReply {
   data: { items: ChatThread[]; not_read_messages: ChatMessage[]; my_base64: string; totalUnreadCount: number };
 }
 interface MessagesReply {
-  data: { items: ChatMessage[]; pageIndex?: number; persons: { employee_code: string; employee_phone: string | null }[] };
+  data: { items: ChatMessage[]; pageIndex?: Id; persons: { employee_code: string; employee_phone: string | null }[] };
 }
 interface SentReply {
   data: { id: Id | null; not_sent?: unknown };
@@ -152,10 +152,10 @@ export class ChatsService {
   }
 
   getDiscussion(q: string): Promise<ThreadsReply> {
-    return this.api.get(url`collaboration/discussions`, { p: 1, q });
+    return this.api.get(url`collaboration/discussions`, { p: 1, q }, { lists: ['items', 'not_read_messages'] });
   }
   getMessage(thread_id: Id): Promise<MessagesReply> {
-    return this.api.get(url`collaboration/discussions/${thread_id}`);
+    return this.api.get(url`collaboration/discussions/${thread_id}`, {}, { lists: ['items', 'persons'] });
   }
   getMoreMessage(thread_id: Id, p: number): Promise<MessagesReply> {
     return this.api.get(url`collaboration/discussions/${thread_id}`, { p });
@@ -200,7 +200,7 @@ export class ChatsService {
   async send(message: ChatMessage) {
     const thread_id = message.thread_id!;
     const key = contentOf(message);
-    const before = this.unanswered.get(key) ?? this.discussions[thread_id]?.at(-1)?.id ?? 0;
+    const before = this.unanswered.get(key) ?? this.newestIn(thread_id);
     const isSame = (other: ChatMessage) => other.id! > before && !other.incoming && contentOf(other) === key;
     const arrived = async (): Promise<SentReply | undefined> => {
       const found = this.discussions[thread_id]?.find(isSame) ?? (await this.getMessage(thread_id)).data.items.find(isSame);
@@ -217,6 +217,10 @@ export class ChatsService {
     }
     this.unanswered.delete(key);
     this.sendText_update(message, reply);
+  }
+  /** What is sent now comes behind it. The messages may not have been read yet, but the list of threads has the last one. */
+  newestIn(thread_id: Id): number {
+    return Math.max(this.discussions[thread_id]?.at(-1)?.id ?? 0, this.find(thread_id)?.lastMessage?.id ?? 0);
   }
   /** A text that got no answer stands in its thread after all: it waits no more to be sent. */
   private settle(message: ChatMessage) {
@@ -236,7 +240,7 @@ export class ChatsService {
     } while (changes !== this.changes); // the reply may not know of what came, or was read, meanwhile
     const { items, not_read_messages, my_base64, totalUnreadCount } = reply.data;
     for (const message of not_read_messages) {
-      if (message.author_push_id === this.my_push_id) continue;
+      if (message.author_push_id === this.my_push_id || message.status === 'received') continue; // that was said before
       this.node.confirm({ ...message, message_id: message.id, status: 'received' });
     }
     Object.assign(this, { my_base64, totalUnreadCount });
@@ -266,10 +270,10 @@ export class ChatsService {
     let read: number;
     do {
       read = thread.page;
-      const { items, pageIndex = read + 1 } = (await this.getMoreMessage(thread.id, read + 1)).data;
+      const { items, pageIndex } = (await this.getMoreMessage(thread.id, read + 1)).data;
       if (!items.length) return;
       this.addMessages(thread.id, items);
-      thread.page = pageIndex;
+      thread.page = Number(pageIndex) || read + 1;
     } while (this.discussions[thread.id].length === length && thread.page > read);
   }
   /** The push node is in reach, for the first time or again: reads what it could not tell, once somebody looks and the line answers. */

@@ -4,6 +4,7 @@ import { of, throwError } from 'rxjs';
 import { DialogService } from '../../core/dialog.service';
 import { provideTexts } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
+import { LocalNotificationService } from '../../services/device/notices';
 import { pushProvider } from '../../services/device/push';
 import { ChatMessage, ChatsService } from './chats.service';
 import { NotificationService } from './notification.service';
@@ -73,7 +74,7 @@ it('counts what others write in threads that are not open, and confirms it in th
       { id: 1, unReadMsgCount: 1, lastMessage: message(5, 'you') },
       { id: 2, unReadMsgCount: 0 },
     ],
-    not_read_messages: [message(5, 'you')],
+    not_read_messages: [message(4, 'you', { status: 'received' }), message(5, 'you')],
     totalUnreadCount: 1,
   };
   const receive = (...args: Parameters<typeof message>) => notifications.receive({ type: 'chat', object: message(...args) } as any);
@@ -116,15 +117,34 @@ it('a text that got no answer is not sent again when it has arrived', async () =
   expect(posts()).toBe(2);
 });
 
+it('an older text that says the same is not taken for one that got no answer', async () => {
+  const [thread, text] = ['collaboration/discussions/1', 'On my way'];
+  const [older, last] = [message(7, 'me', { text, type: 'text' }), message(9, 'you')];
+  chats.list.items = [{ id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0, page: 1, lastMessage: last }];
+  Object.assign(replies, { [thread]: 'none', [`${thread}/messages`]: 'none' }); // it was opened without a network
+  const send = () => chats.send(message(null!, 'me', { text, type: 'text' }));
+  await expect(send()).rejects.toMatchObject({ noAnswer: true });
+  chats.drafts[1] = text;
+
+  replies[thread] = { items: [older, last], persons: [] };
+  chats.loadMessage(1, await chats.getMessage(1));
+  expect(chats.drafts[1]).toBe(text);
+  replies[`${thread}/messages`] = { id: 10, not_sent: 0 };
+  await send();
+  expect(chats.discussions[1].map(({ id }) => id)).toEqual([7, 9, 10]);
+});
+
 it('after a long time without the push node, older messages are read from the second page on', async () => {
   chats.currentThread = { id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0, page: 3 };
   chats.discussions[1] = [message(10, 'you')];
   replies['collaboration/discussions/1'] = { items: [message(90, 'you')], persons: [] };
   replies['collaboration/discussions?p=1&q='] = { items: [], not_read_messages: [], totalUnreadCount: 0 };
   await chats.catchUp();
-  replies['collaboration/discussions/1?p=2'] = { items: [message(80, 'you')], pageIndex: 2 };
+  replies['collaboration/discussions/1?p=2'] = { items: [message(80, 'you')], pageIndex: '2' };
+  replies['collaboration/discussions/1?p=3'] = { items: [message(70, 'you')], pageIndex: '3' };
   await chats.loadOlder(chats.currentThread);
-  expect(chats.discussions[1].map(({ id }) => id)).toEqual([80, 90]);
+  await chats.loadOlder(chats.currentThread);
+  expect(chats.discussions[1].map(({ id }) => id)).toEqual([70, 80, 90]);
 });
 
 it('on a dead line the chats are asked for once, however often the push node comes back, and again when the line answers or after a while', async () => {
@@ -158,6 +178,13 @@ it('takes a notification once, whether pushed or asked for', async () => {
   ]);
   notifications.search(notifications.notifications[0]);
   expect(notifications.getNbUnread()).toBe(1);
+
+  notifications.notifications.length = 0; // after the next start
+  const announce = vi.spyOn(TestBed.inject(LocalNotificationService), 'localNotification');
+  replies['admin/employees/E7/notifications/'] = { items: [notice, { ...notice, identifier: 'c', content: 'Valve' }] };
+  await notifications.checkNotification();
+  expect(notifications.getNbUnread()).toBe(2);
+  expect(announce.mock.calls).toEqual([['Valve']]);
 });
 
 describe('msgTime', () => {

@@ -5,6 +5,7 @@ import type { Socket } from 'socket.io-client';
 import { BasicService } from '../../core/basic.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { settings } from '../../core/settings';
+import { StorageService } from '../../core/storage.service';
 import { UserService } from '../../core/user.service';
 import { Api, url } from '../../services/api';
 import { BadgeService, LocalNotificationService } from '../../services/device/notices';
@@ -31,6 +32,8 @@ type PushEvent = Omit<Notification, 'read'> & { object?: ChatMessage };
 
 const POLL = 60_000;
 const RECONNECT = 1000;
+/** Under this name the phone keeps which notifications of the server's list it has announced. */
+const ANNOUNCED = 'announced';
 
 /** Keeps the connection to the push node while somebody is signed in, and what it tells. */
 @Injectable({ providedIn: 'root' })
@@ -42,9 +45,12 @@ export class NotificationService {
   private node = inject(PushNode);
   private phone = inject(LocalNotificationService);
   private registration = inject(PushRegistration);
+  private storage = inject(StorageService);
   private userService = inject(UserService);
   private socket?: Socket;
   private poll?: ReturnType<typeof setInterval>;
+  /** The server refuses to be asked for notifications, and the user knows. */
+  private isRefused = false;
 
   /** Newest first; kept only while the app runs. */
   readonly notifications: Notification[] = [];
@@ -146,12 +152,19 @@ export class NotificationService {
   }
   async checkNotification() {
     try {
-      const { data } = await this.api.get(url`admin/employees/${this.userService.user.code}/notifications/`);
-      for (const { content, extra_type, extra_id, user_id, time, identifier } of data.items) {
-        this.add({ user_id, time, alert: content, type: extra_type, id: extra_id, identifier, quiet: 0 });
+      const { items } = (await this.api.get(url`admin/employees/${this.userService.user.code}/notifications/`)).data;
+      const announced: string[] = (await this.storage.get(ANNOUNCED)) ?? [];
+      for (const { content, extra_type, extra_id, user_id, time, identifier } of items) {
+        const quiet = announced.includes(identifier) ? 1 : 0;
+        this.add({ user_id, time, alert: content, type: extra_type, id: extra_id, identifier, quiet });
       }
+      const listed = items.map(({ identifier }: Notification) => identifier);
+      await this.storage.set(ANNOUNCED, listed);
+      this.isRefused = false;
     } catch (e) {
-      if (!(e as HttpErrorInfo).noAnswer) throw e; // without a network nobody wants to be told so each minute
+      if (this.isRefused || (e as HttpErrorInfo).noAnswer) return; // nobody wants to be told so each minute
+      this.isRefused = true;
+      throw e;
     }
   }
 
