@@ -5,7 +5,8 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   const rows = app.top.getByRole('listitem');
   await expect(rows.first()).toContainText('Level inspector L1');
   await app.top.locator('app-work-order-sorting ion-select').nth(1).click();
-  await page.locator('ion-popover ion-item', { hasText: 'Asc.' }).click();
+  await app.alert().getByRole('radio', { name: 'Asc.' }).click();
+  await app.answer('OK');
   await app.button('Filter').click();
   await app.button('Cancelled').click();
   await app.button('Ok').click();
@@ -35,6 +36,11 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   server.factory.archive[0].tasks[1].asset = null; // done on none: its link names none
   await app.open('/maintenance/history/944/tasks/2');
   await expect(app.row('Result')).toContainText('4. Equipment Not Available');
+  for (const task of server.factory.archive[0].tasks[0].rows) task.task_id = null;
+  await app.open('/maintenance/history/944');
+  await app.row('L1-FIL Filler L1').click();
+  await app.row('Measure temperature').click();
+  await expect(app.top.locator('app-form')).toHaveCount(1); // and no other without an id
 
   await app.open('/maintenance/history/944');
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();

@@ -98,6 +98,25 @@ test('an approved one is carried out, and archived when its spare parts are issu
   expect(improvement).toMatchObject({ wo_status: 8, wo_feedback: [{ feedback: 'Works well' }] });
 });
 
+test('one is started and confirmed on its page, whatever work orders on that machine or of that type need besides', async ({
+  app,
+  server,
+}) => {
+  const { assets, codes } = server.factory;
+  const improvement = stored(server, 705);
+  assets.find(({ asset_id }) => asset_id === improvement.wo_asset_id)!['asset_authorisation_required'] = 2;
+  codes.types.imp.find(({ code }) => code === 'IMP')!['type_nb_valid'] = 1;
+  await app.signIn('martin', '/maintenance/wo-improvement/main/705');
+  for (const step of ['Start', 'Finish Work order']) {
+    await app.button(step).click();
+    await app.answer('Ok');
+  }
+  await app.button('Confirm Work Order').click();
+  await app.row('Fully Executed').click();
+  await app.button('Save').click();
+  await expect.poll(() => improvement.wo_status).toBe(7);
+});
+
 test('one that starts with a photo does not wait for its upload', async ({ app, page, server }) => {
   server.set({ config: { 149: 'IMPR,IMP,MI,KZ' } });
   await app.signIn('martin', '/maintenance/wo-improvement/main/705');

@@ -28,7 +28,7 @@ const callsFor = ({ log }: Server, id: unknown) =>
 
 test('a work order made without a network is carried out and signed there, and arrives whole', async ({ app, server }) => {
   test.slow();
-  server.set({ config: { 21: '0', 62: '0', 89: 1 } });
+  server.set({ config: { 21: '0', 62: '0', 89: 0 } });
   await fillNew(app, 'Belt slips');
   server.set({ match: '', answer: 'none' });
   await app.button('Save').click();
@@ -147,6 +147,7 @@ test('a work order that its user deletes under the details takes its page with i
   await expect(app.button('Start')).toBeVisible();
   await app.button('Details').click();
   await app.row('Work Order').getByRole('button', { name: 'Delete' }).click();
+  await expect(app.alert('valve.png')).toBeVisible(); // it goes with it
   await app.answer('Ok');
   await app.button('Close').click();
   await expect(app.page).toHaveURL(/work-order-list/);

@@ -467,7 +467,7 @@ test('an entry that the server always fails on holds back no other', async ({ ap
   server.set({ match: `PATCH maintenance/work_orders/${WO}`, answer: 500 });
   server.set({ match: `PATCH maintenance/work_orders/${WO}/freefields` });
   await sync(app).click();
-  await expect(app.alert(`Failure Analysis ${WO}: `)).not.toContainText('{');
+  await expect(app.alert(`Failure Analysis W.O. ${WO}: `)).not.toContainText('{');
   await app.answer('Close');
   await waiting(app, 1);
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WO)!;

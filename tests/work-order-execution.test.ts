@@ -66,7 +66,8 @@ test('a downloaded work order is carried out without a network, and arrives once
   await openTasks(app);
   await expect(app.row(tasks[2])).toContainText('Belt <replaced>');
   await app.button('Finish Work order').click();
-  await app.alert('A mandatory field is empty').getByRole('button').click();
+  await app.alert('A mandatory field is empty: Tested by').getByRole('button').click();
+  await expect(app.input('Tested by')).toBeInViewport();
   await app.input('Tested by').fill('Tina');
   await app.button('Finish Work order').click();
   await app.answer('Ok');
@@ -315,15 +316,21 @@ test('a text that is typed back gives way to what a colleague has entered meanwh
 test('where people are rated before the work is confirmed, nobody confirms it without', async ({ app, server }) => {
   server.set({ config: { 135: 2, 148: 1 } }); // and whoever confirms stands at the machine
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1006)!;
+  const [{ employee_code, employee_name }] = work.employees;
+  work.evaluations = [1, 2].map((id) => ({ id, employee_code, employee_name })); // he stands there twice, and has no stars yet
   await app.signIn('martin', '/maintenance/work-order-execute/1006');
   await expect(app.button('Confirm Work Order')).toBeDisabled();
   await app.button('Personnel Evaluation').click();
-  await expect(app.button('Submit')).toBeDisabled();
-  await app.button('4 ').click();
+  await expect(app.top.locator('app-stars')).toHaveCount(2);
+  for (const stars of await app.top.locator('app-stars').all()) {
+    await expect(app.button('Submit')).toBeDisabled();
+    await stars.getByRole('button', { name: '4 ' }).click();
+  }
   await app.button('Submit').click();
   await app.answer('Ok');
   await expect(app.button('Confirm Work Order')).toBeEnabled();
-  expect(work.evaluations).toMatchObject([{ evaluation: 4 }]);
+  const { evaluations } = server.log.find(({ call }) => /^POST .*1006\/evaluations/.test(call))!.body;
+  expect(evaluations).toMatchObject([{ evaluation: 4 }, { evaluation: 4 }]);
   await app.button('Confirm Work Order').click();
   await app.answer('Ok', 'L9');
   await app.alert('does not match').getByRole('button').click();
@@ -444,6 +451,51 @@ test('people start and stop their clocks; spare parts are planned', async ({ app
   await app.answer('Ok');
   await status(app, '2. Waiting outsource');
   expect(work.wo_status).toBe(2);
+});
+
+test('who was added without an answer stands there once', async ({ app, server }) => {
+  const sent = () => server.log.filter(({ call, status }) => /^POST maintenance.*employees/.test(call) && status === 200).length;
+  const loseReply = () => server.set({ match: 'POST maintenance/work_orders', answer: 'lost', times: 1 });
+  const choose = async (...names: string[]) => {
+    for (const name of names) await app.row(name).click();
+    await app.button(/^Add \(/).click();
+    loseReply();
+    await app.button('Save').click();
+    await expect(app.toast('not connected').last()).toBeVisible();
+  };
+  await app.signIn('martin', '/maintenance/work-order-execute/1010');
+  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  loseReply();
+  server.log.length = 0;
+  await app.button('Add myself').click();
+  await expect(app.toast('not connected').last()).toBeVisible();
+  await app.button('Add myself').click();
+  await expect(app.toast('Successfully saved')).toBeVisible();
+  await expect(app.row('Martin Keller')).toBeVisible();
+  expect(sent()).toBe(0);
+
+  await app.top.locator('app-wo-employees').getByRole('button', { name: 'Add', exact: true }).click();
+  await choose('Ben Schulz');
+  await app.button('Add').click();
+  await app.row('Anna Roth').click(); // who comes on top goes alone
+  await app.button(/^Add \(/).click();
+  await app.button('Save').click();
+  await expect(app.row('Anna Roth')).toBeVisible();
+  expect(server.log.filter(({ call }) => call.includes('employees_batch')).at(-1)!.body).toMatchObject([{ employee: 'E008 Anna Roth' }]);
+
+  const works = server.factory.workOrders.slice(0, 2);
+  works.forEach((work) => (work.employees = []));
+  await app.open('/maintenance/work-order-list/all');
+  await app.button('Close').click();
+  await app.button('Select several').click();
+  for (const { wo_id } of works) await app.row(String(wo_id)).click();
+  await app.button('添加人员').click();
+  server.log.length = 0;
+  await choose('Tom Weber', 'Ben Schulz');
+  await app.button('Save').click();
+  await expect(app.page.locator('ion-modal')).toHaveCount(0);
+  expect(works.map(({ employees }) => employees.length)).toEqual([2, 2]);
+  expect(sent()).toBe(0);
 });
 
 test('a procedure released for the work is asked for before it starts, also when the page could not read it', async ({ app, server }) => {
@@ -724,6 +776,38 @@ test('a signature stays on its pad until it is stored, or can be stored no more'
   await app.alert('1010 is already finished').getByRole('button').click();
   await expect(app.top).not.toContainText('W.O. 1010');
   expect(work).toMatchObject({ wo_status: 6, acceptance: { found: true, base64: expect.stringContaining('data:image/png') } });
+});
+
+test('work that was finished on a copy is signed afterwards', async ({ app, server }) => {
+  server.set({ config: { 89: 1 } });
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  work.wo_status = 6;
+  await app.signIn('martin', '/maintenance/work-order-execute/1010');
+  await app.draw();
+  await app.button('Finish Work order').click();
+  await app.alert('1010 is already finished').getByRole('button').click();
+  await expect.poll(() => work).toMatchObject({ wo_status: 6, acceptance: { found: true } });
+});
+
+test('only a pause stops a clock without a network, and a colleague may have started the work', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!;
+  const clock = (name: string) => app.row('Tina Brandt').getByRole('button', { name });
+  const people = () => app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  await app.signIn('tina', '/maintenance/work-order-execute/1077');
+  await people();
+  await expect(clock('Start')).toBeVisible();
+  work.wo_status = 5;
+  await clock('Start').click();
+  await expect(clock('Stop')).toBeVisible();
+  await expect.poll(() => work.employees[0].wo_worked_time).toBeTruthy();
+  await expect(app.toast('Successfully saved')).toBeVisible();
+  server.set({ match: '', answer: 'none' });
+  await app.button('On hold').click();
+  await app.row('1 Waiting spare part').click();
+  await app.answer('Ok');
+  await app.answer('Go on'); // it was started meanwhile
+  await status(app, '1. Waiting spare part');
+  await expect(clock('Stop')).toBeVisible();
 });
 
 test('the photo taken for a step that was refused serves its next try, unless it is deleted', async ({ app, page, server }) => {

@@ -124,6 +124,32 @@ test("what a colleague writes on a task or of somebody's hours is seen before an
   await app.alert('not started yet').getByRole('button', { name: 'Cancel' }).click();
 });
 
+test('what a colleague has done is told with its task, and what he said with his name, also to who has written something since', async ({
+  app,
+  server,
+}) => {
+  const [screws, oil] = rowsOf(server, 3);
+  server.set({ config: { 1: '0', 22: '0' } });
+  await openRound(app, server, 3);
+  await expect(task(app, oil['task_name'])).toBeVisible();
+  Object.assign(oil, { task_result_code: 3, wo_task_remark: 'Leaks' });
+  workOrder(server).wo_feedback.push({ wo_id: ROUND, feedback: 'Belt is cracked', feedback_saved_by: 'E005 Tom Weber' });
+  await app.input('Tested by').fill('Tina');
+  await app.input('Feedback').fill('Nearly done');
+  await expect(task(app, oil['task_name'])).toContainText('Leaks');
+  await app.row('Nearly done').getByRole('button', { name: 'Save' }).click();
+  await openTask(app, screws['task_name']);
+  await app.input('Torque').fill('40');
+  await app.button('Close').click();
+  await app.button('Finish Work order').click();
+  await app.answer('Ok');
+  const told = app.alert('has changed since');
+  await expect(told).toContainText(new RegExp(`Tasks: ${oil['task_name']}.*Problem Found`));
+  await expect(told).toContainText(/Feedback: E005 Tom Weber.*Belt is cracked/);
+  await app.answer('Go on');
+  await expect.poll(() => workOrder(server).wo_status).toBe(6);
+});
+
 const colleague: [string, (work: any, row: any) => unknown, string][] = [
   ['finds a problem', (_, row) => Object.assign(row, { task_result_code: 3, wo_task_remark: 'Crack is through' }), 'has changed since'],
   ['cancels the work', (work) => (work.wo_status = 9), 'cancelled or archived'],
@@ -242,6 +268,19 @@ test('a reading that is corrected while the first is on its way stands there onc
   await app.button('Close').click();
   await expect(app.page.locator('app-sync-bar ion-footer')).toHaveCount(0, { timeout: 60_000 });
   await expect.poll(() => times(server, 50.37, 51.37)).toEqual([1, 1]);
+});
+
+test('a reading that is typed counts when its task is done, unless it is doubted', async ({ app, server }) => {
+  await openRound(app, server, 0);
+  await openTask(app, 'Measure temperature');
+  await app.input('Reading').fill('75.4');
+  await app.button('Action Done').click();
+  await app.alert('Alarm high reached 70°C').getByRole('button', { name: 'Cancel' }).click();
+  await expect(app.input('Reading')).toHaveValue('75.4');
+  await app.input('Reading').fill('55.37');
+  await app.button('Action Done').click();
+  await expect.poll(() => rowsOf(server, 0)[0]).toMatchObject({ reading: 55.37, task_result_code: 1 });
+  expect(times(server, 55.37, 75.4)).toEqual([1, 0]);
 });
 
 test('a reading that is answered late reaches only the task it was meant for', async ({ app, server }) => {

@@ -7,7 +7,8 @@ test('what is chosen and typed above the list of work orders is what the server 
   };
   const sort = async (by: number, choice: string) => {
     await app.top.locator('app-work-order-sorting ion-select').nth(by).click();
-    await app.page.locator('ion-popover ion-item', { hasText: choice }).click();
+    await app.alert().getByRole('radio', { name: choice }).click();
+    await app.answer('OK');
   };
   const day = expect.stringMatching(/^\d{4}-/);
   const choices: [choose: () => Promise<unknown>, asked: Record<string, unknown>][] = [
@@ -143,6 +144,7 @@ test('several finished work orders are confirmed at once; a refusal keeps them c
   await app.button('Confirm the selected ones (4)').click();
   await app.row('Fully Executed').or(app.row('Failure Completely Repaired')).click();
   await app.input('Feedback').fill('Well done');
+  server.set({ match: `GET maintenance/work_orders/${others[0].wo_id}`, answer: 403 }); // she may confirm it all the same
   Object.assign(cancelled, { wo_status: 9 }); // by a colleague, as what follows
   Object.assign(done, { wo_status: 7, wo_confirmor: 'Rosa' });
   await app.button('Save').click();
@@ -161,6 +163,22 @@ test('several finished work orders are confirmed at once; a refusal keeps them c
     [3, 'Well done'],
     [3, 'Well done'],
   ]);
+});
+
+test('work orders are downloaded as fast as they are tapped, each once', async ({ app, server }) => {
+  await app.signIn('tina', '/maintenance/work-order-list/execute');
+  const rows = app.top.locator('app-list [role=list] ion-item');
+  await app.button('Download').click();
+  await expect(rows.nth(3)).toBeVisible();
+  server.set({ match: 'GET maintenance/work_orders/', wait: 1000 });
+  for (const i of [0, 1, 1, 2, 3]) await rows.nth(i).dispatchEvent('click');
+  await expect(rows.getByLabel('downloaded')).toHaveCount(4);
+  server.set({ match: '', answer: 'none' });
+  await rows.nth(4).dispatchEvent('click');
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.open('/maintenance/work-order-list/execute');
+  await app.button('Show downloaded').click();
+  await expect(rows).toHaveCount(4);
 });
 
 test('people are added to several work orders; without a network the choice stays', async ({ app, server }) => {

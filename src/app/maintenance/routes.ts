@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import type { Params } from '@angular/router';
 import type { UserService } from '../core/user.service';
+import { dialogAddress } from '../shared/page/dialog-address';
 import { guarded } from '../shared/page/guarded';
 import type { PageRoute } from '../shared/page/page-route';
 import { ImprovementKind, improvements, incidents } from './improvements/improvement';
@@ -102,13 +103,11 @@ export default guarded([
       path: 'collect-task-modal',
       loadComponent: () => import('./execution/collect-task-modal.page').then((m) => m.CollectTaskModelPage),
     },
-    {
-      path: 'work-order-reassignment',
-      loadComponent: () => import('./execution/work-order-reassignment.page').then((m) => m.WorkOrderReassignmentPage),
-    },
-    {
-      path: 'work-order-evaluation',
-      loadComponent: () => import('../shared/work-order/work-order-evaluation.page').then((m) => m.WorkOrderEvaluationPage),
-    },
+    dialogAddress('work-order-reassignment', async ({ dialogCtrl }) =>
+      dialogCtrl.open((await import('./execution/work-order-reassignment.page')).WorkOrderReassignmentPage),
+    ),
+    dialogAddress('work-order-evaluation', async ({ dialogCtrl }) =>
+      dialogCtrl.open((await import('../shared/work-order/work-order-evaluation.page')).WorkOrderEvaluationPage),
+    ),
   ]),
 ]);

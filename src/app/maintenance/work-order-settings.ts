@@ -19,11 +19,11 @@ export class WorkOrderSettings {
   /** It starts with a photo. */
   opensCamera = this.setting(93) !== 0;
   /** Schedule and target time look required; they block nothing. */
-  marked = this.basic.getConfigIntArray(123, [2, 2]).map((entry) => (entry === 3 ? ('marked' as const) : undefined));
+  marked = this.basic.getConfigIntArray(123, [2, 2]).map((value) => (value === 3 ? ('marked' as const) : undefined));
 
   // People
   /** Allocated time and hours, worked time and hours: what an employee's row can't do without. */
-  requiredTimes = this.basic.getConfigIntArray(51, [1, 1, 1, 1]).map((entry) => entry === 2);
+  requiredTimes = this.basic.getConfigIntArray(51, [1, 1, 1, 1]).map((value) => value === 2);
   /** Roles that may change worked times; none named: all. */
   private workedTimeRoles = this.basic.getConfigStringArray(154);
   mayChangeWorkedTimes = (role: unknown): boolean => !this.workedTimeRoles.length || this.workedTimeRoles.includes(String(role));
@@ -112,8 +112,8 @@ export class WorkOrderSettings {
     const [CORR, PREV, IMP] = this.basic.getConfigIntArray(28, [6, 6, 6]);
     return { CORR, PREV, IMP };
   }
-  /** The first entry hides, the second requires the downtime (1), the losses (2) or both (3). */
-  private concerns(entry: 0 | 1, which: 1 | 2): boolean {
-    return [which, 3].includes(this.basic.getConfigIntArray(7, [0, 0])[entry]);
+  /** The first place hides, the second requires the downtime (1), the losses (2) or both (3). */
+  private concerns(place: 0 | 1, which: 1 | 2): boolean {
+    return [which, 3].includes(this.basic.getConfigIntArray(7, [0, 0])[place]);
   }
 }

@@ -79,7 +79,8 @@ export class ServerClock {
   }
   /** Whether the server has written this time after a moment of the phone; nothing while nobody knows. */
   isSince(time: string, moment: number): boolean | undefined {
-    return this.mine.ahead === undefined ? undefined : this.momentOf(time) >= moment;
+    const isKnown = this.mine.ahead !== undefined || this.momentOf(time) < moment - FARTHEST;
+    return isKnown ? this.momentOf(time) >= moment : undefined;
   }
   /** "01:30": how long it was from a time that stands on the server until one of the phone; nothing when it wasn't yet. */
   between(start: string, end: string | number): string | undefined {

@@ -4,7 +4,7 @@ import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
 import { FieldChange, Fields } from '../../shared/form/field';
 import { FormComponent } from '../../shared/form/form.component';
-import { copyForPart, unseen } from '../../shared/page/drawn';
+import { copyForPart } from '../../shared/page/drawn';
 import { RecordForm } from '../../shared/page/record-form';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderData } from './work-order-data';
@@ -43,9 +43,7 @@ export class SavedFieldsComponent extends RecordForm<Values> implements DoCheck 
   }
   private get stored(): Values {
     const { item, wo_freefields } = this.store.data;
-    const values: Values = copyForPart(item, wo_freefields);
-    const unchosen = unseen(() => own.filter((field) => field.endsWith('_id') && Number(values[field]) === 0));
-    return Object.assign(values, Object.fromEntries(unchosen.map((field) => [field, null]))); // 0 there
+    return copyForPart(item, wo_freefields);
   }
   /** The work order was read again, or changed elsewhere: what is typed and not stored yet stays. */
   ngDoCheck() {
@@ -63,7 +61,8 @@ export class SavedFieldsComponent extends RecordForm<Values> implements DoCheck 
     const value = storedValue(field, fieldValue);
     const isOwn = own.includes(field);
     const call = () => (isOwn ? woService.patch(wo_id, field, value) : woService.patchFreefield(wo_id, field, value));
-    const entry = isOwn ? ({ kind: 'field', wo_id, field, value, shown } as const) : ({ kind: 'freefield', wo_id, field, value } as const);
+    const says = this.texts.of(this.formRows, this.item!, [field], true).join();
+    const entry = { kind: isOwn ? 'field' : 'freefield', wo_id, field, value, shown, says } as const;
     return this.patch(change, () => this.store.send(call, [entry], 'DIALOG.SUCCESSFULLY_SAVED'));
   }
 }

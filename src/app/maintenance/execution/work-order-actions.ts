@@ -9,13 +9,13 @@ import { lettersOf } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import type { Action } from '../../shared/page/record-page';
 import type { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
-import { ConfirmationOutcome, WorkOrderConfirmComponent } from '../../shared/work-order/work-order-confirm.component';
+import { WorkOrderConfirmComponent } from '../../shared/work-order/work-order-confirm.component';
 import { WorkOrderSettings } from '../work-order-settings';
 import { pauseStatus } from './pause-status';
 import { sideBySide } from './work-order-data';
-import { WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
 
 /** Where the phone remembers the photo that was taken for a step of a work order. */
@@ -33,7 +33,6 @@ export class WorkOrderActions {
   private dialogCtrl = inject(DialogService);
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
-  private rules = inject(WorkOrderRules);
   private settings = inject(WorkOrderSettings);
   private storage = inject(StorageService);
   private sync = inject(SyncWorkorderService);
@@ -78,12 +77,9 @@ export class WorkOrderActions {
   }
 
   /** Says how well the work was done. It leaves the page by itself; but who has typed something there may stay. */
-  async confirm(store: WorkOrderStore, ask?: () => Promise<unknown>) {
+  confirm(store: WorkOrderStore, blocked: Action['blocked'], ask?: () => Promise<unknown>) {
     const inputs = { woID: store.wo_id, assetValue: store.data.item.asset };
-    const blocked = () => this.rules.confirmRefusal(store.data);
-    const outcome = await store.actIn<ConfirmationOutcome>(WorkOrderConfirmComponent, inputs, { ask, blocked });
-    const text = outcome?.wo_feedback;
-    if (text) await this.dialogCtrl.run(() => store.sendFeedback(text), { overlay: false });
+    return store.actIn(WorkOrderConfirmComponent, inputs, { ask, blocked });
   }
 
   /** What takes a work order away from here. */

@@ -44,8 +44,8 @@ export interface WorkOrderData {
   sop_plans: { mp_code: string; mp_name: string; mp_last_finish_time: string }[];
   /** `rate`: how much of it is done, in percent. */
   sop_wos: { wo_id: Id; wo_name: string; rate: number }[];
-  previous_wos?: LinkedWorkOrder[];
-  son_wos?: LinkedWorkOrder[];
+  previous_wos: LinkedWorkOrder[];
+  son_wos: LinkedWorkOrder[];
   /** The approval of outsourced work. */
   workflow?: any;
   /** What the server can do: above 1 it lists files by task, and takes several people at once. */
@@ -68,7 +68,9 @@ export const besides =
 export const company = /^(employees|previous_wos|son_wos)$/;
 /** What several people work on at the same time: it doesn't matter to who starts, pauses, plans or hands on the work. */
 export const sideBySide =
-  /^(employees|previous_wos|son_wos|tasks|sp|wo_feedback|wo_freefields|wo_downtime|wo_prod_losses|(wo_)?(failure_m|failure_cause|maintenance_act|error_message)\w*)$/;
+  /^(employees|previous_wos|son_wos|tasks|sp|wo_feedback|wo_freefields|cooperations|wo_downtime|wo_prod_losses|(wo_)?(failure_m|failure_cause|maintenance_act|error_message)\w*)$/;
+/** … nor does its status, where the step itself says at which ones it is possible. */
+export const atAnyStatus = new RegExp(`${sideBySide.source}|^wo_status$`);
 /** What the asset asks before work on it starts. */
 const authorisations = ['', 'WO_P.DIALOG.REMINDER_NEED_AUTHORIZATION', 'WO_P.DIALOG.NOT_AUTHORIZED_YET', 'PERMIT_P.REMINDER_NEED_PERMIT'];
 const options = (labels: string[]) => labels.map((label, id) => ({ id, label }));
@@ -91,4 +93,4 @@ export const names: Field<WorkOrder & WorkOrderTask>[] = [
 ];
 /** To who changes one of these sections, the others don't matter. */
 export const othersThan = (section: 'sp' | 'employees' | 'wo_freefields' | 'cooperations') =>
-  new RegExp(`^(?!${section}$)(tasks|sp|employees|wo_feedback|wo_freefields|cooperations)$`);
+  new RegExp(`(?!^${section}$)${sideBySide.source}`);

@@ -1,10 +1,12 @@
 import { Component, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
+import { isSame } from '../../core/same';
 import { TimeService } from '../../core/time.service';
 import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { ServerClock } from '../../services/server-clock';
 import { Field, isComplete } from '../../shared/form/field';
+import { NewLines } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
@@ -13,11 +15,9 @@ import { isClosed } from './work-order-data';
 import type { WorkOrderStore } from './work-order-store';
 import { allocated } from './work-order-times';
 
-export type EmployeeResult =
-  { result: 'added' | 'updated'; item: WorkOrderEmployee } | { result: 'batch_added'; item: WorkOrderEmployee[] };
 const INCIDENTS = 250;
 
-/** Puts people on work orders, or changes one person's times. */
+/** Puts people on work orders, or changes one person's times. It hands back whether somebody was added. */
 @Component({
   selector: 'app-work-order-employee',
   imports: [UI],
@@ -65,6 +65,18 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
   @Input() employee?: WorkOrderEmployee;
 
   selection: WorkOrderEmployee[] = [];
+  private wo_ids: Id[] = [];
+  private newPeople = new NewLines<WorkOrderEmployee>({
+    key: 'wo_employee_id',
+    same: ['employee_id'],
+    areMembers: true,
+    shown: () => this.store?.data.employees ?? [],
+    read: async () => {
+      const [people, ...others] = await Promise.all(this.wo_ids.map(async (id) => (await this.woService.read(id)).data.employees));
+      const isIn = (rows: WorkOrderEmployee[], person: WorkOrderEmployee) => rows.some((row) => isSame(row, person, ['employee_id']));
+      return people.filter((person: WorkOrderEmployee) => others.every((rows) => isIn(rows, person)));
+    },
+  });
 
   override isFormDirty(): boolean {
     return super.isFormDirty() || this.selection.length > 0;
@@ -165,25 +177,24 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
   async submit() {
     if (this.action === 'update') {
       const { wo_employee_id } = this.item!;
-      if (!(await this.save(() => this.store!.changeEmployee(wo_employee_id!, this.edits()), ''))) return;
-      return this.dialogCtrl.close({ result: 'updated', item: this.item! } satisfies EmployeeResult);
+      const says = () => this.texts.of(this.formRows, this.edits(), undefined, true).join('\n');
+      if (!(await this.save(() => this.store!.changeEmployee(wo_employee_id!, this.edits(), says()), ''))) return;
+      return this.dialogCtrl.close(false);
     }
-    let result: EmployeeResult | undefined;
-    const toast = 'DIALOG.SUCCESSFULLY_SAVED';
-    if (await this.dialogCtrl.run(async () => (result = await this.add()), { toast })) await this.dialogCtrl.close(result);
+    if (await this.dialogCtrl.run(() => this.add(), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
   }
-  private async add(): Promise<EmployeeResult> {
-    const { wo_id } = this;
+  private async add() {
+    const { chosen, newPeople, wo_id, woService } = this;
     const item = this.item!;
     await this.store?.mustBeOpen();
-    if (!this.multi_select) {
-      const { data } = await this.woService.addEmployee(wo_id, item);
-      return { result: 'added', item: { ...item, wo_employee_id: data.id } };
-    }
-    const employees = this.selection.map(({ employee_id, employee }) => ({ ...item, employee_id, employee }));
-    const { data } = await (this.chosen
-      ? this.woService.addWOEmpBatch({ employees, wo_ids: await this.chosen() })
-      : this.woService.addEmployeeBatch(wo_id, employees));
-    return { result: 'batch_added', item: data.employees };
+    this.wo_ids = chosen ? await chosen() : [wo_id];
+    if (!this.multi_select) return newPeople.add(item, () => woService.addEmployee(wo_id, item));
+    const people = this.selection.map(({ employee_id, employee }) => ({ ...item, employee_id, employee }));
+    const areThere = await Promise.all(people.map((person) => newPeople.find(person)));
+    const employees = people.filter((_, i) => !areThere[i]);
+    const send = () =>
+      chosen ? woService.addWOEmpBatch({ employees, wo_ids: this.wo_ids }) : woService.addEmployeeBatch(wo_id, employees);
+    let sending: Promise<unknown> | undefined; // one call for them all
+    return Promise.all(employees.map((person) => newPeople.send(person, () => (sending ??= send()))));
   }
 }

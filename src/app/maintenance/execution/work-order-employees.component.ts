@@ -5,10 +5,11 @@ import { Entry, isRow } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import { NewLines } from '../../shared/lines/sending';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 import { othersThan } from './work-order-data';
-import { EmployeeResult, WorkOrderEmployeeComponent } from './work-order-employee.component';
+import { WorkOrderEmployeeComponent } from './work-order-employee.component';
 import { WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
 
@@ -83,28 +84,32 @@ export class WorkOrderEmployeesComponent {
   /** A clock was used before the work was started. */
   @Output() startWorkOrder = new EventEmitter<void>();
 
+  private newPeople = new NewLines<WorkOrderEmployee>({
+    key: 'wo_employee_id',
+    same: ['employee_id'],
+    areMembers: true,
+    shown: () => this.rows,
+  });
+
   get rows(): WorkOrderEmployee[] {
     return this.store.data.employees;
   }
 
   addMyself() {
-    const add = async () => {
-      await this.store.mustBeOpen();
-      return this.woService.addEmployee(this.store.wo_id, { employee_id: this.userService.getUserId() });
-    };
-    return this.store.page.act(add, { adds: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const myself = { employee_id: this.userService.getUserId() };
+    const add = () => this.newPeople.add(myself, () => this.woService.addEmployee(this.store.wo_id, myself));
+    return this.store.page.act(add, { besides: /^/, blocked: () => !this.itemEditable, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   /** Changes a row, or adds people. */
   async openEmpModal(employee?: WorkOrderEmployee) {
     const { page_id, store } = this;
     const action = employee ? 'update' : 'add';
     const inputs = { action, store, wo_id: store.wo_id, employee, page_id, multi_select: !employee && this.canMultiSelect };
-    const done = await this.dialogCtrl.open<EmployeeResult>(WorkOrderEmployeeComponent, inputs);
-    if (done && done.result !== 'updated') await this.dialogCtrl.run(() => store.page.reload());
+    if (await this.dialogCtrl.open<boolean>(WorkOrderEmployeeComponent, inputs)) await this.dialogCtrl.run(() => store.page.reload());
   }
 
   async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {
-    if (this.store.data.item.wo_status! < 5) return this.startWorkOrder.emit();
+    if (!(await this.store.isStarted(() => this.startWorkOrder.emit()))) return;
     await this.dialogCtrl.run(() => this.store.keepClock(wo_employee_id!, mode), { overlay: false });
   }
   /** What waits on the phone for this row goes with it. */
@@ -115,6 +120,7 @@ export class WorkOrderEmployeesComponent {
       await this.woService.deleteEmployee(this.store.wo_id, wo_employee_id!);
       await queue.remove(queue.waiting.filter(isHis));
     };
-    return this.store.page.act(remove, { besides: othersThan('employees'), confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' };
+    return this.store.page.act(remove, { besides: othersThan('employees'), blocked: () => !this.itemEditable, ...asked });
   }
 }

@@ -97,12 +97,12 @@ type Tab = 'tasks' | 'sp' | 'employees';
         <app-work-order-follow-ups />
 
         <app-attachments
-          page="wo"
+          kind="wo"
           [item_id]="wo.wo_id"
           [attachments]="data.attachments"
           [readonly]="!canWrite"
           [showGetPictureBtn]="settings.album"
-          [record]="this"
+          [page]="this"
         >
           @if (data.apiVersion > 1 && data.attachments.length) {
             <ion-button slot="end" fill="clear" (click)="openBrowseAttachmentModal()">{{ 'ALL' | translate }}</ion-button>
@@ -148,14 +148,12 @@ type Tab = 'tasks' | 'sp' | 'employees';
             title="ACCEPTED_BY"
             saveText="WO_P.FINISH"
             [signatureData]="data.acceptance"
-            [showActionBtn]="!(data.acceptance.found && wo.wo_status! > 5) && canWrite && userService.getUserRight(rights.execution) === 2"
+            [showActionBtn]="steps.mayAccept"
             (saveSignature)="steps.accept($event.data_URI)"
           />
         }
         <app-wo-outcome />
-        @if (wo.wo_status! >= 6 && wo.type_nb_valid > 0) {
-          <app-work-order-validation />
-        }
+        <app-work-order-validation />
         <div class="orb-actions"><app-steps [page]="this" [steps]="steps.dismissals" /></div>
       }
     </ion-content>
@@ -245,9 +243,9 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
       return { item: { ...data, apiVersion, isCopy: true } };
     }
   }
-  protected override take(data: WorkOrderData) {
-    super.take(data);
+  protected override renew(data: WorkOrderData) {
     this.store.data = data;
+    super.renew(data);
   }
   /** Nothing is edited in the reading itself: what is typed stands in the sections, which keep it. */
   protected override edits() {
@@ -264,8 +262,8 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     return { item: { ...data, item: { ...data.item, ...typed }, wo_freefields: { ...data.wo_freefields, ...typed } } };
   }
   /** Not where they don't matter, unless the work order is gone with the step. */
-  override formsBefore({ adds, besides, leaves }: Action) {
-    return adds || (besides?.test('wo_freefields') && !leaves) ? [] : this.store.forms;
+  override formsBefore({ besides, leaves }: Partial<Action>) {
+    return besides?.test('wo_freefields') && !leaves ? [] : this.store.forms;
   }
 
   get segments() {

@@ -106,7 +106,6 @@ export class WorkOrderFreetablesPage extends RecordPage<FreeTable> {
   deleteLine(line: FreeTableLine) {
     const { freetable } = this.data;
     const remove = () => this.woService.deleteLineFreeTable(line[`${freetable}_id`], freetable);
-    const blocked = () => !this.canWrite && 'DIALOG.LOOK_AGAIN';
-    return this.act(remove, { blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'SUCCESSFULLY_DELETED' });
+    return this.act(remove, { blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'SUCCESSFULLY_DELETED' });
   }
 }

@@ -27,6 +27,6 @@ export class WorkOrderOutcomeComponent {
   store = inject(WorkOrderStore);
 
   get result() {
-    return confirmationResults.find(({ value }) => value === this.store.data.item.wo_confirmation);
+    return confirmationResults.find(({ value }) => value === Number(this.store.data.item.wo_confirmation));
   }
 }

@@ -37,6 +37,8 @@ const opened = (item: object, more: object, isCopy = false): WorkOrderData => ({
   wo_freefields: new WorkOrderFreeFieldValues(),
   sop_plans: [],
   sop_wos: [],
+  previous_wos: [],
+  son_wos: [],
   apiVersion: 2,
   isCopy,
   ...more,
@@ -109,6 +111,7 @@ it.each([
 
 it.each([
   [0, [], true],
+  [undefined, [], true],
   [2, [1], false],
   [2, [1, 2], true],
   [2, [2], false],

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
+import { BasicService, FreeFieldDefinition } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
 import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues, isOpenPermit } from '../../services/records/work-order';
@@ -14,7 +14,9 @@ import { sinceFailure } from './work-order-times';
 export interface Obstacle {
   message: string;
   /** The user may go on all the same. */
-  asks: boolean;
+  asks?: boolean;
+  /** That is empty. */
+  field?: Field<any>;
 }
 export const NOT_STARTED = 'WO_P.DIALOG.WO_NOT_STARTED_WANT_START';
 /** Comments on the steps of a failure's analysis, with their labels. */
@@ -48,7 +50,7 @@ export class WorkOrderRules {
   }
   /** The asset has a standard procedure, and one that belongs to this work is not done. */
   private awaitsSop({ item, sop_wos }: Pick<WorkOrderData, 'item' | 'sop_wos'>): boolean {
-    return !isEmpty(item.asset_sop_id) && sop_wos.some(({ rate }) => Number(rate) !== 100);
+    return !!item.asset_sop_id && sop_wos.some(({ rate }) => Number(rate) !== 100);
   }
 
   // ---------- finish ----------
@@ -73,7 +75,9 @@ export class WorkOrderRules {
     const repair = type_type === 'CORR';
     const people = covers(settings.timedTypes, type_code) ? employees : undefined;
     const isTimed = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !isEmpty(wo_worked_time) && !isEmpty(wo_worked_hour);
-    const obstacles: [exists: boolean | undefined, message: string, asks?: boolean][] = [
+    const emptyField = fields && this.emptyField(fields, type_code);
+    const unknownLoss = fields && this.lossFields(item).find(({ key, required }) => required && isEmpty(item[key]));
+    const obstacles: [exists: boolean | undefined, message: string, more?: Partial<Obstacle>][] = [
       [(item.wo_status ?? 0) < 5, NOT_STARTED],
       [
         fields && type_code === 'OUT' && isBlank(fields['wo_ff_14']),
@@ -85,13 +89,13 @@ export class WorkOrderRules {
         'WO_P.DIALOG.TASKS_NOT_FILLED',
       ],
       [repair && settings.feedbackRequired && !wo_feedback.length, 'WO_P.DIALOG.PLEASE_INPUT_FEEDBACK_CM'],
-      [fields && !this.freefieldsFilled(fields, type_code), 'DIALOG.MANDATORY_FIELD_EMPTY'],
-      [fields && this.lossFields(item).some(({ key, required }) => required && isEmpty(item[key])), 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY'],
+      [!!emptyField, 'DIALOG.MANDATORY_FIELD_EMPTY', { field: emptyField }],
+      [!!unknownLoss, 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY', { field: unknownLoss }],
       [people && !people.some(isTimed), 'WO_P.DIALOG.NO_EMPLOYEE_FILLED'],
-      [people && !people.every(isTimed), 'WO_P.DIALOG.PEOPLE_WORK_HOUR_NOT_FILLED', true],
+      [people && !people.every(isTimed), 'WO_P.DIALOG.PEOPLE_WORK_HOUR_NOT_FILLED', { asks: true }],
       [attachments && settings.attachedTypes.includes(type_code) && !attachments.length, 'DIALOG.PICTURE_REQUIRED'],
     ];
-    return obstacles.filter(([exists]) => exists).map(([, message, asks = false]) => ({ message, asks }));
+    return obstacles.filter(([exists]) => exists).map(([, message, more]) => ({ message, ...more }));
   }
   /** The customer wants the failure of this type analysed. */
   analysisRequired(type_code: string): boolean {
@@ -105,10 +109,11 @@ export class WorkOrderRules {
   private lacksComment(fields?: WorkOrderFreeFieldValues): boolean {
     return !!fields && Object.keys(COMMENTS).some((field, step) => this.settings.analysisComments[step] === 2 && isBlank(fields[field]));
   }
-  private freefieldsFilled(fields: WorkOrderFreeFieldValues, type_code: string): boolean {
-    return this.basic
-      .getFreefields('wo')
-      .every(({ name, status, required }) => !covers(status, type_code) || !covers(required, type_code) || !isBlank(fields[name]));
+  private emptyField(fields: WorkOrderFreeFieldValues, type_code: string): Obstacle['field'] {
+    const isMissing = ({ name, status, required }: FreeFieldDefinition) =>
+      covers(status, type_code) && covers(required, type_code) && isBlank(fields[name]);
+    const missing = this.basic.getFreefields('wo').find(isMissing);
+    return missing && { key: missing.name, label: missing.description, named: true };
   }
 
   /** Losses have a unit of their own, or are a time like the downtime. */
@@ -152,7 +157,7 @@ export class WorkOrderRules {
   }
   /** Every level that its type asks for has been signed; there are four at most. */
   isValidated({ item: { type_nb_valid: levels }, wo_freefields }: Pick<WorkOrderData, 'item' | 'wo_freefields'>): boolean {
-    return levels > 4 || [1, 2, 3, 4].slice(0, levels).every((level) => !isEmpty(wo_freefields[`wo_valid${level}_by`]));
+    return levels > 4 || [1, 2, 3, 4].slice(0, levels ?? 0).every((level) => !isEmpty(wo_freefields[`wo_valid${level}_by`]));
   }
   /** On a copy no workflow grants anything. */
   mayConfirm({ item: { wo_status, type_code }, isCopy }: Pick<WorkOrderData, 'item' | 'isCopy'>): boolean {

@@ -90,6 +90,7 @@ export class WorkOrderSparePartsComponent {
   }
   deleteSp({ wo_spare_part_id }: WorkOrderSparePart) {
     const remove = () => this.woService.deleteSp(this.store.wo_id, wo_spare_part_id!);
-    return this.store.page.act(remove, { besides: othersThan('sp'), confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' };
+    return this.store.page.act(remove, { besides: othersThan('sp'), blocked: () => !this.itemEditable, ...asked });
   }
 }

@@ -2,26 +2,29 @@ import { Injectable, inject } from '@angular/core';
 import { ConflictEntry, DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
+import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { Change, StillSending, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
-import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
+import { WorkOrder, WorkOrderEmployee, WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import { FormTexts } from '../../shared/form/form-texts';
 import { Unanswered } from '../../shared/lines/unanswered';
 import type { Action } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderConfirmEvaluationComponent } from '../../shared/work-order/work-order-confirm-evaluation.component';
 import { WorkOrderEvaluationPage } from '../../shared/work-order/work-order-evaluation.page';
+import { rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderActions } from './work-order-actions';
 import { WorkOrderAssetSopPage } from './work-order-asset-sop.page';
-import { company, isClosed, sideBySide } from './work-order-data';
+import { atAnyStatus, company, isClosed, sideBySide } from './work-order-data';
 import { WorkOrderEditComponent } from './work-order-edit.component';
 import { WorkOrderReassignmentPage } from './work-order-reassignment.page';
-import { NOT_STARTED, WorkOrderRules } from './work-order-rules';
+import { NOT_STARTED, Obstacle, WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
 
 interface StatusReply {
@@ -48,7 +51,9 @@ export class WorkOrderSteps {
   private settings = inject(WorkOrderSettings);
   private store = inject(WorkOrderStore);
   private sync = inject(SyncWorkorderService);
+  private texts = inject(FormTexts);
   private time = inject(TimeService);
+  private translate = inject(TranslationService);
   private unanswered = inject(Unanswered);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
@@ -76,8 +81,11 @@ export class WorkOrderSteps {
         return 5;
       },
       asksMuch: scans || photographs,
-      besides: sideBySide,
-      blocked: () => this.rules.startRefusal(this.store.data) ?? (this.sync.copies.mayBeBarred(this.store.wo_id) && 'DIALOG.LOOK_AGAIN'),
+      besides: atAnyStatus,
+      blocked: () => {
+        if (this.item.wo_status === 5) return false; // a colleague was faster: his own clock starts all the same
+        return this.rules.startRefusal(this.store.data) ?? this.sync.copies.mayBeBarred(this.store.wo_id);
+      },
     });
   }
 
@@ -86,7 +94,7 @@ export class WorkOrderSteps {
     await this.setStatus({
       ask: async () => (this.pauseHasReason ? this.actions.pauseReason() : (await isMeant()) ? 4 : undefined),
       besides: sideBySide,
-      blocked: () => (this.item.wo_status === 4 || this.item.wo_status! > 5) && 'DIALOG.LOOK_AGAIN',
+      blocked: () => this.item.wo_status === 4 || this.item.wo_status! > 5,
     });
   }
   /** Not for proposals and incidents: they have no such statuses, and a proposal would count as submitted again. */
@@ -105,9 +113,9 @@ export class WorkOrderSteps {
       ask: async () => ((await this.goesOn()) && (await isMeant()) ? 6 : undefined),
       asksMuch: actions.photographs(store, 6),
       besides: company,
-      blocked: () => (this.isSigned ? 'DIALOG.LOOK_AGAIN' : this.finishRefusal),
+      blocked: () => this.isSigned || this.item.wo_status! > 5 || this.finishRefusal,
     });
-    if (!reply) return;
+    if (!reply) return this.showMissing();
     await this.tellConflicts(reply);
     await this.store.page.leave();
   }
@@ -115,15 +123,23 @@ export class WorkOrderSteps {
   get isSigned(): boolean {
     return !this.store.data.isCopy && this.rules.mustBeAccepted(this.item);
   }
-  private async isStarted(): Promise<boolean> {
-    if (this.item.wo_status! >= 5) return true;
-    await this.start(true);
-    return false;
+  isStarted(): Promise<boolean> {
+    return this.store.isStarted(() => this.start(true));
   }
   /** Why the work can't end yet, … */
   private get finishRefusal(): string | undefined {
-    if (this.item.wo_status !== 5) return 'DIALOG.LOOK_AGAIN';
-    return this.rules.finishObstacles(this.store.data).find(({ asks }) => !asks)?.message;
+    const { message, field } = this.obstacle ?? {};
+    return field ? `${this.translate.instant(message!)}: ${this.texts.name(field)}` : message;
+  }
+  private get obstacle(): Obstacle | undefined {
+    return this.rules.finishObstacles(this.store.data).find(({ asks }) => !asks);
+  }
+  /** The field that is still to be filled comes into view. */
+  private showMissing() {
+    const { field } = this.obstacle ?? {};
+    const rows = document.querySelectorAll('.ion-page:not(.ion-page-hidden) app-work-order-more .orb-text-error');
+    const row = field && [...rows].find(({ textContent }) => textContent.includes(this.texts.name(field)));
+    row?.scrollIntoView({ block: 'center' });
   }
   /** … and what the user may pass over. */
   private async goesOn(): Promise<boolean> {
@@ -147,7 +163,7 @@ export class WorkOrderSteps {
     const call = () => this.woService.setStatus(wo_id, status);
     return this.store.send(call, this.changes(status), 'DIALOG.SUCCESSFULLY_UPDATED');
   }
-  /** The user's own clocks start with the work, and stop with it: what he has worked counts, whatever becomes of the step. */
+  /** The user's own clocks start with the work, and stop with a pause: what he has worked counts, whatever becomes of the step. */
   private changes(status: WorkOrderStatus): Change[] {
     const { wo_id, data } = this.store;
     const own = data.employees.filter((row) => this.rules.isOwn(row));
@@ -155,28 +171,38 @@ export class WorkOrderSteps {
       .filter(({ wo_worked_time }) => isEmpty(wo_worked_time))
       .map(({ wo_employee_id }) => ({ wo_employee_id, wo_worked_time: this.time.now() }));
     if (status === 5) return [{ kind: 'status', wo_id, status, clocks }];
-    const running = own.filter(({ wo_worked_time, wo_worked_hour }) => !isEmpty(wo_worked_time) && isEmpty(wo_worked_hour));
+    const isRunning = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !isEmpty(wo_worked_time) && isEmpty(wo_worked_hour);
+    const running = status === 4 ? own.filter(isRunning) : [];
     return [{ kind: 'status', wo_id, status }, ...running.map((row): Change => ({ ...this.store.stopOf(row), fills: true }))];
   }
-  private async tellConflicts({ data: { conflicts = [] } }: StatusReply) {
-    if (!conflicts.length) return;
+  private async tellConflicts({ data: { conflicts } }: StatusReply) {
+    if (!conflicts?.length) return;
     const message = 'WO_P.DIALOG.WORK_ORDER_CANNOT_BE_ARCHIVED';
     await (await this.dialogCtrl.stdAlertConflicts('DIALOG.CONFLICT', message, conflicts, 'DIALOG.CLOSE')).onDidDismiss();
   }
 
   // ---------- signatures ----------
 
+  get mayAuthorise(): boolean {
+    return !this.store.data.authorization.uploader && this.store.canWrite;
+  }
   /** Somebody allows the work to start. */
   async authorise(data_URI: string) {
-    await this.sign(1, data_URI, { blocked: () => !this.store.canWrite && 'DIALOG.LOOK_AGAIN' });
+    await this.sign(1, data_URI, { blocked: () => !this.mayAuthorise });
+  }
+  /** Also afterwards, if the work has ended without it: on a copy nobody can sign. */
+  get mayAccept(): boolean {
+    const { acceptance, item } = this.store.data;
+    return !(acceptance.found && item.wo_status! > 5) && this.store.canWrite && this.userService.getUserRight(rights.execution) === 2;
   }
   /** The requester signs that the work is done: that finishes it. */
   async accept(data_URI: string) {
     const { actions, store } = this;
     const isPhotographed = async () => !(await actions.needsPhoto(store, 6)) || actions.photograph(store, 6);
     const ask = async () => ((await this.goesOn()) && (await isPhotographed())) || undefined;
-    const reply = (await this.isStarted()) && (await this.sign(2, data_URI, { ask, blocked: () => this.finishRefusal }));
-    if (!reply) return;
+    if (!(await this.isStarted())) return;
+    const reply = await this.sign(2, data_URI, { ask, blocked: () => !this.mayAccept || this.finishRefusal });
+    if (!reply) return this.showMissing();
     await actions.forgetPhoto(store);
     const { wo_id } = store;
     const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id } };
@@ -198,21 +224,21 @@ export class WorkOrderSteps {
 
   // ---------- the end ----------
 
-  async confirm() {
+  confirm() {
     const { asset, asset_code, nature, type_type, wo_confirmation } = this.item;
     const scans = this.settings.scansToConfirm && type_type === 'CORR' && nature !== 5;
     const isThere = async () => !scans || this.scanner.scanExpectedAssetCode(asset_code, asset);
-    if (!this.settings.confirmsWithRating) return this.actions.confirm(this.store, isThere);
-    const inputs = { wo_id: this.store.wo_id, wo_confirmation, type_type };
     const blocked = () => this.rules.confirmRefusal(this.store.data);
-    await this.store.actIn(WorkOrderConfirmEvaluationComponent, inputs, { ask: isThere, blocked });
+    if (!this.settings.confirmsWithRating) return this.actions.confirm(this.store, blocked, isThere);
+    const inputs = { wo_id: this.store.wo_id, wo_confirmation: Number(wo_confirmation), type_type };
+    return this.store.actIn(WorkOrderConfirmEvaluationComponent, inputs, { ask: isThere, blocked });
   }
   get mayRate(): boolean {
     return !this.store.data.isCopy && this.userService.getWorkflow(this.settings.workflows.rate) !== 0;
   }
   evaluate() {
     const { wo_id, is_evaluated } = this.item;
-    const blocked = () => !this.mayRate && 'DIALOG.LOOK_AGAIN';
+    const blocked = () => !this.mayRate || isClosed(this.item);
     return this.store.actIn(WorkOrderEvaluationPage, { wo_id, is_evaluated }, { blocked, besides: sideBySide });
   }
   /** What takes it away from here. */
@@ -247,8 +273,8 @@ export class WorkOrderSteps {
   }
   reassign() {
     const { store } = this;
-    const blocked = () => !this.mayReassign && 'DIALOG.LOOK_AGAIN';
-    return store.actIn(WorkOrderReassignmentPage, { wo_id: store.wo_id }, { blocked, besides: sideBySide });
+    const blocked = () => !this.mayReassign;
+    return store.actIn(WorkOrderReassignmentPage, { wo_id: store.wo_id }, { blocked, besides: atAnyStatus });
   }
   /** A standard procedure becomes a work order of its own, before (0) or after (1) this one. */
   async newSop(after_sop: 0 | 1) {
@@ -258,7 +284,7 @@ export class WorkOrderSteps {
     const add = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
     const release = () => this.unanswered.sendOnce(`procedure ${plan.mp_code} for ${wo_previous_wo_id}`, add);
     await this.sync.copies.doubt(wo_previous_wo_id!);
-    if (await this.store.page.act(release, { adds: true }))
+    if (await this.store.page.act(release, { besides: /^/, blocked: () => !this.store.canWrite, waits: true }))
       await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
   }
 }

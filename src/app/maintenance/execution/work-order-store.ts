@@ -9,6 +9,7 @@ import { WorkOrderService } from '../../services/records/work-order.service';
 import { ServerClock } from '../../services/server-clock';
 import type { RecordForm } from '../../shared/page/record-form';
 import type { Action, RecordPage } from '../../shared/page/record-page';
+import { recognize } from '../../shared/rows';
 import { WorkOrderData, isClosed } from './work-order-data';
 
 /** What outlasts the page: the tasks' filter, and which code was scanned last for which work order. */
@@ -45,6 +46,14 @@ export class WorkOrderStore {
   get canWrite(): boolean {
     return this.page.canWrite;
   }
+  /** Whether the work has begun, by a colleague perhaps. Else the user is asked to `start` it, and does the rest afterwards. */
+  async isStarted(start: () => unknown): Promise<boolean> {
+    const isOn = () => this.data.item.wo_status! >= 5;
+    if (!isOn() && !(await this.dialogCtrl.run(() => this.mustBeOpen(), { overlay: false }))) return false;
+    if (isOn()) return true;
+    await start();
+    return false;
+  }
   /**
    * Stands before what is saved on its own: so that is laid over what colleagues have written, and not on work that is closed by
    * now. Where nothing answers, what was read before has to do.
@@ -56,7 +65,7 @@ export class WorkOrderStore {
   }
 
   /** Runs a step that can't wait on the phone; what waits there for this work order goes first. */
-  act<Answer>(call: (answer: Answer) => Promise<unknown>, action?: Action<Answer>): Promise<boolean> {
+  act<Answer>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer>): Promise<boolean> {
     return this.page.act(call, { ...action, first: this.bring });
   }
   /** The same in a dialog. */
@@ -101,7 +110,7 @@ export class WorkOrderStore {
     return changes.map((change) => ({ ...change, on: this.data }));
   }
   private lay(changes: Change[]) {
-    this.data = this.sync.withChanges({ data: { ...this.data } }, changes).data;
+    this.show(this.sync.withChanges({ data: { ...this.data } }, changes).data);
   }
 
   /** Somebody's row, as it was read last. */
@@ -111,11 +120,11 @@ export class WorkOrderStore {
     return row;
   }
   /** Changes it, after a new reading: what colleagues have written in it stays. */
-  async changeEmployee(id: Id, changed: Partial<WorkOrderEmployee>) {
+  async changeEmployee(id: Id, changed: Partial<WorkOrderEmployee>, says: string) {
     const { wo_id } = this;
     const call = () => this.woService.updateEmployee(wo_id, id, { ...this.employee(id), ...changed });
     const employee = { ...changed, wo_employee_id: id };
-    const reply = await this.send(call, [{ kind: 'employee', wo_id, employee }]);
+    const reply = await this.send(call, [{ kind: 'employee', wo_id, employee, says }]);
     if (reply?.data.employees) this.show({ employees: reply.data.employees });
   }
   /** Starts or stops somebody's clock: nobody waits for the server. */
@@ -135,9 +144,11 @@ export class WorkOrderStore {
     return this.keep([{ kind: 'feedback', wo_id, text }], 'DIALOG.SUCCESSFULLY_UPDATED', () => this.woService.saveFeedBack(wo_id, text));
   }
 
-  /** Shows what the server has told in a reply. */
+  /** Shows what has changed, or what the server has told in a reply: new lists and rows are recognized as those that stood there. */
   show(blocks: Partial<WorkOrderData>) {
-    this.data = { ...this.data, ...blocks };
+    const data = { ...this.data, ...blocks };
+    recognize(data, this.data);
+    this.data = data;
   }
   /** Shows what a call that can't wait has changed in a task, whichever is open by now. */
   setTask(wo_task_id: Id, values: object) {

@@ -53,7 +53,7 @@ const ENDED = 7;
       <app-signature-pad
         title="WO_P.AUTHORIZED_BY"
         [signatureData]="data.authorization"
-        [showActionBtn]="!data.authorization.uploader && store.canWrite"
+        [showActionBtn]="steps.mayAuthorise"
         (saveSignature)="steps.authorise($event.data_URI)"
       />
     }
@@ -108,8 +108,8 @@ export class WorkOrderSummaryComponent {
       { key: 'parent_location', label: '区域' },
       { key: 'location', label: 'LOCATION' },
       { key: 'type', label: 'TYPE' },
-      { key: 'wo_failure_time', label: 'WO_P.FAILURE_TIME', kind: 'date-time', hidden: wo.wo_failure_time === null },
-      { key: 'mr_requester', label: 'REQUESTER', phone: wo.mr_requester_phone, hidden: wo.mr_requester === null },
+      { key: 'wo_failure_time', label: 'WO_P.FAILURE_TIME', kind: 'date-time', hidden: isEmpty(wo.wo_failure_time) },
+      { key: 'mr_requester', label: 'REQUESTER', phone: wo.mr_requester_phone, hidden: isEmpty(wo.mr_requester) },
       { key: 'wo_creator', label: 'CREATOR', hidden: !this.settings.creatorShown },
       { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time' },
       { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time' },
@@ -129,7 +129,7 @@ export class WorkOrderSummaryComponent {
     ];
   }
   get linked(): { title: string; rows: LinkedWorkOrder[] }[] {
-    const { previous_wos = [], son_wos = [] } = this.store.data;
+    const { previous_wos, son_wos } = this.store.data;
     return [
       { title: 'WO_P.PREV_WO', rows: previous_wos },
       { title: 'WO_P.FOLLOW-UP', rows: son_wos },

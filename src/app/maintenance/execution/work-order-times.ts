@@ -1,8 +1,8 @@
 import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
-import { noDate } from '../../shared/values';
+import { isEmpty } from '../../shared/values';
 
 type Between = [from: string | null | undefined, to?: string | null];
-const firstOf = (...times: (string | null)[]) => times.find((time) => !noDate(time));
+const firstOf = (...times: (string | null)[]) => times.find((time) => !isEmpty(time));
 
 // From when to when a work order's durations are counted while they are still empty.
 

@@ -95,11 +95,11 @@ export class WorkOrderValidationComponent {
 
   get levels() {
     const { item, isCopy } = this.store.data;
-    const { wo_type_id, type_code, type_nb_valid } = item;
-    return this.settings.workflows.valid.slice(0, type_nb_valid).map((workflow, i) => ({
+    const { wo_status, wo_type_id, type_code, type_nb_valid = 0 } = item;
+    return this.settings.workflows.valid.slice(0, wo_status! < 6 ? 0 : type_nb_valid).map((workflow, i) => ({
       number: i + 1,
       name: this.basic.getValidName(i + 1, wo_type_id!),
-      mine: !isCopy && this.userService.getWorkFlowByCode(workflow, type_code) === 1,
+      mine: !isCopy && !isClosed(item) && this.userService.getWorkFlowByCode(workflow, type_code) === 1,
       fields: signatures[i],
     }));
   }
@@ -110,9 +110,9 @@ export class WorkOrderValidationComponent {
     const inputs = { wo_id: store.wo_id, level, title, stored, remarks: stored };
     return store.actIn(WorkOrderValidComponent, inputs, { blocked: () => this.refusal(level) }, level);
   }
-  private refusal(level: number): string | undefined {
+  private refusal(level: number): string | boolean {
     const { item, wo_freefields } = this.store.data;
-    if (item.wo_status! < 6 || isClosed(item)) return 'DIALOG.LOOK_AGAIN';
-    return level > 1 && isEmpty(wo_freefields[`wo_valid${level - 1}_by`]) ? 'WO_P.VALID.PREVIOUS_NOT_FILLED' : undefined;
+    if (item.wo_status! < 6 || isClosed(item)) return true;
+    return level > 1 && isEmpty(wo_freefields[`wo_valid${level - 1}_by`]) ? 'WO_P.VALID.PREVIOUS_NOT_FILLED' : false;
   }
 }

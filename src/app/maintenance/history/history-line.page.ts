@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { Id } from '../../core/id';
 import { words } from '../../core/labels';
 import { Refusal } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
@@ -12,7 +13,7 @@ import { HistoryService } from './history.service';
 
 interface Kind<Line> {
   title: string;
-  key: keyof Line;
+  codeOf(line: Line): Id;
   rows(archived: ArchivedSections): Line[];
   fields(line: Line): Field<Line>[];
 }
@@ -43,7 +44,7 @@ export default class HistoryLinePage extends RecordPage<{ lines: object[] }> {
 
   private tasks: Kind<ArchivedTask> = {
     title: 'TASK',
-    key: 'task_id',
+    codeOf: ({ task_id, task_name }) => task_id || task_name, // some have no id
     rows: ({ tasks }) => tasks.filter(({ asset }) => (asset ?? '') === (this.asset ?? '')).flatMap(({ rows }) => rows),
     fields: ({ task_result_code: code }) => [
       { key: 'task_id', label: 'ID' },
@@ -57,7 +58,7 @@ export default class HistoryLinePage extends RecordPage<{ lines: object[] }> {
   };
   private employees: Kind<ArchivedEmployee> = {
     title: 'EMPLOYEE',
-    key: 'employee_code',
+    codeOf: ({ employee_code }) => employee_code,
     rows: ({ employees }) => employees,
     fields: ({ employee_speciality_code, employee_speciality_name, wo_worked_hour }) => [
       { key: 'employee_code', label: 'CODE' },
@@ -71,7 +72,7 @@ export default class HistoryLinePage extends RecordPage<{ lines: object[] }> {
   };
   private spareParts: Kind<ArchivedSparePart> = {
     title: 'SPARE_PART',
-    key: 'sp_code',
+    codeOf: ({ sp_code }) => sp_code,
     rows: ({ sp }) => sp,
     fields: () => [
       { key: 'sp_code', label: 'CODE' },
@@ -89,8 +90,8 @@ export default class HistoryLinePage extends RecordPage<{ lines: object[] }> {
   }
 
   protected async load() {
-    const { key, rows } = this.shown;
-    const lines = rows(await this.historyService.open(this.wo_id, { cache: 60 })).filter((line) => String(line[key]) === this.code);
+    const { codeOf, rows } = this.shown;
+    const lines = rows(await this.historyService.open(this.wo_id, { cache: 60 })).filter((line) => String(codeOf(line)) === this.code);
     if (!lines.length) throw new Refusal('DIALOG.NOT_FOUND');
     return { item: { lines } };
   }

@@ -7,6 +7,7 @@ import { PrintService } from '../../services/device/print';
 import { Field } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
+import { isEmpty } from '../../shared/values';
 import { COMMENTS } from '../execution/work-order-rules';
 import { resultIcons, scanIcons } from '../task-icons';
 import { WorkOrderSettings } from '../work-order-settings';
@@ -92,7 +93,10 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
               </ion-item>
               @if (isOpen) {
                 @for (task of group.rows; track task) {
-                  <ion-item [routerLink]="page.concat('tasks', '' + task.task_id)" [queryParams]="{ asset: group.asset }">
+                  <ion-item
+                    [routerLink]="page.concat('tasks', '' + (task.task_id || task.task_name))"
+                    [queryParams]="{ asset: group.asset }"
+                  >
                     <ion-label class="ion-text-wrap">
                       {{ task.task_id }} {{ task.task_name }}
                       <p class="signs">
@@ -156,7 +160,7 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
         }
         <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
         <app-text class="orb-card orb-page" [text]="item.wo_feedback || '–'" />
-        <app-attachments page="wo" [attachments]="sections.attachments" [readonly]="true" />
+        <app-attachments kind="wo" [attachments]="sections.attachments" [readonly]="true" />
         <ion-item-divider>{{ 'FAILURE_ANALYSIS' | translate }}</ion-item-divider>
         <div class="orb-card"><app-form [fields]="analysis" [item]="item" [readonly]="true" /></div>
         @if (settings.permitsShown) {
@@ -271,7 +275,7 @@ export default class HistoryPage extends RecordPage<ArchivedWorkOrder, Sections>
     return rows.every(({ task_result_code }) => Number(task_result_code) !== 0);
   }
   get validLevels(): number[] {
-    return [1, 2, 3, 4].filter((level) => (this.sections.values[`wo_valid${level}_by`] ?? null) !== null);
+    return [1, 2, 3, 4].filter((level) => !isEmpty(this.sections.values[`wo_valid${level}_by`]));
   }
 
   print() {

@@ -36,7 +36,6 @@ export class CooperationsComponent {
   @Input({ required: true }) page!: RecordPage<Improvement, ImprovementSections>;
   @Input({ required: true }) wo_id!: string;
   title = TITLE;
-  private none: Cooperation[] = [];
   /** One whose reply was lost is not stored twice. */
   private lines = new NewLines<Cooperation>({
     key: 'id',
@@ -46,7 +45,7 @@ export class CooperationsComponent {
   });
 
   get rows(): Cooperation[] {
-    return this.page.sections.cooperations ?? this.none;
+    return this.page.sections.cooperations;
   }
   add() {
     const { page, wo_id } = this;
@@ -56,11 +55,11 @@ export class CooperationsComponent {
     ];
     const call = (entries: Cooperation) => this.lines.add(entries, () => this.service.addCooperation(wo_id, entries));
     const inputs = { title: TITLE, page, fields, entries: new Cooperation(), call };
-    const action = { besides: new RegExp(`${sideBySide.source}|^cooperations$`), blocked: () => !page.canWrite && 'DIALOG.LOOK_AGAIN' };
-    return page.actIn(EntriesComponent, inputs, action, Cooperation);
+    return page.actIn(EntriesComponent, inputs, { besides: sideBySide, blocked: () => !page.canWrite }, Cooperation);
   }
   remove({ id }: Cooperation) {
     const call = () => this.service.deleteCooperation(this.wo_id, id!);
-    return this.page.act(call, { besides: othersThan('cooperations'), confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' };
+    return this.page.act(call, { besides: othersThan('cooperations'), blocked: () => !this.page.canWrite, ...asked });
   }
 }

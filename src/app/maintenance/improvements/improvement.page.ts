@@ -5,7 +5,7 @@ import { Id } from '../../core/id';
 import { isSame } from '../../core/same';
 import { TimeService } from '../../core/time.service';
 import { SyncWorkorderService, WorkOrderDetails } from '../../services/offline/sync-workorder.service';
-import { WorkOrderStatus } from '../../services/records/work-order';
+import { WorkOrderStatus, isOpenPermit } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field, isComplete } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
@@ -78,7 +78,7 @@ import { ImprovementService } from './improvement.service';
             <ion-button fill="outline" (click)="saveDescription(draft.wo_description)">{{ 'DIALOG.SAVE' | translate }}</ion-button>
           </div>
         }
-        <app-attachments page="wo" [item_id]="wo_id" [attachments]="store.data.attachments" [readonly]="!canWrite" [record]="this" />
+        <app-attachments kind="wo" [item_id]="wo_id" [attachments]="store.data.attachments" [readonly]="!canWrite" [page]="this" />
 
         @if (wo.wo_status! >= kind.startsFrom) {
           <app-wo-feedback [title]="kind.labels.feedback" saveText="保存反馈 · SAVE" [canWrite]="canWrite" />
@@ -230,7 +230,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
 
   private blank = once(() => this.kind.create(this.time.now()));
   protected async load() {
-    if (!this.wo_id) return { item: await this.blank(), attachments: [], wo_feedback: [], employees: [], sp: [] };
+    if (!this.wo_id) return { item: await this.blank(), attachments: [], wo_feedback: [], employees: [], sp: [], cooperations: [] };
     const read = (await this.service.read(this.wo_id)) as unknown as WorkOrderDetails;
     return (await this.sync.withWaiting(read)).data as unknown as { item: Improvement } & ImprovementSections;
   }
@@ -280,7 +280,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   async saveDescription(text: string) {
     if (isBlank(text)) return void this.dialogCtrl.fieldEmpty();
     const patch = () => this.woService.patch(this.wo_id, 'wo_description', text);
-    const blocked = () => isClosed(this.store.data.item) && 'DIALOG.LOOK_AGAIN';
+    const blocked = () => isClosed(this.store.data.item);
     if (await this.act(patch, { besides: sideBySide, blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.draft = undefined;
   }
 
@@ -310,13 +310,16 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
         color: 'success',
         shown: this.rules.mayConfirm(this.store.data),
         opens: true,
-        call: () => this.actions.confirm(this.store),
+        call: () => this.actions.confirm(this.store, () => !this.rules.mayConfirm(this.store.data)),
       },
     ];
   }
   private start(question: string): Step {
     const ask = () => this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
-    const blocked = () => this.rules.startRefusal(this.store.data) ?? false;
+    const blocked = () => {
+      const { item, permits } = this.store.data;
+      return item.wo_status! > 4 || (permits.some(isOpenPermit) && 'WO_P.DIALOG.SOME_PERMITS_ARE_STILL_OPEN');
+    };
     return { ...this.setStatus(5, 'START', ask), besides: sideBySide, blocked, color: 'success' };
   }
   /** A clock was used before the work was started. */
@@ -356,7 +359,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     const entered = ['wo_responsible_id', 'wo_speciality_id', 'wo_schedule_time', 'wo_target_time'] as const;
     const isStored = (approval: Approval) => !this.offered.approve && isSame<Improvement>(approval, this.item!, entered);
     const inputs = { title: '安排工单', page: this, facts, fields, entries: new Approval(), call, isStored };
-    return this.actIn(EntriesComponent, inputs, { blocked: () => !this.offered.approve && 'DIALOG.LOOK_AGAIN' }, Approval);
+    return this.actIn(EntriesComponent, inputs, { blocked: () => !this.offered.approve }, Approval);
   }
   get dismissals(): Step[] {
     const { offered, settings, service } = this;

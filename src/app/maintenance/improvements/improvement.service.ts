@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { CallOptions, Query, url } from '../../services/api';
+import { workOrderLists } from '../../services/records/work-order';
 import { ListReply, Resource } from '../../services/resource';
 import type { WorkOrderTile } from '../orders/work-order-lists';
 import { Approval, Cooperation, Improvement, ImprovementKind, ImprovementSections, improvements } from './improvement';
@@ -11,6 +12,7 @@ import { Approval, Cooperation, Improvement, ImprovementKind, ImprovementSection
 export class ImprovementService extends Resource<Improvement, WorkOrderTile, ImprovementSections> {
   private time = inject(TimeService);
   protected path = url`maintenance/work_orders`;
+  protected override recordLists = [...workOrderLists, 'cooperations'];
   protected override list: CallOptions = { omit: 'null' };
 
   override add(record: Improvement, { isProposed }: ImprovementKind = improvements) {

@@ -18,7 +18,7 @@ export interface Improvement extends Omit<Partial<WorkOrder>, keyof Times>, Time
 }
 export interface ImprovementSections extends Pick<WorkOrderData, 'attachments' | 'wo_feedback' | 'employees' | 'sp'> {
   /** Incidents only. */
-  cooperations?: Cooperation[];
+  cooperations: Cooperation[];
 }
 /** Who carries out a proposal, and when. */
 export class Approval {

@@ -34,7 +34,7 @@ const settledTypes: Record<string, ['corr' | 'imp', string]> = {
     <ion-content>
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
-        <app-attachments page="wo" [attachments]="newFiles" [opensCamera]="settings.opensCamera" />
+        <app-attachments kind="wo" [attachments]="newFiles" [opensCamera]="settings.opensCamera" />
       }
     </ion-content>
     <ion-footer class="orb-actions">
@@ -134,7 +134,7 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
       this.newFiles = [];
     });
     if (!saved) return;
-    this.take(item);
+    this.copy.read(item);
     await (id
       ? this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'WO_P.CREATED', 'OK')
       : this.dialogCtrl.stdAlert('ALERT', 'DIALOG.TIMEOUT', 'OK'));

@@ -5,6 +5,7 @@ import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo, Notice } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
+import { Api } from '../../services/api';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { workOrderStatus } from '../../services/records/status';
 import { WorkOrder } from '../../services/records/work-order';
@@ -77,7 +78,7 @@ const titles: Record<string, string> = {
       @if (list.loading_status > 1 && sync.copies.ids.length) {
         <ion-button expand="block" fill="clear" (click)="showDownloaded()">{{ 'PATROL.DISPLAY_OFF_LINE_WO' | translate }}</ion-button>
       }
-      <ion-list scrolls>
+      <ion-list>
         @for (wo of sync.queue.unnumbered; track wo.timestamp) {
           <ion-item button [routerLink]="['/maintenance/work-order-not-synced', wo.timestamp]">
             <ion-icon slot="start" name="cloud-offline-outline" color="warning" />
@@ -132,8 +133,8 @@ const titles: Record<string, string> = {
         </ion-item>
       </ng-template>
     </app-list>
-    @if (chosen.length) {
-      <ion-footer class="orb-actions">
+    @if (batchMode) {
+      <ion-footer class="orb-actions" [style.visibility]="chosen.length ? 'visible' : 'hidden'">
         @if (type === 'confirm') {
           <ion-button expand="block" (click)="confirmChosen()">{{ 'WO_P.CONFIRM_BATCH' | translate }} ({{ chosen.length }})</ion-button>
         } @else {
@@ -145,6 +146,7 @@ const titles: Record<string, string> = {
   `,
 })
 export default class WorkOrderListPage implements OnInit {
+  private api = inject(Api);
   private settings = inject(WorkOrderSettings);
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
@@ -221,7 +223,7 @@ export default class WorkOrderListPage implements OnInit {
   }
 
   tap({ wo_id }: WorkOrderTile) {
-    if (this.downloadMode) return void this.dialogCtrl.run(() => this.sync.copies.download(wo_id));
+    if (this.downloadMode) return void this.sync.copies.download(wo_id);
     if (!this.batchMode) return void this.router.navigate(['/maintenance/work-order-execute', wo_id]);
     this.chosen = this.chosen.includes(wo_id) ? this.chosen.filter((id) => id !== wo_id) : [...this.chosen, wo_id];
   }
@@ -248,14 +250,16 @@ export default class WorkOrderListPage implements OnInit {
     const { chosen } = this;
     const isFit = async (id: Id) => {
       try {
-        return fit((await this.woService.read(id)).data.item);
+        return fit((await this.api.get(this.woService.at(id))).data.item); // without its pictures
       } catch (e) {
-        if ((e as HttpErrorInfo).status !== 404) throw e;
-        return false;
+        const { noAnswer, status } = e as HttpErrorInfo;
+        if (noAnswer) throw e;
+        return status !== 404; // what the server refuses to tell it has to judge by itself
       }
     };
-    const fits = await Promise.all(chosen.map(isFit));
-    this.chosen = chosen.filter((_, i) => fits[i]);
+    const fits: Id[] = [];
+    for (const id of chosen) if (await isFit(id)) fits.push(id); // one by one: a weak line takes its time
+    this.chosen = fits;
     if (this.chosen.length === chosen.length && chosen.length) return chosen;
     await this.list.doRefresh();
     throw new Notice('DIALOG.LOOK_AGAIN');

@@ -60,7 +60,7 @@ interface Sections {
           </ion-button>
         </div>
         <app-attachments
-          page="wo"
+          kind="wo"
           [item_id]="sync.queue.idNow(id)"
           [about]="item.wo_name"
           [attachments]="sections.attachments"
@@ -96,7 +96,7 @@ interface Sections {
           }
         </ion-accordion-group>
 
-        @if (rules.mustBeAccepted(item)) {
+        @if (isSignedHere) {
           <app-signature-pad
             title="CONFIRMOR"
             [signatureData]="sections.acceptance"
@@ -134,6 +134,10 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   }
   get status(): number {
     return this.item?.wo_status ?? 0;
+  }
+  /** Nothing else finishes it here, also where nobody has to accept it. */
+  get isSignedHere(): boolean {
+    return this.item!.type_type === 'CORR' || this.settings.acceptedTypes.join() !== '0';
   }
 
   header: Field<WorkOrder>[] = [
@@ -231,7 +235,8 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
     const { type_code, type_type } = this.item!;
     const shown = Object.fromEntries(fields.map((name) => [name, this.item![name as keyof WorkOrder]]));
     const value = storedValue(field, fieldValue);
-    const store = () => this.store({ kind: 'field', wo_id: this.id, field, value, shown: { ...shown, type_code, type_type } });
+    const says = this.texts.of(this.formRows, this.item!, [field], true).join();
+    const store = () => this.store({ kind: 'field', wo_id: this.id, field, value, shown: { ...shown, type_code, type_type }, says });
     return this.patch(change, store);
   }
 

@@ -2,6 +2,12 @@ import { Component, EventEmitter, Input, Output } from '@angular/core';
 import { IONIC } from '../../core/ionic';
 import { WorkOrderSorting } from './work-order-lists';
 
+const choices: { field: keyof WorkOrderSorting; label: string; options: Record<string, string> }[] = [
+  { field: 'order', label: 'SORT_BY', options: { wo_id: 'WO_P.ID', wo_schedule_time: 'WO_P.SCHEDULE_TIME', priority: 'PRIORITY' } },
+  { field: 'dir', label: 'SORT_DIRECTION', options: { ASC: 'TABLESORTER_CONFIG_P.ASCENDING', DESC: 'TABLESORTER_CONFIG_P.DESCENDING' } },
+  { field: 'type_type', label: 'TYPE', options: { '': 'ALL', PREV: 'PREVENTIVE', CORR: 'CORRECTIVE', IMP: 'IMPROVEMENT' } },
+];
+
 /** The row above a list of work orders: what stands inside, then how the list is sorted and which kind it shows. */
 @Component({
   selector: 'app-work-order-sorting',
@@ -25,24 +31,25 @@ import { WorkOrderSorting } from './work-order-lists';
   `,
   template: `
     <ng-content />
-    <ion-select interface="popover" [attr.aria-label]="'SORT_BY' | translate" [(ngModel)]="sorting.order" (ionChange)="changed.emit()">
-      <ion-select-option value="wo_id">{{ 'WO_P.ID' | translate }}</ion-select-option>
-      <ion-select-option value="wo_schedule_time">{{ 'WO_P.SCHEDULE_TIME' | translate }}</ion-select-option>
-      <ion-select-option value="priority">{{ 'PRIORITY' | translate }}</ion-select-option>
-    </ion-select>
-    <ion-select interface="popover" [attr.aria-label]="'SORT_DIRECTION' | translate" [(ngModel)]="sorting.dir" (ionChange)="changed.emit()">
-      <ion-select-option value="ASC">{{ 'TABLESORTER_CONFIG_P.ASCENDING' | translate }}</ion-select-option>
-      <ion-select-option value="DESC">{{ 'TABLESORTER_CONFIG_P.DESCENDING' | translate }}</ion-select-option>
-    </ion-select>
-    <ion-select interface="popover" [attr.aria-label]="'TYPE' | translate" [(ngModel)]="sorting.type_type" (ionChange)="changed.emit()">
-      <ion-select-option value="">{{ 'ALL' | translate }}</ion-select-option>
-      <ion-select-option value="PREV">{{ 'PREVENTIVE' | translate }}</ion-select-option>
-      <ion-select-option value="CORR">{{ 'CORRECTIVE' | translate }}</ion-select-option>
-      <ion-select-option value="IMP">{{ 'IMPROVEMENT' | translate }}</ion-select-option>
-    </ion-select>
+    @for (choice of choices; track choice.field) {
+      <ion-select
+        [attr.aria-label]="choice.label | translate"
+        [interfaceOptions]="{ header: choice.label | translate }"
+        [okText]="'OK' | translate"
+        [cancelText]="'CANCEL' | translate"
+        [(ngModel)]="sorting[choice.field]"
+        (ionChange)="changed.emit()"
+      >
+        @for (option of optionsOf(choice.options); track option[0]) {
+          <ion-select-option [value]="option[0]">{{ option[1] | translate }}</ion-select-option>
+        }
+      </ion-select>
+    }
   `,
 })
 export class WorkOrderSortingComponent {
+  choices = choices;
+  optionsOf = Object.entries;
   @Input({ required: true }) sorting!: WorkOrderSorting;
   @Output() changed = new EventEmitter<void>();
 }

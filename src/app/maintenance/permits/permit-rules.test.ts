@@ -59,7 +59,6 @@ it.each<[turn: number | null, accepted: number[], last: number]>([
 it('its validators decide, however the server writes their ids', () => {
   const validators = [{ validator_id: 1, validator_employee_id: '3', employee_name: '' }];
   expect([3, 1].map((user) => isValidator({ validators }, user))).toEqual([true, false]);
-  expect(isValidator({}, 3)).toBe(false);
 });
 
 it.each<[result: PermitLine['line_result'], missing: boolean]>([

@@ -16,7 +16,7 @@ export const freeFieldsOf = (definitions: FreeFieldDefinition[], wp_code: string
 
 type Turn = Pick<Permit, 'permit_status' | 'permit_wp_next_sequence'>;
 
-export const isValidator = ({ validators = [] }: Pick<PermitLevel, 'validators'>, user: Id): boolean =>
+export const isValidator = ({ validators }: Pick<PermitLevel, 'validators'>, user: Id): boolean =>
   validators.some(({ validator_employee_id }) => String(validator_employee_id) === String(user));
 
 /** What was signed stays as it is. Texts and dates also wait for their level's turn. */
@@ -37,16 +37,16 @@ export function ticksOver(now: Answer, before: Answer, mine: Answer): Answer {
   return [...kept, ...ticked.filter((id) => !isIn(former)(id) && !isIn(kept)(id))];
 }
 /** Something must be answered before the level is signed. */
-export const isIncomplete = ({ lines = [] }: Pick<PermitLevel, 'lines'>): boolean =>
+export const isIncomplete = ({ lines }: Pick<PermitLevel, 'lines'>): boolean =>
   lines.some(({ line_is_required, line_result }) => Number(line_is_required) === 1 && isBlank(answered(line_result)));
 
 /** What it has seen counts from then on. */
-export const hasAccepted = ({ signatures = [] }: Pick<PermitLevel, 'signatures'>): boolean =>
+export const hasAccepted = ({ signatures }: Pick<PermitLevel, 'signatures'>): boolean =>
   signatures.some(({ signature_result }) => signature_result === 6);
 /** How far the turn can be moved by hand. Moved back, it comes forward by signatures only: what they stood for may have changed. */
 export function lastTurn(
   { permit_wp_next_sequence, wp_level }: Pick<Permit, 'permit_wp_next_sequence' | 'wp_level'>,
-  details: PermitLevel[],
+  details: Pick<PermitLevel, 'level' | 'signatures'>[],
 ) {
   const missing = details.filter((level) => !hasAccepted(level)).map(({ level }) => level);
   return Math.min(Number(permit_wp_next_sequence) || wp_level, ...missing);

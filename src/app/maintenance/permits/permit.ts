@@ -63,10 +63,10 @@ export interface PermitLine {
 export interface PermitLevel {
   level: number;
   /** Ids of the roles that may sign it. */
-  valids?: number[];
-  validators?: PermitValidator[];
-  signatures?: PermitSignature[];
-  lines?: PermitLine[];
+  valids: number[];
+  validators: PermitValidator[];
+  signatures: PermitSignature[];
+  lines: PermitLine[];
 }
 export interface PermitSections {
   attachments: Attachment[];

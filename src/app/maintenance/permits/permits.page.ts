@@ -49,35 +49,36 @@ type Assignment = PermitValidator & { level: number };
           <app-form [fields]="summary" [item]="item" [readonly]="true" />
         </div>
         <app-attachments
-          page="permit"
+          kind="permit"
           [item_id]="item.permit_id"
           [attachments]="sections.attachments"
           [showGetPictureBtn]="settings.album"
           [addsOnly]="!canWrite || sections.details.some(hasAccepted)"
-          [record]="this"
+          [page]="this"
         />
 
         @for (level of sections.details; track level.level) {
           @let mine = isValidator(level, userService.getUserId());
           <h2 class="orb-heading">{{ 'PERMIT_P.LEVEL' | translate }} {{ level.level }}</h2>
-          <div class="orb-card"><app-form [fields]="levelFields(level)" [item]="item" [readonly]="true" /></div>
-          @let validators = level.validators ?? [];
+          <div class="orb-card">
+            <app-form [fields]="levelFields(level)" [item]="item" [readonly]="true" />
+            <app-form [fields]="signers" [item]="level" [readonly]="true" />
+          </div>
           <app-lines
             title="PERMIT_P.EMPLOYEES_ASSIGNED"
-            [rows]="validators"
+            [rows]="level.validators"
             [canEdit]="canWrite"
-            [section]="validators.length ? (openLevel === level.level ? 'PERMIT_P.EMPLOYEES_ASSIGNED' : '') : undefined"
+            [section]="level.validators.length ? (openLevel === level.level ? 'PERMIT_P.EMPLOYEES_ASSIGNED' : '') : undefined"
             (sectionChange)="openLevel = $event ? level.level : undefined"
             (add)="addValidator(level.level)"
             (remove)="deleteValidator($event)"
           >
-            <ng-template [rowOf]="validators" let-row>
+            <ng-template [rowOf]="level.validators" let-row>
               <ion-label class="ion-text-wrap">{{ row.employee_name }}</ion-label>
             </ng-template>
           </app-lines>
-          @let lines = level.lines ?? [];
-          @if (lines.length) {
-            <app-permit-lines [page]="this" [permit]="item" [lines]="lines" [canFill]="mine" />
+          @if (level.lines.length) {
+            <app-permit-lines [page]="this" [permit]="item" [lines]="level.lines" [canFill]="mine" />
           }
           @for (signature of level.signatures; track signature.signature_id) {
             @let decision = decisions[signature.signature_result];
@@ -135,6 +136,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
   });
 
   summary = (permit: Permit): Field<Permit>[] => [
+    { key: 'wp_name', label: 'WORK_PERMIT', hidden: true }, // stands above
     { key: 'wo_name', label: 'WORK_ORDER', text: words(permit.wo_id, permit.wo_name) },
     { key: 'asset', label: 'ASSET' },
     { key: 'location', label: 'LOCATION' },
@@ -156,20 +158,22 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
       text: `${signature.signature_done_by} ${this.userService.convertDateTime(signature.signature_time)}`,
     },
   ];
-  levelFields({ level, valids = [] }: PermitLevel): Field<Permit>[] {
-    const roles = this.basic.getRoles();
+  levelFields({ level }: PermitLevel): Field<Permit>[] {
     return [
       { key: `permit_wp_label_${level}`, label: 'DESCRIPTION' },
       { key: `permit_wp_description_${level}`, label: 'DETAILS', kind: 'area' },
-      { key: 'wp_code', label: 'PERMIT_P.ROLES_CAN_SIGN', text: valids.map((role) => roles[role]).join(', ') },
     ];
   }
+  signers = ({ valids }: Partial<PermitLevel>): Field<PermitLevel>[] => {
+    const roles = valids?.map((role) => this.basic.getRoles()[role]);
+    return [{ key: 'valids', label: 'PERMIT_P.ROLES_CAN_SIGN', text: roles?.join(', ') }];
+  };
 
   protected async load() {
     const { item, attachments, details } = (await this.permitsService.read(this.id)).data;
     const levels = details.map((level) => ({
       ...level,
-      lines: level.lines?.map((line) => ({ ...line, line_result: answered(line.line_result) })),
+      lines: level.lines.map((line) => ({ ...line, line_result: answered(line.line_result) })),
     }));
     return { item: item as Permit, attachments, details: levels.sort((a, b) => a.level - b.level) };
   }
@@ -183,7 +187,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     const due = sections.details.find((level) => this.canWrite && isDue(level, item) && isValidator(level, user))?.level;
     if (due === this.due) return;
     this.due = due;
-    const signatures = sections.details.flatMap((level) => level.signatures ?? []);
+    const signatures = sections.details.flatMap(({ signatures }) => signatures);
     const remarks = this.remarks.trim();
     if (remarks && !signatures.some(({ signature_remarks }) => signature_remarks?.trim() === remarks)) this.tellLost({ remarks });
     this.remarks = this.picture = '';
@@ -195,9 +199,8 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
       called.startsWith('details') && ((level as PermitLevel).level > due! || called.startsWith('details.validators'));
     return super.newsFor(ignored).filter((place) => !due || !isOthers(place));
   }
-  /** Whoever signs stands by the answers: the server has them first. Declining waits for none. */
-  override formsBefore({ asksMuch }: Action) {
-    return asksMuch ? this.lines.map(({ rows }) => rows.toArray()).flat() : [];
+  override formsBefore({ vouches }: Partial<Action>) {
+    return vouches ? this.lines.map(({ rows }) => rows.toArray()).flat() : [];
   }
   override isFormDirty(): boolean {
     return !!this.remarks || !!this.picture;
@@ -224,9 +227,8 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     return this.changeValidators(() => this.permitsService.deleteValidator(this.id, validator_id), { toast: 'DIALOG.DELETED' });
   }
   /** Whatever others do at the same time, while the permit is open. */
-  private changeValidators<Answer>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer>) {
-    const blocked = () => !this.canWrite && 'DIALOG.LOOK_AGAIN';
-    return this.act(call, { ...action, besides: /^/, blocked, confirm: 'DIALOG.ARE_YOU_SURE' });
+  private changeValidators<Answer>(call: (answer: Answer) => Promise<unknown>, action: Pick<Action<Answer>, 'ask' | 'toast'>) {
+    return this.act(call, { ...action, besides: /^/, blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE' });
   }
 
   get steps(): Step[] {
@@ -252,7 +254,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
   }
   /** Why nobody can be asked to sign yet. */
   private lacksValidators(): string | false {
-    const empty = this.sections.details.find(({ validators = [] }) => !validators.length);
+    const empty = this.sections.details.find(({ validators }) => !validators.length);
     return !!empty && this.translate.instant('PERMIT_P.NO_AUTHORIZER_LEVEL', { level: empty.level });
   }
 
@@ -269,6 +271,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
         blocked: lacksAnswer,
         ask: () => this.signature(),
         asksMuch: true,
+        vouches: true,
         confirm: this.settings.permitsSigned ? undefined : 'DIALOG.ARE_YOU_SURE',
         call: (picture) => this.decide(level, 6, picture),
       },
@@ -294,4 +297,4 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
 }
 
 const assigned = (details: PermitLevel[]): Assignment[] =>
-  details.flatMap(({ level, validators = [] }) => validators.map((validator) => ({ ...validator, level })));
+  details.flatMap(({ level, validators }) => validators.map((validator) => ({ ...validator, level })));

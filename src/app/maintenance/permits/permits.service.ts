@@ -9,6 +9,15 @@ import { Decision, Permit, PermitForm, PermitSections, PermitTile } from './perm
 @Injectable({ providedIn: 'root' })
 export class PermitsService extends Resource<Permit | PermitForm, PermitTile, PermitSections> {
   protected path = url`maintenance/permits`;
+  protected override recordLists = [
+    'attachments',
+    'details',
+    'details.valids',
+    'details.validators',
+    'details.signatures',
+    'details.lines',
+    'details.lines.line_options',
+  ];
   private sync = inject(SyncWorkorderService);
 
   /** Its work must not start before it is signed. */

@@ -20,9 +20,10 @@ const SERVICE = '0000ffe0-0000-1000-8000-00805f9b34fb';
 const MEASUREMENT = '0000ffe4-0000-1000-8000-00805f9b34fb';
 const LIMIT = 10_000;
 
-/** A made-up meter that sends a value every few seconds. */
+/** A made-up meter that sends a value every few seconds. As on Android, the first try to connect it fails. */
 class BrowserBluetooth implements Bluetooth {
   private timer?: ReturnType<typeof setInterval>;
+  private tries = 0;
   async initialize() {}
   async isEnabled() {
     return true;
@@ -31,7 +32,11 @@ class BrowserBluetooth implements Bluetooth {
     for (const name of ['Headphones', 'ZC1000-A7 ']) setTimeout(() => told({ device: { deviceId: name, name }, localName: name }), 500);
   }
   async stopLEScan() {}
-  async connect() {}
+  async connect(_: string, disconnected: () => void) {
+    if (this.tries++) return;
+    disconnected();
+    throw new Error('Connection failed');
+  }
   async startNotifications(_: string, __: string, ___: string, told: (value: DataView) => void) {
     const values = [' 54.5 C', ' -1.5 C', ' 23.7 C'];
     let at = 0;
@@ -80,8 +85,9 @@ export class NativeBleService {
     if (!(await ble.isEnabled())) return BLUETOOTH_OFF;
     this.meter = await this.find(ble);
     const { deviceId } = this.meter;
-    const connect = () => ble.connect(deviceId, () => this.zone.run(() => this.forget()), { timeout: LIMIT });
-    await connect().catch(connect); // the first try often fails
+    const isLeft = () => this.status === 'connected' && this.zone.run(() => this.forget());
+    const connect = () => ble.connect(deviceId, isLeft, { timeout: LIMIT });
+    await connect().catch(connect); // the first try often fails, and says that the meter is disconnected
     await ble.startNotifications(deviceId, SERVICE, MEASUREMENT, (value) => this.tell(value));
     this.status = 'connected';
     this.say('PARAMETER_P.BLUETOOTH_DEVICE_IS_CONNECTED');

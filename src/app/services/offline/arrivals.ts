@@ -2,14 +2,14 @@ import { Injectable, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
-import { areKept, asText, isKept } from '../../core/same';
+import { areKept, isKept } from '../../core/same';
 import { Api, url } from '../api';
 import { Attachment, filesIn } from '../attachment';
 import { FileService, toDataUrl } from '../device/files';
 import { WorkOrder, WorkOrderTask, WorkOrderTaskGroup } from '../records/work-order';
 import { ServerClock } from '../server-clock';
 import { Conflicts } from './conflicts';
-import { Entry, FileMessage, QueuedAttachment, QueuedWorkOrder, lettersOf, stateIn } from './entries';
+import { Entry, FileMessage, QueuedAttachment, QueuedWorkOrder, State, lettersOf, stateIn } from './entries';
 import { EntryTexts } from './entry-texts';
 import { versionsOf } from './new-work-orders';
 import { OfflineQueue } from './offline-queue';
@@ -51,22 +51,20 @@ export class Arrivals {
   private async isSaid(entry: Entry<'sync_feedback'>): Promise<boolean> {
     const data = await this.works.of(entry.w);
     if (!data || !entry.seen) return false;
-    const own = (names: unknown[]) => names.filter((by) => this.conflicts.isHis(by)).length;
+    const own = ({ speakers = [] }: State = {}) => speakers.filter((by) => this.conflicts.isHis(by)).length;
     return own(stateIn(data, entry)) > Math.max(own(entry.seen[0]), this.queue.arrived(entry).length);
   }
-  /** Its second tells. What its task says only since then, or what is of that minute, may be a colleague's: its user is asked. */
+  /** Its time tells. What its task says only since then may be a colleague's: its user is asked. */
   private async isRead(entry: Entry<'sync_reading'>): Promise<boolean> {
     const { p, seen, t, v, wo_id } = entry;
     const { item, chart } = p ? await this.works.get(url`assets/parameters/${p}`) : {};
     // To the values of a non-cumulative parameter the server adds what is typed.
     const values: unknown[] = chart?.[Number(item.parameter_type) === 2 ? 'diffs' : 'values'] ?? [];
     const rows = ((chart?.labels ?? []) as string[]).map((time, i) => ({ time, value: values[i] })).filter(({ value }) => isKept(value, v));
-    if (rows.some(({ time }) => asText(time) === asText(t))) return true;
-    const now = wo_id && (await this.conflicts.state(entry))?.[0];
-    const isNew = !!seen && isKept(now, v) && !seen.some(([before]) => isKept(before, v));
-    const alike = rows.filter(({ time }) => isNew || isKept(time, t)).map(({ time, value }) => `${time} · ${value}`);
-    if (!isNew && !alike.length) return false;
-    return (await this.ask(entry, { yes: alike.sort().at(-1) ?? String(now) })) === 'yes';
+    if (rows.some(({ time }) => isKept(time, t))) return true;
+    const now = wo_id && (await this.conflicts.state(entry))?.reading;
+    const isNew = !!seen && isKept(now, v) && !seen.some(({ reading }) => isKept(reading, v));
+    return isNew && (await this.ask(entry, { yes: 'YES' })) === 'yes';
   }
 
   /** The number of a new work order, if it has arrived. */
@@ -74,8 +72,8 @@ export class Arrivals {
     if (!entry.tried) return undefined;
     const { queue } = this;
     const versions = versionsOf(entry, queue.partsOf(entry), queue.maker);
-    const denied = (entry.seen ?? []).flat().map(String);
-    const isOther = ({ wo_id }: WorkOrder) => queue.isNumber(wo_id) || denied.includes(String(wo_id));
+    const others = (entry.others ?? []).map(String);
+    const isOther = ({ wo_id }: WorkOrder) => queue.isNumber(wo_id) || others.includes(String(wo_id));
     const isThere = ({ asset_code }: WorkOrder) => `${entry.asset} `.startsWith(`${asset_code} `);
     for (const q of [entry.wo_name.trim(), '']) {
       const alike: WorkOrder[] = []; // a planner may have changed it, and given it a better name
@@ -107,7 +105,7 @@ export class Arrivals {
   private async choose(entry: QueuedWorkOrder, alike: WorkOrder[]): Promise<Id | undefined> {
     const ids = alike.map(({ wo_id }) => wo_id!);
     const answer = await this.ask(entry, Object.fromEntries(alike.map((item) => [item.wo_id, this.texts.ofStored(item)])));
-    if (answer === 'no') await this.queue.note([entry], { seen: [...(entry.seen ?? []), ids] });
+    if (answer === 'no') await this.queue.note([entry], { others: [...(entry.others ?? []), ...ids] });
     return ids.find((id) => String(id) === answer);
   }
   private async ask(entry: Entry, choices: Record<string, string>): Promise<string> {

@@ -8,7 +8,10 @@ import { WorkOrderDetails, lay } from './overlay';
 
 /** Of a clock that stops: when, when it was started, and whether the server may have stopped it itself. */
 type ClockStop = Pick<RowEntry, 'since' | 'until' | 'fills'>;
-/** A change that may wait on the phone. `name`: what the user calls the task; `on`: the work order as he has seen it. */
+/**
+ * A change that may wait on the phone. `name`: what the user calls the task; `says`: the changed fields, as their form says it;
+ * `on`: the work order as he has seen it.
+ */
 export type Change = { on?: WorkOrderDetails['data'] } & (
   | { kind: 'status'; wo_id: Id; status: WorkOrderStatus; /** These start with it. */ clocks?: EmployeeChange[] }
   | {
@@ -24,10 +27,9 @@ export type Change = { on?: WorkOrderDetails['data'] } & (
     }
   | { kind: 'reading'; wo_id: Id; wo_task_id: Id; name: string; value: unknown; /** Its code. */ parameter: string; time: string }
   | { kind: 'feedback'; wo_id: Id; text: string }
-  | { kind: 'field'; wo_id: Id; field: string; value: unknown; shown?: Record<string, unknown> }
-  | { kind: 'freefield'; wo_id: Id; field: string; value: unknown }
+  | { kind: 'field' | 'freefield'; wo_id: Id; field: string; value: unknown; shown?: Record<string, unknown>; says: string }
   | { kind: 'signature'; wo_id: Id; data_URI: string; asset_id: Id | null }
-  | ({ kind: 'employee'; wo_id: Id; employee: EmployeeChange } & ClockStop)
+  | ({ kind: 'employee'; wo_id: Id; employee: EmployeeChange; /** But for a clock. */ says?: string } & ClockStop)
 );
 
 /** Makes entries of what pages change. */
@@ -50,7 +52,7 @@ export class Changes {
   private entryOf(change: Change, on: Change['on']): Entry {
     const entry = this.newEntry(change);
     const waiting = this.queue.alike(entry).flatMap(({ seen = [] }) => seen);
-    return on ? { ...entry, seen: [stateIn(on, entry), ...waiting] } : entry;
+    return on ? { ...entry, seen: [stateIn(on, entry) ?? {}, ...waiting] } : entry;
   }
   private newEntry(change: Change): Entry {
     const { queue } = this;
@@ -69,19 +71,21 @@ export class Changes {
         return queue.make('sync_reading', { i, v, p: parameter, t: time, synced: false, name, wo_id });
       }
       case 'field': {
-        const { wo_id: id, field, value, shown } = change;
+        const { wo_id: id, field, value, shown, says } = change;
         const option = field === 'wo_error_message_id' ? 'oldMessage' : '';
-        return queue.make('sync_fa', { type: 'fa', id, item: { field, value, option }, shown });
+        return queue.make('sync_fa', { type: 'fa', id, item: { field, value, option }, shown, says });
       }
-      case 'freefield':
-        return queue.make('sync_fa', { type: 'freefield', id: change.wo_id, item: { field: change.field, value: change.value } });
+      case 'freefield': {
+        const { wo_id: id, field, value, says } = change;
+        return queue.make('sync_fa', { type: 'freefield', id, item: { field, value }, says });
+      }
       case 'signature': {
         const { wo_id, data_URI, asset_id } = change;
         return queue.make('sync_acceptance', { data_URI, type: 2, asset_id, wo_id, t });
       }
       case 'employee': {
-        const { wo_id: id, employee: item, since, until, fills } = change;
-        return queue.make('sync_fa', { type: 'emp', id, item, since, until, fills });
+        const { wo_id: id, employee: item, since, until, fills, says } = change;
+        return queue.make('sync_fa', { type: 'emp', id, item, since, until, fills, says });
       }
     }
   }

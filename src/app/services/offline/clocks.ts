@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { WorkOrderEmployee } from '../records/work-order';
 import { ServerClock } from '../server-clock';
 import { hhmmToSecond } from '../util.service';
-import { RowEntry, changedIn, rowIn } from './entries';
+import { RowEntry, State, madeBy, rowIn } from './entries';
 
 /** A clock stops at a time of day. What it has counted depends on the start that stands there when that arrives: it may be corrected. */
 @Injectable({ providedIn: 'root' })
@@ -18,9 +18,8 @@ export class Clocks {
     const wo_worked_hour = this.clock.between(start, end);
     return wo_worked_hour === undefined ? undefined : { ...item, wo_worked_hour };
   }
-  /** The values alone. */
-  madeOf(entry: RowEntry, data: Record<string, any>): unknown[] | undefined {
+  madeOf(entry: RowEntry, data: Record<string, any>): State | undefined {
     const item = this.changed(entry, rowIn(data, entry));
-    return item && changedIn(item).map((field) => item[field]);
+    return item && madeBy({ ...entry, item });
   }
 }

@@ -142,7 +142,7 @@ it('hours for which no clock was started are told with their times, though a col
   Object.assign(phone.work, at(4, 90));
   await sync.run();
   expect(phone.told).toEqual([
-    ['LOOK_AGAIN', expect.stringMatching(/5\. .* \d\d:\d\d:\d\d$/), expect.stringMatching(/4\. .* \d\d:\d\d:\d\d$/)],
+    ['THEIRS_STANDS', expect.stringMatching(/5\. .* \d\d:\d\d:\d\d$/), expect.stringMatching(/4\. .* \d\d:\d\d:\d\d$/)],
   ]);
 });
 it('who has stopped his clock before the work has the hours that he knows, whatever the server counts by the work', async () => {
@@ -243,15 +243,13 @@ it('what is said again counts by how often it stands there, whatever the clock o
 });
 
 // Of a meter, to which the server adds what is read; it keeps minutes, and two decimals.
-const stands = { reading: 7.13, time: '2026-01-31 08:05' };
 const readings: [string, object, { reading: number; time: string }[], string | undefined, 'sent' | 'known' | 'waits'][] = [
   ['at its task, and it is his', { reading: 7.13 }, [], 'yes', 'known'],
   ["at its task, and it is a colleague's", { reading: 7.13 }, [{ reading: 7.13, time: '2026-01-31 11:20' }], 'no', 'sent'],
   ['nowhere', {}, [{ reading: 7.13, time: '2026-01-31 08:04' }], undefined, 'sent'],
   ['at its second', {}, [{ reading: 7.13, time: '2026-01-31 08:05:37' }], undefined, 'known'],
-  ['at its minute, and it is his', {}, [stands], 'yes', 'known'],
-  ["at its minute, and it is a colleague's", {}, [stands], 'no', 'sent'],
-  ['at its minute, and he looks first', {}, [stands], 'cancel', 'waits'],
+  ['at its task, and he looks first', { reading: 7.13 }, [], 'cancel', 'waits'],
+  ['at its minute', { reading: 7.13 }, [{ reading: 7.13, time: '2026-01-31 08:05' }], undefined, 'known'],
 ];
 for (const [where, task, series, answer, outcome] of readings) {
   it(`a reading that got no answer stands ${where}: ${outcome}`, async () => {
@@ -262,7 +260,7 @@ for (const [where, task, series, answer, outcome] of readings) {
     phone.sections['tasks'] = tasks(task);
     const chart = { labels: series.map(({ time }) => time), diffs: series.map((one) => one.reading), values: [] };
     phone.reads = (path) => (path.startsWith('assets') ? { item: { parameter_type: '2' }, chart } : undefined);
-    phone.choose = (_, { yes }) => yes.endsWith('7.13') && answer; // what stands there
+    phone.choose = () => answer;
     await sync.syncAll();
     const counts = [phone.sent, phone.told].map(({ length }) => length);
     expect([...counts, sync.nbToSync(), phone.questions]).toEqual([

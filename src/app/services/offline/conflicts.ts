@@ -6,7 +6,22 @@ import { WorkOrderEmployee, isOpenPermit } from '../records/work-order';
 import { ServerClock } from '../server-clock';
 import { hhmmToSecond } from '../util.service';
 import { Clocks } from './clocks';
-import { Entry, is, isCorrection, isEnd, isOf, isRow, isStart, madeBy, rowsIn, stateIn, workOf } from './entries';
+import {
+  Entry,
+  State,
+  changedIn,
+  fieldsOf,
+  is,
+  isCorrection,
+  isEnd,
+  isOf,
+  isRow,
+  isStart,
+  madeBy,
+  rowsIn,
+  stateIn,
+  workOf,
+} from './entries';
 import { OfflineQueue } from './offline-queue';
 import { Works } from './works';
 
@@ -51,53 +66,53 @@ export class Conflicts {
     const wo_status = Number(data['item'].wo_status);
     const now = stateIn(data, entry);
     const made = isRow(entry) ? this.clocks.madeOf(entry, data) : madeBy(entry);
-    const isMade = (value: unknown, i: number) => made?.[i] === undefined || this.isMade(entry, made[i], value);
+    const isMade = (field: keyof State) => made?.[field] === undefined || this.isMade(entry, made[field], now![field]);
     // A reading that has arrived is known by now: the same one of a colleague doesn't stand for it.
-    const isThere = entry.queue !== 'sync_reading' && now.length > 0 && now.every(isMade);
-    if (wo_status === CANCELLED || (wo_status === ARCHIVED && now.length)) return isThere ? '' : 'DIALOG.GONE';
-    if (entry.queue === 'sync_status') return this.whyStepLate(entry, now, data);
-    if (entry.queue === 'sync_acceptance') return whySignatureLate(entry, now);
-    if (entry.queue === 'sync_task' && entry.fills && Number(now[0])) return '';
+    const isThere = entry.queue !== 'sync_reading' && !!now && fieldsOf(now).every(isMade);
+    if (wo_status === CANCELLED || (wo_status === ARCHIVED && now)) return isThere ? '' : 'DIALOG.GONE';
+    if (entry.queue === 'sync_status') return this.whyStepLate(entry, now!, data);
+    if (entry.queue === 'sync_acceptance') return whySignatureLate(entry, now!);
+    if (entry.queue === 'sync_task' && entry.fills && Number(now!.result)) return '';
     const isWithWork = isRow(entry) && !!entry.fills;
     if (isWithWork && isStart(entry) && (wo_status !== STARTED || !made)) return '';
-    const isClockStart = isRow(entry) && isStart(entry) && now.length === 1 && !isCorrection(entry);
+    const isClockStart = isRow(entry) && isStart(entry) && changedIn(entry.item).length === 1 && !isCorrection(entry);
     if (isClockStart && entry.tried && isThere) return ''; // the server may have started it by its own clock
-    if (!made) return isWithWork && now.length ? '' : 'DIALOG.LOOK_AGAIN'; // its clock was started anew, or the row is gone
-    return entry.seen && !this.isKnown(now, entry, made, isThere) ? 'DIALOG.LOOK_AGAIN' : undefined;
+    if (!made) return isWithWork && now ? '' : 'DIALOG.THEIRS_STANDS'; // its clock was started anew, or the row is gone
+    return entry.seen && !this.isKnown(now!, entry, made, isThere) ? 'DIALOG.THEIRS_STANDS' : undefined;
   }
   /** A step goes on from what its maker has seen, or has made of it: if neither stands there, a colleague has come between. */
-  private whyStepLate(entry: Entry<'sync_status'>, now: unknown[], { item, ...data }: Record<string, any>): string | undefined {
-    const [status, since] = now;
+  private whyStepLate(entry: Entry<'sync_status'>, now: State, { item, ...data }: Record<string, any>): string | undefined {
+    const { status, since } = now;
     const isOver = item.wo_status >= FINISHED;
     const steps = this.queue.open.filter(is('sync_status')).filter(isOf(entry.w));
     const place = steps.indexOf(entry);
-    const isNow = ([was, from]: unknown[]) => isKept(status, was) && (isKept(since, from) || this.isNear(from, since));
+    const isNow = (state: State) => isKept(status, state.status) && (isKept(since, state.since) || this.isNear(state.since, since));
     if (!isOver && (!entry.seen || (!this.isReturned(entry, now) && entry.seen.some(isNow)))) return undefined;
     // Where a colleague has done the same, hours would be lost in silence for which no clock runs.
     const begin = steps.filter((step, i) => isStart(step) && i <= place).at(-1);
     const isClocked = rowsIn(data).some((row) => isRunning(row) && this.isUser(row.employee_id));
     const isBooked = !begin || !!begin.clocks?.length || isClocked;
     const isThere = (step: Entry<'sync_status'>) => (isBooked ? isKept(status, step.s) : isNow(stateAfter(step)));
-    return (isOver && item.is_finisher) || steps.slice(place).some(isThere) ? '' : 'DIALOG.LOOK_AGAIN';
+    return (isOver && item.is_finisher) || steps.slice(place).some(isThere) ? '' : 'DIALOG.THEIRS_STANDS';
   }
   /** The end has arrived without an answer, and somebody has sent the work back since: he says why. Then it looks as it did before. */
-  private isReturned(entry: Entry<'sync_status'>, now: unknown[]): boolean {
-    const others = (state: unknown[]) => ((state[2] ?? []) as unknown[]).filter((by) => !this.isHis(by)).length;
+  private isReturned(entry: Entry<'sync_status'>, now: State): boolean {
+    const others = ({ speakers = [] }: State) => speakers.filter((by) => !this.isHis(by)).length;
     return isEnd(entry) && !!entry.tried && others(now) > Math.max(...entry.seen!.map(others));
   }
   /** The maker of an entry has seen it, or has made it so himself; who has set a result doesn't matter when it is the same. */
-  private isKnown(now: unknown[], entry: Entry, made: unknown[], isThere: boolean): boolean {
+  private isKnown(now: State, entry: Entry, made: State, isThere: boolean): boolean {
     const alike = this.queue.alike(entry);
     const seen = alike.flatMap((one) => one.seen ?? []);
     const own = [made, ...alike.map(madeBy)];
-    const isMeant = (value: unknown, i: number) => entry.queue === 'sync_task' && i === 2 && (isThere || this.isHis(value));
-    const isState = (value: unknown, i: number) =>
-      seen.some((state) => this.isSame(entry, state[i], value)) ||
-      own.some((state) => state[i] !== undefined && this.isMade(entry, state[i], value));
-    return now.every((value, i) => isMeant(value, i) || isState(value, i));
+    const isMeant = (field: keyof State) => field === 'setBy' && (isThere || this.isHis(now.setBy));
+    const isState = (field: keyof State) =>
+      seen.some((state) => this.isSame(entry, state[field], now[field])) ||
+      own.some((state) => state[field] !== undefined && this.isMade(entry, state[field], now[field]));
+    return fieldsOf(now).every((field) => isMeant(field) || isState(field));
   }
   /** What a work order has by now where an entry goes. */
-  async state(entry: Entry): Promise<unknown[] | undefined> {
+  async state(entry: Entry): Promise<State | undefined> {
     const data = await this.works.of(workOf(entry)!);
     return data && stateIn(data, entry);
   }
@@ -127,11 +142,10 @@ export class Conflicts {
 }
 
 /** It is compared with the work as finished. One that has arrived stays, whatever has become of the work since. */
-function whySignatureLate({ seen, tried }: Entry, now: unknown[]): string | undefined {
-  const [, isSigned] = now;
+function whySignatureLate({ seen, tried }: Entry, { status, isSigned }: State): string | undefined {
   if (tried && isSigned) return '';
-  return !seen || seen.some((state) => String(state) === String(now)) ? undefined : 'DIALOG.LOOK_AGAIN';
+  return !seen || seen.some((state) => state.status === status && state.isSigned === isSigned) ? undefined : 'DIALOG.THEIRS_STANDS';
 }
 const isRunning = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !!wo_worked_time && !wo_worked_hour;
 /** The status that a step makes, and since when the work runs. */
-const stateAfter = ({ s, t, seen }: Entry<'sync_status'>) => [s, s === STARTED ? t : seen?.[0][1]];
+const stateAfter = ({ s, t, seen }: Entry<'sync_status'>): State => ({ status: s, since: s === STARTED ? t : seen?.[0].since });

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
-import { Api, url } from '../api';
+import { Api, url, withLists } from '../api';
 import { Attachment } from '../attachment';
 import { FileService } from '../device/files';
-import { WorkOrderFreeFieldValues } from '../records/work-order';
+import { WorkOrderFreeFieldValues, workOrderLists } from '../records/work-order';
 import { Entry, Owned, QueuedWorkOrder, is, workOf } from './entries';
 import { detailsOf, isLaidIn } from './new-work-orders';
 import { OfflineQueue } from './offline-queue';
@@ -42,26 +42,26 @@ export class Copies {
   }
   /** Reads a work order and keeps a copy for twelve hours. */
   async download(wo_id: Id): Promise<void> {
-    await this.keep(await this.api.get<WorkOrderDetails>(url`maintenance/work_orders/${wo_id}`));
+    await this.keep(await this.api.get<WorkOrderDetails>(url`maintenance/work_orders/${wo_id}`, {}, { lists: workOrderLists }));
     this.dialogCtrl.presentToast('PATROL.WORK_ORDER_DOWNLOADED');
   }
-  private async keep(details: WorkOrderDetails): Promise<void> {
-    const { owner } = this.queue;
-    const wo_id = details.data.item.wo_id!;
-    const name = this.copyOf(wo_id)?.name ?? `wo_${wo_id}_${owner.user}_${Date.now()}`;
-    await this.files.writeRecord(name, this.copy(details));
-    this.doubts.delete(String(wo_id));
-    if (!this.copyOf(wo_id)) this.all.push({ ...owner, wo_id, name });
+  private keep(details: WorkOrderDetails): Promise<void> {
+    return this.inTurn(async () => {
+      const { owner } = this.queue;
+      const wo_id = details.data.item.wo_id!;
+      const name = this.copyOf(wo_id)?.name ?? `wo_${wo_id}_${owner.user}_${Date.now()}`;
+      await this.files.writeRecord(name, this.copy(details));
+      this.doubts.delete(String(wo_id));
+      if (!this.copyOf(wo_id)) this.all.push({ ...owner, wo_id, name });
+    });
   }
   /** One that just got its number can be opened before it was ever read. */
   async keepNumbered(entry: QueuedWorkOrder, wo_id: Id): Promise<void> {
     const left = this.queue.partsOf(entry).filter((part) => part.tried && isLaidIn(part));
     const { item } = detailsOf(entry, left, this.queue.maker).data;
-    const lists = ['wo_feedback', 'documents', 'tasks', 'permits', 'attachments', 'sp', 'employees', 'sop_plans', 'sop_wos'];
     const unsigned = { base64: '', found: false, time: '', uploader: '' };
-    const sections = Object.fromEntries(lists.map((name) => [name, []]));
-    const data = { ...sections, acceptance: unsigned, authorization: unsigned, wo_freefields: new WorkOrderFreeFieldValues() };
-    await this.keep({ data: { ...data, item: { ...item, wo_id } } });
+    const sections = { acceptance: unsigned, authorization: unsigned, wo_freefields: new WorkOrderFreeFieldValues() };
+    await this.keep(withLists({ data: { ...sections, item: { ...item, wo_id } } }, workOrderLists));
   }
   private copy(details: WorkOrderDetails): Copy {
     return { ...details, ...this.queue.owner, expires: Date.now() + KEPT_MS };
@@ -78,20 +78,23 @@ export class Copies {
       const files = entries.filter(is('sync_attachment')).filter(({ page }) => page === 'wo');
       const added = files.map(({ name, ext }) => ({ ...(reply as Attachment), name, ext }));
       await this.edit(wo_id, (copy) => {
-        if (added.length) copy.data['attachments'] = [...(copy.data['attachments'] ?? []), ...added];
+        if (added.length) copy.data['attachments'] = [...copy.data['attachments'], ...added];
         return lay(copy, entries, this.queue.maker);
       });
     }
   }
-  /** One edit after the other, and nobody reads it meanwhile. */
   private edit(wo_id: Id, edit: (copy: Copy) => Copy): Promise<void> {
-    const edited = this.found.then(async () => {
+    return this.inTurn(async () => {
       const copy = this.copyOf(wo_id);
       const details = copy && (await this.files.readRecord<Copy>(copy.name));
       if (details) await this.files.writeRecord(copy.name, edit(details));
     });
-    this.found = edited.catch(() => {});
-    return edited;
+  }
+  /** One change after the other, and nobody reads a copy meanwhile. */
+  private inTurn(change: () => Promise<void>): Promise<void> {
+    const changed = this.found.then(change);
+    this.found = changed.catch(() => {});
+    return changed;
   }
   /** Comes before whatever may bar the start of the work. On a full phone, which can't remember that, the copy has to go. */
   async doubt(wo_id: Id): Promise<void> {
@@ -108,8 +111,8 @@ export class Copies {
   }
   /** The copy with what was done since, or nothing. */
   async read(wo_id: Id): Promise<WorkOrderDetails | undefined> {
-    const look = () => (this.copyOf(wo_id) ? undefined : this.find()); // another tab may have made one
-    await (this.found = this.found.then(look).catch(() => {}));
+    const look = async () => (this.copyOf(wo_id) ? undefined : this.find()); // another tab may have made one
+    await this.inTurn(look).catch(() => {});
     const name = this.copyOf(wo_id)?.name;
     const copy = name && (await this.files.readRecord<Copy>(name));
     if (!copy) return undefined;

@@ -168,7 +168,7 @@ class Day {
       const [id, on] = await this.pick();
       const field = this.oneOf(['wo_priority_id', 'wo_description'] as const);
       const value = field === 'wo_priority_id' ? 100 + ++this.count : `Text ${++this.count} `;
-      await this.change(id, on, { kind: 'field', wo_id: id, field, value });
+      await this.change(id, on, { kind: 'field', wo_id: id, field, value, says: String(value) });
     },
     step: async () => {
       const [id, on] = await this.pick();

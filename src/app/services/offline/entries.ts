@@ -58,10 +58,10 @@ interface Queues {
     origin: Attachment['sourcefrom'];
   };
   /**
-   * `shown`: what the screen shows with the new value (labels); `fills`: only where nothing stands; `until`: when a clock stops that
-   * was started at `since`. None of them is sent.
+   * `shown`: what the screen shows with the new value (labels); `says`: what its user reads of it; `fills`: only where nothing stands;
+   * `until`: when a clock stops that was started at `since`. None of them is sent.
    */
-  sync_fa: { id: Id; shown?: Record<string, unknown>; fills?: boolean } & (
+  sync_fa: { id: Id; shown?: Record<string, unknown>; says?: string; fills?: boolean } & (
     | { type: 'fa'; item: { field: string; value: unknown; option: string } }
     | { type: 'emp'; item: EmployeeChange; since?: string; until?: string }
     | { type: 'freefield'; item: { field: string; value: unknown } }
@@ -79,17 +79,33 @@ export interface Kept extends Owned {
   /** When it was sent first: nothing that never left the phone can have arrived. */
   tried?: number;
   /** Why the server refuses it, as the user has heard; it is tried again when he says so. */
-  passed?: string;
+  refusal?: string;
   /** He knows that the work may end without it. */
   waived?: boolean;
   /** Why it was taken back. It goes when he has read that. */
   lost?: string;
-  /**
-   * What stood where it goes, as its maker saw it, and before his earlier changes that were still to arrive. For a new work order the
-   * numbers of those that are like it, and none of his.
-   */
-  seen?: unknown[][];
+  /** What stood where it goes, as its maker saw it, and before his earlier changes that were still to arrive. */
+  seen?: State[];
+  /** Numbers of work orders that are like this new one, and none of his. */
+  others?: Id[];
 }
+/** What a work order has where an entry goes, or what that makes of it: each queue has its own fields, somebody's row those changed. */
+export interface State extends Partial<WorkOrderEmployee> {
+  status?: number;
+  /** Since when the work runs. */
+  since?: string | null;
+  /** Who has said something, or the same. */
+  speakers?: string[];
+  isSigned?: boolean;
+  result?: TaskResultCode | null;
+  remark?: string | null;
+  /** Who has set the result, and when. */
+  setBy?: string;
+  reading?: unknown;
+  /** Of a field. */
+  value?: unknown;
+}
+export const fieldsOf = (state: State) => Object.keys(state) as (keyof State)[];
 type Queued = { [Queue in QueueName]: Kept & { queue: Queue } & Queues[Queue] }[QueueName];
 export type Entry<Name extends QueueName = QueueName> = Extract<Queued, { queue: Name }>;
 export type Body<Name extends QueueName> = Queues[Name];
@@ -154,46 +170,46 @@ export const rowsIn = ({ employees = [] }: Record<string, any>): WorkOrderEmploy
 /** The row that an entry changes. */
 export const rowIn = (data: Record<string, any>, { item }: RowEntry): WorkOrderEmployee | undefined =>
   rowsIn(data).find(({ wo_employee_id }) => String(wo_employee_id) === String(item.wo_employee_id));
-/**
- * What a work order has where an entry goes, or nothing: of its status also since when the work runs, and who has said something; of a
- * task its result, the remark and who has set them when; of feedback who has said the same.
- */
-export function stateIn(data: Record<string, any>, entry: Entry): unknown[] {
+/** What a work order has by now where an entry goes; nothing when somebody's row is gone, and where nothing is replaced. */
+export function stateIn(data: Record<string, any>, entry: Entry): State | undefined {
   const { item, tasks = [], wo_freefields = {}, wo_feedback = [] } = data;
   switch (entry.queue) {
-    case 'sync_status':
-      return [statusIn(item), item.wo_last_start_time || item.wo_start_time || null, speakers(wo_feedback)];
+    case 'sync_status': {
+      const since = item.wo_last_start_time || item.wo_start_time || null;
+      return { status: statusIn(item), since, speakers: speakersIn(wo_feedback) };
+    }
     case 'sync_acceptance':
-      return [statusIn(item), !!data['acceptance']?.found];
+      return { status: statusIn(item), isSigned: !!data['acceptance']?.found };
     case 'sync_feedback':
-      return speakers((wo_feedback as WorkOrderFeedback[]).filter(({ feedback }) => isKept(feedback, entry.f)));
+      return { speakers: speakersIn((wo_feedback as WorkOrderFeedback[]).filter(({ feedback }) => isKept(feedback, entry.f))) };
     case 'sync_fa': {
-      if (entry.type !== 'emp') return [chosen(entry.item.field, (entry.type === 'fa' ? item : wo_freefields)[entry.item.field])];
+      if (entry.type !== 'emp') return { value: chosen(entry.item.field, (entry.type === 'fa' ? item : wo_freefields)[entry.item.field]) };
       const row = rowIn(data, entry);
-      return row ? changedIn(entry.item).map((field) => row[field] ?? null) : [];
+      return row && Object.fromEntries(changedIn(entry.item).map((field) => [field, row[field] ?? null]));
     }
     case 'sync_task':
     case 'sync_reading': {
       const rows = (tasks as WorkOrderTaskGroup[]).flatMap((group) => group.rows);
       const task = rows.find(({ wo_task_id }) => String(wo_task_id) === String(entry.i));
-      if (entry.queue === 'sync_reading') return [task?.reading ?? null];
-      const by = `${task?.wo_task_result_updater ?? ''} ${task?.wo_task_result_time ?? ''}`;
-      return [task?.task_result_code ?? null, task?.wo_task_remark ?? null, by];
+      if (entry.queue === 'sync_reading') return { reading: task?.reading ?? null };
+      const setBy = `${task?.wo_task_result_updater ?? ''} ${task?.wo_task_result_time ?? ''}`;
+      return { result: task?.task_result_code ?? null, remark: task?.wo_task_remark ?? null, setBy };
     }
     default:
-      return [];
+      return undefined;
   }
 }
-const speakers = (said: WorkOrderFeedback[]) => (Array.isArray(said) ? said.map((one) => one.feedback_saved_by) : []);
+const speakersIn = (said: WorkOrderFeedback[]) => (Array.isArray(said) ? said.map((one) => one.feedback_saved_by) : []);
 /** … and what it makes of that; undefined: it stays as it is. */
-export function madeBy(entry: Entry): unknown[] {
-  if (entry.queue === 'sync_status') return [entry.s];
-  if (entry.queue === 'sync_task') return [entry.c, entry.r];
-  if (entry.queue === 'sync_reading') return [entry.v];
-  if (entry.queue === 'sync_acceptance') return [undefined, true];
-  if (entry.queue !== 'sync_fa') return [];
-  const { item } = entry;
-  return entry.type === 'emp' ? changedIn(entry.item).map((field) => entry.item[field]) : [(item as { value: unknown }).value];
+export function madeBy(entry: Entry): State {
+  if (entry.queue === 'sync_status') return { status: entry.s };
+  if (entry.queue === 'sync_task') return { result: entry.c, remark: entry.r };
+  if (entry.queue === 'sync_reading') return { reading: entry.v };
+  if (entry.queue === 'sync_acceptance') return { isSigned: true };
+  if (entry.queue !== 'sync_fa') return {};
+  if (entry.type !== 'emp') return { value: entry.item.value };
+  const { wo_employee_id, ...changed } = entry.item;
+  return changed;
 }
 export const changedIn = ({ wo_employee_id, ...changed }: EmployeeChange) => Object.keys(changed).sort() as (keyof WorkOrderEmployee)[];
 /** The work order on which an entry was made. */
@@ -232,7 +248,7 @@ export function mustFollow(entry: Entry, older: Entry): boolean {
 export const isStart = (entry: Entry): boolean =>
   entry.queue === 'sync_status' ? entry.s === 5 : isRow(entry) && !!entry.item.wo_worked_time;
 /** Its maker saw the clock run: he corrects when it was started. */
-export const isCorrection = (entry: Entry): boolean => isRow(entry) && !!entry.seen?.[0]?.[changedIn(entry.item).indexOf('wo_worked_time')];
+export const isCorrection = (entry: Entry): boolean => isRow(entry) && !!entry.seen?.[0]?.wo_worked_time;
 /** Somebody's clock: the server may start and stop it with the work. */
 export const isClock = (entry: Entry): boolean => isRow(entry) && changedIn(entry.item).some((field) => field.startsWith('wo_worked'));
 /** It finishes the work. */

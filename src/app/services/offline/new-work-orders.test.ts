@@ -19,7 +19,7 @@ const stored = {
   wo_id: 800,
   wo_status: 0,
   wo_failure_time: '2026-01-31 08:05:00',
-  wo_creation_time: '2020-01-01 00:00:07',
+  wo_creation_time: dayjs().format('YYYY-MM-DD HH:mm:07'),
 };
 
 let phone: Phone;
@@ -147,19 +147,15 @@ it('work on one that had arrived follows it step by step, each with its time, an
   expect(steps().map(({ s, t }) => [s, dayjs(t).diff(steps()[0].t, 'hour')])).toEqual([5, 4, 5, 6].map((s, i) => [s, i]));
   expect([phone.told, sync.nbToSync()]).toEqual([[], 0]);
 });
-it('what a planner has set meanwhile is not written over, and its maker hears what he had entered, by the names of the fields', async () => {
+it('what a planner has set meanwhile is not written over, and its maker hears what he had entered', async () => {
   const sync = await make();
   arrive({ wo_status: 2, wo_priority_id: 4 });
   await tap(sync, step(5));
-  await tap(
-    sync,
-    { ...field('wo_priority_id', 3), shown: { priority: 'P3 This week' } } as Tap,
-    field('wo_description', 'Behind the filler'),
-  );
+  await tap(sync, { ...field('wo_priority_id', 3), says: 'Priority: P3' } as Tap, field('wo_description', 'Behind the filler'));
   await sync.syncAll();
   expect(phone.sent.map(({ body }) => body)).toEqual([{ field: 'wo_description', value: 'Behind the filler', option: '' }]);
   const told = phone.told.flat().join('\n');
-  for (const text of ['PRIORITY: P3 This week', '5. ON_GOING']) expect(told).toContain(text);
+  for (const text of ['Priority: P3', '5. ON_GOING']) expect(told).toContain(text);
 });
 it('a signature that has arrived without an answer does not finish the work again when that was returned', async () => {
   const sync = await make();

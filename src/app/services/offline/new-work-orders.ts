@@ -7,7 +7,7 @@ import { Maker, WorkOrderDetails, lay } from './overlay';
 /** These travel in it; feedback, files and the signature follow when it has its number. */
 export const isLaidIn = (part: Entry): boolean => part.queue === 'sync_status' || (part.queue === 'sync_fa' && !isDraft(part));
 
-const recordOf = ({ queue, user, server, tried, passed, waived, lost, seen, ...record }: QueuedWorkOrder) => record;
+const recordOf = ({ queue, user, server, tried, refusal, waived, lost, others, ...record }: QueuedWorkOrder) => record;
 
 /** As its user sees it: its timestamp stands in for the number. */
 export const detailsOf = (entry: QueuedWorkOrder, parts: readonly Entry[], by: Maker): WorkOrderDetails =>

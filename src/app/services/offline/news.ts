@@ -39,7 +39,7 @@ export class News {
   async tell(failure?: HttpErrorInfo | Refusal, isQuiet = false) {
     if (!failure || (isQuiet && failure instanceof Refusal && !(failure instanceof Refused))) return;
     if (!(failure instanceof Refusal)) return failure.noAnswer ? undefined : this.dialogCtrl.handle_error(failure);
-    const holdUp = this.queue.waiting.filter((entry) => entry.passed && !entry.waived && this.queue.holdsUpEnd(entry));
+    const holdUp = this.queue.waiting.filter((entry) => entry.refusal && !entry.waived && this.queue.holdsUpEnd(entry));
     const goOn = holdUp.length ? [`${this.translate.instant('PATROL.CLICK_SYNC')}: ${await this.waive(holdUp)}`] : [];
     this.untold.push([failure.message, ...goOn].join('\n\n'));
     this.tellAll();
@@ -49,8 +49,8 @@ export class News {
     await this.queue.note(entries, { waived: true });
     return this.translate.instant('PATROL.GO_ON_ALL_THE_SAME');
   }
-  refusal(entry: Entry, reason = entry.passed): string {
-    return `${this.translate.instant(labelOf(entry))} ${about(entry)}: ${reason}`;
+  refusalOf(entry: Entry, reason = entry.refusal): string {
+    return `${this.translate.instant(labelOf(entry))} ${this.texts.nameOf(entry)}: ${reason}`;
   }
   namesOf(entries: Entry[]): string[] {
     return entries.map((entry) => this.texts.of(entry));
@@ -85,11 +85,4 @@ export class News {
     await (await this.dialogCtrl.tellLost(lines, why)).onDidDismiss();
     return this.queue.remove(lost);
   }
-}
-
-/** The record that an entry concerns, as the user knows it. */
-function about(entry: Entry): unknown {
-  if (entry.queue === 'sync_new_wo') return entry.wo_name;
-  if ('name' in entry) return entry.name;
-  return 'w' in entry ? entry.w : 'id' in entry ? entry.id : entry.wo_id;
 }

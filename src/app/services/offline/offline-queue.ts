@@ -228,12 +228,12 @@ export class OfflineQueue extends QueueRecords {
   }
   /** The end of its work waits for it. */
   holdsUpEnd(entry: Entry): boolean {
-    return this.waiting.filter(isOf(workOf(entry))).some((other) => isEnd(other) && !other.passed);
+    return this.waiting.filter(isOf(workOf(entry))).some((other) => isEnd(other) && !other.refusal);
   }
   /** It must not overtake any of these. */
   isBehind(entry: Entry, others: readonly Entry[]): boolean {
     const before = this.entries.slice(0, this.entries.indexOf(entry));
-    return others.some((other) => !other.passed && mustFollow(entry, other) && before.includes(other));
+    return others.some((other) => !other.refusal && mustFollow(entry, other) && before.includes(other));
   }
   /** What pages are sending goes ahead of what was done after it. */
   isOvertaking(entry: Entry): boolean {
@@ -244,7 +244,7 @@ export class OfflineQueue extends QueueRecords {
     if (!this.isAlone) return false;
     await this.catchUp();
     return (
-      this.older(entries).every(({ passed }) => passed) &&
+      this.older(entries).every(({ refusal }) => refusal) &&
       !entries.some(
         (entry) => this.isEarly(entry, (other) => !!other.waived || entries.includes(other)) || this.isBehind(entry, this.waiting),
       )

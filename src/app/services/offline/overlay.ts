@@ -36,7 +36,7 @@ export function lay<T extends WorkOrderDetails>(details: T, entries: readonly En
     for (const { c, r = task.wo_task_remark, t } of entries.filter(is('sync_task')).filter(ofTask))
       Object.assign(task, { task_result_code: c, wo_task_remark: r, wo_task_result_time: t, wo_task_result_updater: by.name });
     const reading = entries.filter(is('sync_reading')).filter(ofTask).at(-1);
-    if (reading) Object.assign(task, { reading: reading.v, parameter_last_value: reading.v });
+    if (reading) Object.assign(task, { reading: reading.v, parameter_last_value: reading.v, last_reading_time: reading.t });
   }
   return details;
 }
@@ -55,4 +55,4 @@ function layRow(data: WorkOrderDetails['data'], changed: EmployeeChange) {
 export const statusAfter = <Status extends number>(now: Status, waiting?: WorkOrderStatus): Status | WorkOrderStatus =>
   waiting === undefined || now > 7 || (now > 5 && waiting < 6) ? now : waiting;
 /** A choice that the server has refused goes back; what was typed stays. */
-export const isShown = (entry: Entry): boolean => !entry.passed || !['STATUS', 'TASKS', 'EMPLOYEES'].includes(labelOf(entry));
+export const isShown = (entry: Entry): boolean => !entry.refusal || !['STATUS', 'TASKS', 'EMPLOYEES'].includes(labelOf(entry));

@@ -120,7 +120,13 @@ export const lost = async () => {
   throw new HttpErrorInfo('HttpErrorResponse', 0);
 };
 export const status = (s: WorkOrderStatus): Change => ({ kind: 'status', wo_id: 7, status: s });
-export const field = (value: unknown): Change => ({ kind: 'field', wo_id: 7, field: 'wo_impact_function', value });
+export const field = (value: unknown): Change => ({
+  kind: 'field',
+  wo_id: 7,
+  field: 'wo_impact_function',
+  value,
+  says: `Impact: ${value}`,
+});
 export const feedback = (text: string): Change => ({ kind: 'feedback', wo_id: 7, text });
 export const tick: Change = { kind: 'task', wo_id: 7, wo_task_id: 3, name: 'Oil', code: 1 };
 export const addPhoto = ({ queue }: SyncWorkorderService, name = 'a.jpg') =>

@@ -58,4 +58,4 @@ export class Requests {
 }
 
 /** Without what only the phone needs. */
-const bodyOf = ({ queue, passed, waived, seen, tried, user, server, name, wo_id, clocks, fills, ...sent }: any) => sent;
+const bodyOf = ({ queue, refusal, waived, seen, tried, user, server, name, wo_id, clocks, fills, ...sent }: any) => sent;

@@ -25,7 +25,7 @@ it('one tap on a queue sends all that travels together, and names what is refuse
   for (const text of ['A', 'B', 'C', 'D', 'E']) await sync.sendOrQueue(lost, feedback(text));
   await sync.sendOrQueue(lost, status(5));
   phone.server = (_, { g }) => (g.some(({ f }: { f: string }) => f === 'C') ? 500 : undefined);
-  expect(await sync.run('sync_feedback')).toMatchObject({ message: 'FEEDBACK 7: No' });
+  expect(await sync.run('sync_feedback')).toMatchObject({ message: 'FEEDBACK WORK_ORDERS_SHORT 7: No' });
   expect(sync.queue.waiting).toMatchObject([{ f: 'C' }, { s: 5 }]);
 });
 
@@ -40,7 +40,7 @@ it('what the server has refused is written over nothing newer, and no photo is u
   phone.work['wo_impact_function'] = 'C'; // by a colleague
   await expect(sync.bring(7)).rejects.toThrow('LOOK_AGAIN');
   expect(phone.sent).toEqual([]);
-  expect(phone.told).toEqual([['LOOK_AGAIN', 'WORK_ORDERS_SHORT 7: FAILURE_IMPACT: B']]);
+  expect(phone.told).toEqual([['THEIRS_STANDS', 'WORK_ORDERS_SHORT 7: Impact: B']]);
   expect(sync.queue.waiting.map(({ queue }) => queue)).toEqual(['sync_attachment']);
 });
 
@@ -85,7 +85,7 @@ it.each([0, 200, 502, 503])('a photo whose upload ends with %i holds back only t
   phone.server = (path) => (path.startsWith('files') ? answer : undefined);
   await sync.syncAll();
   expect(batches()).toEqual([[expect.objectContaining({ f: 'Belt changed' })]]);
-  expect([phone.alerts, sync.queue.waiting.map(({ passed }) => passed)]).toEqual([[], [undefined, undefined]]);
+  expect([phone.alerts, sync.queue.waiting.map(({ refusal }) => refusal)]).toEqual([[], [undefined, undefined]]);
   phone.server = () => undefined;
   await sync.syncAll();
   expect(batches().at(-1)).toMatchObject([{ s: 6 }]);
@@ -159,5 +159,5 @@ it('what is taken back is told before the others leave, in one message, and agai
   Object.assign(phone, { told: [], closed: Promise.resolve() });
   sync = await phone.start();
   await vi.waitFor(() => expect(sync.queue.lost).toEqual([]));
-  expect(phone.told).toEqual([['LOOK_AGAIN', 'WORK_ORDERS_SHORT 7: FAILURE_IMPACT: B', 'Oil: ACTION_DONE\nTopped up']]);
+  expect(phone.told).toEqual([['THEIRS_STANDS', 'WORK_ORDERS_SHORT 7: Impact: B', 'Oil: ACTION_DONE\nTopped up']]);
 });

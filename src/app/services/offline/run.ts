@@ -66,10 +66,10 @@ export class Runs {
     const failed = (e: HttpErrorInfo | Refusal) => (run.failure = e);
     const sendAll = async () => {
       await this.sendAll(run, first).catch(failed);
-      for (const [entry, passed] of run.refused) await this.queue.note([entry], { passed });
+      for (const [entry, refusal] of run.refused) await this.queue.note([entry], { refusal });
     };
     await this.queue.alone(sendAll).catch(failed);
-    const refusals = [...new Set([...run.refused].map(([entry, reason]) => this.news.refusal(entry, reason)))];
+    const refusals = [...new Set([...run.refused].map(([entry, reason]) => this.news.refusalOf(entry, reason)))];
     const { failure } = run;
     const isUnheard = failure instanceof HttpErrorInfo && failure.noAnswer;
     const text = isUnheard ? this.translate.instant('DIALOG.NO_NETWORK') : failure && this.dialogCtrl.reason(failure);
@@ -207,7 +207,7 @@ export class Runs {
     if (entries.length) this.works.forget();
     for (const entry of entries) {
       const now = await this.conflicts.state(entry).catch(() => undefined);
-      if (now?.length) await this.queue.note([entry], { seen: [now, ...(entry.seen ?? [])] });
+      if (now) await this.queue.note([entry], { seen: [now, ...(entry.seen ?? [])] });
     }
   }
   private async post(batch: Entry[]): Promise<unknown> {

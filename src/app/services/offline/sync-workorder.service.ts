@@ -220,8 +220,8 @@ export class SyncWorkorderService {
     const { declined, waiting } = this.queue;
     if (entry.queue === 'sync_new_wo' || declined.has(entry)) return false;
     if (entry.queue === 'sync_attachment' && entry.message) return false; // who looks whether it has arrived has read the others'
-    if (entry.passed) return !entry.waived && this.queue.holdsUpEnd(entry);
-    return !isEnd(entry) || !waiting.filter(isOf(entry.w)).some(({ passed, waived }) => passed && waived);
+    if (entry.refusal) return !entry.waived && this.queue.holdsUpEnd(entry);
+    return !isEnd(entry) || !waiting.filter(isOf(entry.w)).some(({ refusal, waived }) => refusal && waived);
   }
   /** Everything that waits; of those that travel in batches, one queue alone. */
   run(first?: QueueName): Promise<HttpErrorInfo | Refusal | undefined> {
@@ -245,7 +245,7 @@ export class SyncWorkorderService {
   async bring(wo_id: Id, { files = true } = {}): Promise<void> {
     const { news, queue, runs } = this;
     const { losses } = news;
-    const isRefused = ({ passed, queue: name }: Entry) => passed && name === 'sync_attachment'; // it takes long, for nothing
+    const isRefused = ({ refusal, queue: name }: Entry) => refusal && name === 'sync_attachment'; // it takes long, for nothing
     const isAhead = (entry: Entry) => isOf(wo_id)(entry) && (files || !isFile(entry));
     const isMeant = (entry: Entry) => isAhead(entry) && !isRefused(entry);
     const send = async () => {
@@ -262,13 +262,13 @@ export class SyncWorkorderService {
         await news.tell(e, true);
         this.tryLater(0);
       });
-      throw new StillSending('PATROL.DATA_NOT_SYNCED', news.namesOf(queue.open.filter((entry) => isMeant(entry) && !entry.passed)));
+      throw new StillSending('PATROL.DATA_NOT_SYNCED', news.namesOf(queue.open.filter((entry) => isMeant(entry) && !entry.refusal)));
     }
     if (news.losses > losses) throw Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true }); // he has heard it
     const left = queue.waiting.filter((entry) => isAhead(entry) && !entry.waived);
     if (!left.length) return;
-    const refusals = left.filter(({ passed }) => passed);
-    if (!refusals.length || left.some((entry) => !entry.passed && !isEnd(entry))) throw failure ?? new Refusal('PATROL.DATA_NOT_SYNCED');
-    throw new Refusal(`${refusals.map((entry) => news.refusal(entry)).join('\n')}\n\n${await news.waive(refusals)}`);
+    const refusals = left.filter(({ refusal }) => refusal);
+    if (!refusals.length || left.some((entry) => !entry.refusal && !isEnd(entry))) throw failure ?? new Refusal('PATROL.DATA_NOT_SYNCED');
+    throw new Refusal(`${refusals.map((entry) => news.refusalOf(entry)).join('\n')}\n\n${await news.waive(refusals)}`);
   }
 }

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Api, Path, Query, url } from '../api';
+import { workOrderLists } from '../records/work-order';
 
 /** All that the server tells of a work order; nothing when the user may not read it. */
 type Work = Record<string, any> | undefined;
@@ -29,7 +30,7 @@ export class Works {
   /** What the user may not read, or is gone, tells nothing: then the server has to answer to the change itself. */
   async get(path: Path, query?: Query): Promise<Record<string, any>> {
     try {
-      return (await this.api.get(path, query)).data;
+      return (await this.api.get(path, query, { lists: ['items', ...workOrderLists] })).data;
     } catch (e) {
       if (e instanceof HttpErrorInfo && [403, 404].includes(e.status!)) return {};
       throw e;

@@ -1,8 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
+import { TranslationService } from '../../core/translation.service';
 import { UrlService } from '../../core/url.service';
-import { Entry, QueueName, labelOf } from '../../services/offline/entries';
+import { Entry, QueueName, is, labelOf } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
 import { HeaderComponent } from '../page/header.component';
@@ -74,6 +75,7 @@ const order = ['STATUS', 'TASKS', 'READING', 'FEEDBACK', 'ACCEPTED_BY', 'ATTACHM
 })
 export class ModalOfflinePage {
   private dialogCtrl = inject(DialogService);
+  private translate = inject(TranslationService);
   sync = inject(SyncWorkorderService);
   url = inject(UrlService);
   rows = order;
@@ -91,9 +93,12 @@ export class ModalOfflinePage {
   send(name: QueueName) {
     return this.sync.syncAll(name);
   }
-  /** These, and not what joins them while the user is asked. */
+  /** These, and not what joins them while the user is asked. He reads which files go with a new work order. */
   async clear(shown: Entry[]) {
-    if (!(await this.dialogCtrl.confirm())) return;
+    const parts = shown.filter(is('sync_new_wo')).flatMap((entry) => this.sync.queue.partsOf(entry));
+    const files = parts.filter(is('sync_attachment')).map(({ name }) => name);
+    const question = [...files, this.translate.instant('DIALOG.ARE_YOU_SURE')].join('\n\n');
+    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL'))) return;
     await this.sync.clear(shown);
     this.isCleared = !this.sync.nbToSync();
   }

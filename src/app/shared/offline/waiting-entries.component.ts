@@ -28,8 +28,8 @@ import { EntryTexts } from '../../services/offline/entry-texts';
             } @else if (texts.textOf(entry); as text) {
               <p class="orb-wrap">{{ text }}</p>
             }
-            @if (entry.passed) {
-              <p class="orb-text-error">{{ entry.passed }}</p>
+            @if (entry.refusal) {
+              <p class="orb-text-error">{{ entry.refusal }}</p>
             }
           </ion-label>
         </ion-item>

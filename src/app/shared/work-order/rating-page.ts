@@ -11,8 +11,13 @@ export abstract class RatingPage<Row extends { remarks: string }> extends Record
   @Input() wo_id: Id = '';
   /** Also of a dialog that had to close. */
   @Input() override copy = new RecordCopy<Record<string, Row>>();
-  @Input() send: Send = (call, options) => this.act(call, options);
+  @Input() send: Send = (call, options) => this.dialogCtrl.run(call, options);
 
+  /** Somebody may stand there twice. */
+  protected keyed(rows: Row[], person: keyof Row): Record<string, Row> {
+    const isHis = (row: Row) => (other: Row) => other[person] === row[person];
+    return Object.fromEntries(rows.map((row, i) => [`${row[person]} ${rows.slice(0, i).filter(isHis(row)).length}`, row]));
+  }
   get rows(): Row[] {
     return Object.values(this.item ?? {});
   }

@@ -21,7 +21,7 @@ interface ConfirmationEvaluation {
       <app-confirmation-result [type_type]="type_type" [(value)]="wo_confirmation" />
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (wo_confirmation && item) {
-        @for (row of rows; track row.id) {
+        @for (row of rows; track $index) {
           <div class="orb-card orb-page">
             <strong>{{ row.name }}</strong>
             <app-stars [(value)]="row.nb_star" />
@@ -30,7 +30,7 @@ interface ConfirmationEvaluation {
             }
           </div>
         }
-        <app-attachments page="wo" [item_id]="wo_id" [showList]="false" />
+        <app-attachments kind="wo" [item_id]="wo_id" [showList]="false" />
         <div class="orb-actions">
           <ion-button expand="block" [disabled]="!complete" (click)="submit()">{{ 'SAVE' | translate }}</ion-button>
         </div>
@@ -43,11 +43,11 @@ export class WorkOrderConfirmEvaluationComponent extends RatingPage<Confirmation
   @Input() type_type = 'CORR';
 
   get complete(): boolean {
-    return this.rows.every((row) => row.nb_star !== null);
+    return this.rows.every(({ nb_star }) => nb_star);
   }
   protected async load() {
     const rows: ConfirmationEvaluation[] = (await this.woService.loadMicEvaluations(this.wo_id)).data.items;
-    return { item: Object.fromEntries(rows.map((row) => [row.id, row])) };
+    return { item: this.keyed(rows, 'id') };
   }
   async submit() {
     const wo_confirmation = this.wo_confirmation!;

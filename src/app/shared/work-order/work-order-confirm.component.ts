@@ -1,6 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { Attachment } from '../../services/attachment';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
@@ -11,10 +12,6 @@ import { RecordPage, Send } from '../page/record-page';
 import { UI } from '../ui';
 import { isBlank } from '../values';
 import { ConfirmationResultComponent } from './confirmation-result.component';
-
-export interface ConfirmationOutcome {
-  wo_feedback: string;
-}
 
 /** Confirms a finished work order; the page below is left with it. */
 @Component({
@@ -31,7 +28,7 @@ export interface ConfirmationOutcome {
         }
         <app-confirmation-result [type_type]="item.type_type" [(value)]="wo_confirmation" />
         <div class="orb-card"><app-form [fields]="feedbackField" [item]="this" /></div>
-        <app-attachments page="wo" [item_id]="woID" [attachments]="attachments" />
+        <app-attachments kind="wo" [item_id]="woID" [attachments]="attachments" />
         <div class="orb-actions">
           <ion-button expand="block" [disabled]="!wo_confirmation || !isReadable(item)" (click)="submit()">{{
             'SAVE' | translate
@@ -41,12 +38,13 @@ export interface ConfirmationOutcome {
     </ion-content>
   `,
 })
-export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
+export class WorkOrderConfirmComponent extends RecordPage<WorkOrder, { wo_feedback: unknown }> {
   private woService = inject(WorkOrderService);
   private basic = inject(BasicService);
+  private sync = inject(SyncWorkorderService);
   @Input() woID: number | string = '';
   @Input() assetValue = '';
-  @Input() send: Send = (call, options) => this.act(call, options);
+  @Input({ required: true }) send!: Send;
   // What was entered, also in a dialog that had to close.
   @Input() override copy = new RecordCopy<WorkOrder>();
   @Input() wo_confirmation: number | null = null;
@@ -74,8 +72,10 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
     { key: 'feedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' },
   ];
 
+  protected override readonly besides = /^wo_feedback$/;
   protected async load() {
-    return { item: (await this.woService.read(this.woID)).data.item };
+    const { item, wo_feedback } = (await this.woService.read(this.woID)).data;
+    return { item, wo_feedback };
   }
   override isFormDirty(): boolean {
     return super.isFormDirty() || !!this.feedback;
@@ -89,11 +89,21 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder> {
       const wo_prod_losses = this.unit || !losses ? losses : hhmmToSecond(losses);
       const sent = { wo_confirmation: String(wo_confirmation), wo_feedback, wo_downtime, wo_prod_losses };
       await this.saveAsPart(() => this.woService.confirm(this.woID, sent));
+      await this.say(wo_feedback);
     };
-    const isStored = () => this.woService.isConfirmed(this.woID, wo_confirmation);
+    const isStored = async () => {
+      const isConfirmed = await this.woService.isConfirmed(this.woID, wo_confirmation);
+      if (isConfirmed) await this.say(wo_feedback);
+      return isConfirmed;
+    };
     const entered = { wo_confirmation, feedback: wo_feedback, copy: this.copy };
     if (!(await this.send(confirm, { entered, typed: wo_feedback, isStored, reads: this, toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
-    await this.dialogCtrl.close({ wo_feedback } satisfies ConfirmationOutcome);
+    await this.dialogCtrl.close(true);
     await this.dialogCtrl.pop();
+  }
+  /** With the confirmation the server keeps no text. */
+  private async say(text: string) {
+    const feedback = { kind: 'feedback', wo_id: this.woID, text, on: { item: this.item!, ...this.sections } } as const;
+    if (!isBlank(text)) await this.sync.keep([feedback], () => this.woService.saveFeedBack(this.woID, text));
   }
 }

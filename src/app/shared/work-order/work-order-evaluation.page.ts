@@ -30,7 +30,7 @@ interface EmployeeEvaluation {
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
-        @for (row of rows; track row.employee_code) {
+        @for (row of rows; track $index) {
           <div class="orb-card orb-page">
             <div class="person">
               <app-picture icon="person-outline" [path]="row.base64" />
@@ -62,21 +62,21 @@ export class WorkOrderEvaluationPage extends RatingPage<EmployeeEvaluation> {
   @Input() is_evaluated = false;
 
   get complete(): boolean {
-    return this.rows.every((row) => row.evaluation !== null);
+    return this.rows.every(({ evaluation }) => evaluation);
   }
   protected async load() {
-    const rows: EmployeeEvaluation[] = (await this.woService.getEvaluations(this.wo_id)).data.items;
-    return { item: Object.fromEntries(rows.map((row) => [row.employee_code, row])) };
+    const rows: EmployeeEvaluation[] = this.wo_id ? (await this.woService.getEvaluations(this.wo_id)).data.items : [];
+    return { item: this.keyed(rows, 'employee_code') };
   }
   /** Single stars may stand there before all are given. */
   protected override isLocked(): boolean {
-    return this.is_evaluated;
+    return this.is_evaluated || !this.wo_id;
   }
   async submit() {
     const evaluate = () => this.woService.evaluateEmployees(this.wo_id, this.rows);
     const isStored = async () => {
       const { item } = await this.load();
-      return this.rows.every((row) => areKept(item[row.employee_code] ?? {}, row, ['evaluation', 'remarks']));
+      return Object.entries(this.item!).every(([key, row]) => areKept(item[key] ?? {}, row, ['evaluation', 'remarks']));
     };
     const entries = { entered: { copy: this.copy }, typed: this.remarksOn(this.item!).join('\n') };
     const asked = { isStored, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };

@@ -107,13 +107,13 @@ export class OutsourceWorkflowComponent {
   };
 
   applyForWorkflow() {
-    const blocked = () => (!this.store.canWrite || this.haveWorkflow) && 'DIALOG.LOOK_AGAIN';
+    const blocked = () => !this.store.canWrite || this.haveWorkflow;
     const action = { besides: othersThan('wo_freefields'), blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return this.store.act(() => this.service.applyForWorkflow(this.store.wo_id), action);
   }
   submitItem() {
     const blocked = () => {
-      if (!this.store.canWrite || !this.displaySubmitButton) return 'DIALOG.LOOK_AGAIN';
+      if (!this.store.canWrite || !this.displaySubmitButton) return true;
       return !everyStepHasValidators(this.store.data.workflow) && LEVEL_WITHOUT_PEOPLE;
     };
     const asked = { besides: othersThan('wo_freefields'), blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
@@ -125,6 +125,10 @@ export class OutsourceWorkflowComponent {
       const { item, workflow } = this.store.data;
       return { id: wo_id, code: wo_id, status: this.status, added_by_id: item.wo_creator_id!, workflow };
     };
-    return page.actIn(WorkflowComponent, { page, record, approval: this.service.approval(wo_id) }, { besides });
+    return page.actIn(
+      WorkflowComponent,
+      { page, record, approval: this.service.approval(wo_id) },
+      { besides, blocked: () => !this.haveWorkflow },
+    );
   }
 }

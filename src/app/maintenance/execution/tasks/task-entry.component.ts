@@ -145,7 +145,7 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
               <app-form [fields]="remarkField" [item]="this" />
             </div>
             <app-attachments
-              page="wo_task"
+              kind="wo_task"
               [item_id]="wo_task_id"
               [wo_id]="page.store.wo_id"
               [attachments]="files"
@@ -193,6 +193,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   @Input({ required: true }) page!: WorkOrderTaskComponent;
   @Input({ required: true }) wo_task_id!: Id;
   @ViewChild(LineFieldsComponent) private form?: LineFieldsComponent<WorkOrderTask>;
+  @ViewChild(TaskReadingComponent) private reading?: TaskReadingComponent;
   labels = taskResults;
   results = resultIcons;
   takesReading = takesReading;
@@ -250,6 +251,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   changeTaskStatus(code: TaskResultCode) {
     return this.page.once(async () => {
       await this.recorder.stored;
+      if (this.reading && !(await this.reading.save())) return; // what is typed there counts
       if (this.form!.isUnderstood() && (await this.isReady(code))) await (code === 4 ? this.setEqpNotAvailable() : this.record(code));
     });
   }

@@ -100,11 +100,13 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
     return this.reading !== null && this.reading !== (this.sent ?? this.task.reading);
   }
 
-  async save() {
+  /** Whether the phone has what stands there. */
+  async save(): Promise<boolean> {
+    if (!this.isNew) return true;
     const reading = this.reading!;
     const { parameter_unit: unit } = this.task;
     const limit = limitReached(reading, this.task, this.settings.limits);
-    if (!limit || (await this.page.ask('ALERT', limit.message, { level: limit.level, unit }))) await this.send(reading);
+    return (!limit || (await this.page.ask('ALERT', limit.message, { level: limit.level, unit }))) && this.send(reading);
   }
   /** One value at a time: what the meter sends while a question is open is dropped, as is what is stored already. */
   private async offer(value: number) {
@@ -115,13 +117,19 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
     keepUnreadable(this, 'reading');
     await this.send(value);
   }
-  private async send(value: number) {
+  private async send(value: number): Promise<boolean> {
     const { page, place } = this;
     let reply: Promise<any> = Promise.resolve();
     this.sent = value;
-    await this.dialogCtrl.run(async () => ({ reply } = await this.results.read(page.store, place.task, value)), { overlay: false });
+    const isKept = await this.dialogCtrl.run(async () => ({ reply } = await this.results.read(page.store, place.task, value)), {
+      overlay: false,
+    });
     this.sent = undefined;
+    void this.follow(reply, place);
+    return isKept;
+  }
+  private async follow(reply: Promise<any>, place: TaskPlace) {
     const { result_reading = '', wo_issued } = (await reply)?.data?.log_notice ?? {};
-    if (result_reading.includes('alarm') && wo_issued === 0) await page.offerWorkOrder(place);
+    if (result_reading.includes('alarm') && wo_issued === 0) await this.page.offerWorkOrder(place);
   }
 }

@@ -208,13 +208,8 @@ export class WorkOrderTasksComponent implements OnInit {
 
   /** Nothing when it may not be recorded: the work has to start first, another task comes before it, or its label was not scanned. */
   private async passed(group: WorkOrderTaskGroup, task: WorkOrderTask): Promise<TaskPlace | undefined> {
-    const isStarted = () => this.store.data.item.wo_status! >= 5;
-    if (!isStarted() && !(await this.run(() => this.store.mustBeOpen()))) return undefined; // a colleague may have started it
+    if (!(await this.steps.isStarted())) return undefined;
     const place = { wo: this.store.data.item, groups: this.groups, group, at: group.rows.indexOf(task), task };
-    if (!isStarted()) {
-      await this.steps.start(true);
-      return undefined;
-    }
     if (isTooEarly(place, this.settings.taskOrder)) {
       await this.dialogCtrl.alert('WO_P.DIALOG.PREVIOUS_TASKS_NOT_DONE');
       return undefined;
