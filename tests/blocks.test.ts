@@ -66,6 +66,16 @@ test('people from two pages of the list are chosen together, and stay chosen dur
   await expect(app.row(/^\s*employees/)).toContainText(new RegExp(`Tina Brandt.*${last}.*Tom Weber`));
 });
 
+test('an error message that no search finds is made of its text', async ({ app, server }) => {
+  await app.signIn('martin', '/blocks');
+  await app.row(/^\s*errorMessage/).click();
+  await app.top.getByRole('searchbox').fill('Gland drips');
+  await app.row('New').click();
+  await app.answer('Ok');
+  await expect(app.row(/^\s*errorMessage/)).toContainText('Gland drips');
+  expect(server.factory.errorMessages.filter(({ error_message }) => error_message === 'Gland drips')).toHaveLength(1);
+});
+
 test('a picker offers what was asked for', async ({ app, server }) => {
   const { people, spareParts } = server.factory;
   const rows = app.top.getByRole('listitem');

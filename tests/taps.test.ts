@@ -117,6 +117,39 @@ test('when rows move before one of them is deleted, only that one goes which the
   expect(parts()).toEqual(before.filter((code: string) => code !== tapped));
 });
 
+// Nobody looks at the list again between two ticks.
+for (const [path, open, taken] of [
+  [
+    '/maintenance/work-order-list/confirm',
+    async (app: App) => {
+      await app.button('Select several').click();
+      await app.top.getByRole('searchbox').fill('service');
+      await expect(app.row('Run empty')).toBeHidden();
+      await app.top.getByRole('searchbox').click();
+    },
+    'Confirm the selected ones (2)',
+  ],
+  ['/blocks', (app: App) => app.row(/^\s*employees/).click(), 'Add (2)'],
+  ['/collaboration/chat-create', async () => {}, 'Finish (2)'],
+] as const) {
+  test(`ticks on ${path} take the rows that stood there`, async ({ app, page }) => {
+    await app.signIn('martin', path);
+    await open(app);
+    const rows = app.top.getByRole('listitem');
+    await expect(rows.nth(1)).toBeVisible();
+    const meant = await rows.allInnerTexts();
+    const places = [(await rows.nth(0).boundingBox())!, (await rows.nth(1).boundingBox())!];
+    await finger(page);
+    for (const { x, y, height } of places) {
+      await page.touchscreen.tap(x + 100, y + height / 2);
+      await page.waitForTimeout(500);
+    }
+    await expect(app.button(taken)).toBeVisible();
+    const ticked = rows.filter({ has: page.locator('[name=checkbox]') });
+    expect(await ticked.allInnerTexts()).toEqual(meant.slice(0, 2));
+  });
+}
+
 test('what stands where it stood takes each tap, and every click without a finger counts', async ({ app, page }) => {
   await app.signIn('martin', '/risks/work-permits/HOT');
   const tap = await finger(page);

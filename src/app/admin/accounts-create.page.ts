@@ -75,10 +75,10 @@ export default class AccountsCreatePage extends EmployeePage {
 
   add({ rows, key, pick, add }: ScopeKind) {
     const store = ({ id }: PickedItem) => this.newRows.get(rows)!.add({ [key]: id }, () => add(this.accounts, this.employee_code!, id));
-    return this.act(store, { ask: () => pick(this.pickers), toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+    return this.act(store, { ask: () => pick(this.pickers), blocked: () => this.changed, toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
   remove({ key, remove }: ScopeKind, row: Record<string, any>) {
     const send = () => remove(this.accounts, this.employee_code!, row[key]);
-    return this.act(send, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.act(send, { blocked: () => this.changed, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

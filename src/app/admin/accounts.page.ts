@@ -112,7 +112,8 @@ export default class AccountsPage extends EmployeePage {
       this.isVisible = false;
       this.password = (await this.accounts.updatePassword(employee_code, employee_email)).data.password;
     };
-    const done = await this.act(reset, { confirm: 'EMPLOYEE_P.RESET_PASSWORD', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const asked = { confirm: 'EMPLOYEE_P.RESET_PASSWORD', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    const done = await this.act(reset, { blocked: () => !this.canWrite, ...asked });
     if (done) setTimeout(() => this.content.scrollToBottom(300), 100);
   }
 }

@@ -5,7 +5,7 @@ import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { PressedDayDirective } from '../../core/spoken';
 import { UserService } from '../../core/user.service';
-import { noDate } from '../values';
+import { isEmpty } from '../values';
 
 export type DateFieldType = 'date' | 'datetime' | 'time';
 export interface DateTimeInputResult {
@@ -63,7 +63,7 @@ export class ModalInputDateTimePage implements OnInit {
   }
   ngOnInit() {
     const current = this.current_value?.length === 5 ? `${dayjs().format('YYYY-MM-DD')} ${this.current_value}` : this.current_value;
-    this.value = dayjs(noDate(current) ? undefined : current).format(ISO);
+    this.value = dayjs(isEmpty(current) ? undefined : current).format(ISO);
     this.max = dayjs()
       .add(this.yearsAhead ?? 20, 'year')
       .format(ISO);

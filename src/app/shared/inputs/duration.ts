@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import { noDate } from '../values';
+import { isEmpty } from '../values';
 
 type Time = string | null | undefined;
 
@@ -25,7 +25,7 @@ export function proposed({ current_value, between }: TimeInputRequest, now = new
     return { hours, minutes };
   }
   const [from, to = now.toISOString()] = between ?? [];
-  if (noDate(from) || noDate(to)) return { hours: '', minutes: '' };
+  if (isEmpty(from) || isEmpty(to)) return { hours: '', minutes: '' };
   const minutes = Math.max(0, dayjs(to).diff(dayjs(from), 'minute'));
   return { hours: two(Math.floor(minutes / 60)), minutes: two(minutes % 60) };
 }

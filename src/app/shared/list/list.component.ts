@@ -20,12 +20,10 @@ import { keyOf } from '../rows';
 import { PagedList, letGo } from './paged-list';
 import { RowDirective } from './row.directive';
 
-const TAP = 400;
-
 /**
  * The body of a list page or picker: search, rows by the given template, pull, scroll, retry, end line.
- * What stands inside besides the template (segments, filters) shows above the rows, `ion-buttons` beside the search,
- * and what carries `scrolls` goes with the rows.
+ * What stands inside besides the template (segments, filters) goes with the rows, above them; `ion-buttons` stand beside the search.
+ * Above a list in use nothing may come or go: the next tap would hit another row.
  */
 @Component({
   selector: 'app-list',
@@ -46,56 +44,45 @@ const TAP = 400;
     [role='listitem']:empty {
       display: none;
     }
-    .head {
+    ion-toolbar,
+    .filters:not(:empty) {
       border-bottom: 1px solid var(--orb-line);
       background: var(--ion-toolbar-background);
     }
-    ion-toolbar,
-    .filters {
+    ion-toolbar {
       padding-inline: max(0px, calc(50% - 360px));
-    }
-    /* Beside the keyboard a phone has little room. */
-    @media (max-width: 700px) {
-      .searching {
-        display: none;
-      }
     }
   `,
   template: `
-    <div class="head">
-      @if (searchable) {
-        <ion-toolbar>
-          <ion-searchbar
-            debounce="500"
-            enterkeyhint="search"
-            showCancelButton="focus"
-            cancelButtonIcon="arrow-back"
-            [placeholder]="'SEARCH' | translate"
-            [(ngModel)]="list.myInput"
-            (ionInput)="list.initializeList()"
-            (ionFocus)="search(true)"
-            (ionBlur)="search(false)"
-          />
-          <ng-content select="ion-buttons" ngProjectAs="ion-buttons" />
-          @if (form && mayAdd) {
-            <ion-buttons slot="end">
-              <ion-button [attr.aria-label]="'ADD' | translate" [routerLink]="form"><ion-icon slot="icon-only" name="add" /></ion-button>
-            </ion-buttons>
-          }
-          @if (scan) {
-            <ion-buttons slot="end">
-              <ion-button [attr.aria-label]="'TASK_P.SCAN' | translate" (click)="scanQRcode()"
-                ><ion-icon slot="icon-only" name="scan"
-              /></ion-button>
-            </ion-buttons>
-          }
-        </ion-toolbar>
-      }
-      <div class="filters" [class.searching]="searching"><ng-content /></div>
-    </div>
+    @if (searchable) {
+      <ion-toolbar>
+        <ion-searchbar
+          debounce="500"
+          enterkeyhint="search"
+          showCancelButton="focus"
+          cancelButtonIcon="arrow-back"
+          [placeholder]="'SEARCH' | translate"
+          [(ngModel)]="list.myInput"
+          (ionInput)="list.initializeList()"
+        />
+        <ng-content select="ion-buttons" ngProjectAs="ion-buttons" />
+        @if (form && mayAdd) {
+          <ion-buttons slot="end">
+            <ion-button [attr.aria-label]="'ADD' | translate" [routerLink]="form"><ion-icon slot="icon-only" name="add" /></ion-button>
+          </ion-buttons>
+        }
+        @if (scan) {
+          <ion-buttons slot="end">
+            <ion-button [attr.aria-label]="'TASK_P.SCAN' | translate" (click)="scanQRcode()"
+              ><ion-icon slot="icon-only" name="scan"
+            /></ion-button>
+          </ion-buttons>
+        }
+      </ion-toolbar>
+    }
     <ion-content>
       <ion-refresher slot="fixed" (ionRefresh)="refresh($event)"><ion-refresher-content /></ion-refresher>
-      <ng-content select="[scrolls]" />
+      <div class="filters"><ng-content /></div>
       <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
       @if (list.items.length) {
         <div role="list" [attr.tabindex]="opensNothing ? 0 : null">
@@ -106,8 +93,8 @@ const TAP = 400;
           }
         </div>
       }
-      @if (list.complete && list.items.length) {
-        <p class="orb-end">{{ 'DIALOG.LAST_RESULT_REACHED' | translate }}</p>
+      @if (!list.haveMore && list.items.length) {
+        <p class="orb-end">{{ (list.complete ? 'DIALOG.LAST_RESULT_REACHED' : 'DIALOG.SEARCH_FOR_MORE') | translate }}</p>
       }
       <ion-infinite-scroll [disabled]="!list.haveMore" (ionInfinite)="more($event)"><ion-infinite-scroll-content /></ion-infinite-scroll>
     </ion-content>
@@ -121,9 +108,6 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   keyOf = keyOf;
   private readAfter = -1;
   private shown?: unknown[];
-  /** The search has the focus. */
-  searching = false;
-  private searchEnds?: ReturnType<typeof setTimeout>;
   /** No row takes the focus, so the list does: a keyboard scrolls what has it. */
   opensNothing = false;
   @Input({ required: true }) list!: PagedList<Row>;
@@ -168,11 +152,6 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
     }, 300);
   }
 
-  search(begins: boolean) {
-    clearTimeout(this.searchEnds);
-    if (begins) this.searching = true;
-    else this.searchEnds = setTimeout(() => (this.searching = false), TAP); // rows don't move while one of them is tapped
-  }
   async scanQRcode() {
     const code = await this.barcodeScanner.scan(this.scan);
     if (!code) return;
@@ -201,6 +180,7 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
     const area = await this.content.getScrollElement();
     const short = area.clientHeight > 0 && area.scrollHeight <= area.clientHeight;
     const { items, haveMore, loading_status } = this.list;
-    if (short && items.length && haveMore && !loading_status) await this.list.infiniteList();
+    const isDrawn = items === this.shown && items.length > 0;
+    if (short && isDrawn && haveMore && !loading_status) await this.list.infiniteList();
   }
 }

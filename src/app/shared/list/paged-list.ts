@@ -1,14 +1,17 @@
-import { HttpErrorInfo } from '../../core/failure';
+import { HttpErrorInfo, Refusal } from '../../core/failure';
+import { textOf } from '../../core/same';
 import { ListReply } from '../../services/resource';
 import { recognize } from '../rows';
 
-/** 0 idle, 1 loading, 2 time-out, 3 no network */
-export type LoadingStatus = 0 | 1 | 2 | 3;
+/** 0 idle, 1 loading, 2 time-out, 3 no network, 4 something else went wrong */
+export type LoadingStatus = 0 | 1 | 2 | 3 | 4;
 
 /** What a failed reading shows in place of its contents; 0: nothing, the failure is told otherwise. */
 export function statusOf(failure: unknown): LoadingStatus {
-  if (!(failure instanceof HttpErrorInfo) || !failure.noAnswer) return 0;
-  return failure.name === 'TimeoutError' ? 2 : 3;
+  if (failure instanceof HttpErrorInfo && failure.noAnswer) return failure.name === 'TimeoutError' ? 2 : 3;
+  if (failure instanceof HttpErrorInfo || failure instanceof Refusal) return 0;
+  console.error(failure);
+  return 4;
 }
 
 /** A pull or a scroll lets go once it has brought its rows, or couldn't. */
@@ -25,6 +28,17 @@ export interface PageQuery {
   p: number;
   itemsPerPage: number;
   q: string;
+}
+
+/** What names a row, whatever else the server tells of it this time. */
+const nameOf = (row: any) => textOf(Object.fromEntries(Object.entries(row).filter(([field]) => /(^|_)(id|code)$/.test(field))));
+
+/** The rows with their next page, and whether another one may follow. Servers give fewer than were asked for, or all of them each time. */
+export function withPage<Row>(held: Row[], { items, itemsPerPage, totalItems }: ListReply<Row>['data'], size: number) {
+  const isWhole = items.length >= held.length && new Set([...held, ...items].map(nameOf)).size === items.length;
+  const rows = isWhole ? items : [...held, ...items];
+  const isFull = items.length >= Math.min(size, itemsPerPage || size) || rows.length < totalItems;
+  return { items: rows, haveMore: size < Infinity && rows.length > held.length && isFull };
 }
 
 /** A server list read page by page. A reply that a newer load has overtaken is dropped. */
@@ -46,7 +60,7 @@ export class PagedList<Row = any> {
    */
   constructor(
     private browse: (query: PageQuery) => Promise<ListReply<Row>>,
-    private size = 30,
+    public size = 30,
     private cut = Infinity,
   ) {}
 
@@ -94,13 +108,11 @@ export class PagedList<Row = any> {
       const numbers = Array.from({ length: to - from + 1 }, (_, i) => from + i);
       const replies = await Promise.all(numbers.map((p) => this.browse({ p, itemsPerPage: this.size, q: this.myInput })));
       if (load !== this.load) return;
-      const { items, itemsPerPage = this.size, ...extra } = replies.at(-1)!.data;
-      const rows = held.concat(...replies.map((reply) => reply.data.items));
-      recognize([...rows], this.items); // new ones come on top: a button that is being tapped stays with its own
-      this.items = rows;
-      this.page = to;
-      this.haveMore = items.length >= itemsPerPage;
-      this.extra = { ...this.extra, ...extra };
+      let list = { items: held, haveMore: true };
+      for (const { data } of replies) list = withPage(list.items, data, this.size);
+      recognize([...list.items], this.items); // new ones come on top: a button that is being tapped stays with its own
+      Object.assign(this, { ...list, page: to });
+      this.extra = { ...this.extra, ...replies.at(-1)!.data };
       this.loading_status = 0;
     } catch (e) {
       if (load !== this.load) return;

@@ -28,7 +28,7 @@ export function toggleNode(nodes: TreeNode[], node: TreeNode) {
   }
 }
 
-/** Puts a node's children in their place. A node without any can't be opened again. */
+/** Puts a node's children in their place, unless a search has listed them. A node without any can't be opened again. */
 export async function loadChildren<Node extends TreeNode>(
   list: { items: Node[] },
   node: Node,
@@ -39,7 +39,9 @@ export async function loadChildren<Node extends TreeNode>(
     const { data } = await read();
     Object.assign(node, { open: true, loaded: true });
     if (!data.items.length) node.has_children = 0;
-    list.items = list.items.flatMap((other) => (other === node ? [node, ...data.items] : other)); // as it is by now
+    const listed = new Set(list.items.map(({ id }) => String(id))); // as it is by now
+    const children = data.items.filter(({ id }) => !listed.has(String(id)));
+    list.items = list.items.flatMap((other) => (other === node ? [node, ...children] : other));
   } finally {
     node.loading = false;
   }
@@ -54,7 +56,7 @@ export async function reopened<Node extends TreeNode>(
   const { data } = withOpenTop(top);
   const opened = before.filter(({ level, open, shown }) => level > 1 && open && shown !== false);
   for (const { id } of opened) {
-    const node = data.items.find((other) => other.id === id);
+    const node = data.items.find((other) => String(other.id) === String(id));
     if (node) await loadChildren(data, node, () => read(node));
   }
   return { data };

@@ -1,6 +1,5 @@
 import { asText } from '../../core/same';
 import type { Field } from '../form/field';
-import { isEmpty } from '../values';
 import type { PickedItem } from './picker.component';
 
 /** A class, and the category that it belongs to. */
@@ -25,6 +24,6 @@ export function classRows<T extends object>(item: T, category: Row<T>, group: Ro
   return [
     { ...category, pick: () => choose(category, () => ({ ...none(group), ...none(type) })) },
     { ...group, pick: () => choose(group, (picked) => ({ ...some(category, picked.category), ...none(type) })) },
-    { ...type, readonly: isEmpty(item[group.id]), pick: () => choose(type, () => ({ ...kept(category), ...kept(group) })) },
+    { ...type, readonly: !item[group.id], pick: () => choose(type, () => ({ ...kept(category), ...kept(group) })) },
   ];
 }

@@ -36,7 +36,7 @@ export class FailureAnalysisPickers {
       title: 'WO_P.FAILURE_MODE',
       known: this.basic.basic_data.failure_modes,
       ask: (q) => this.admin.getFailureModes({ asset_id, grouped: 'velto', q }),
-      askFirst: fromServer && !isEmpty(asset_id),
+      askFirst: fromServer && !!asset_id,
       group: { head: (group) => codeAndName(group.category, 'asset_category'), entries: (group) => group.fm ?? [] },
     });
   }

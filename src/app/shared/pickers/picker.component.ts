@@ -30,7 +30,7 @@ export interface Picker<Row = any, Picked = PickedItem> {
   searchable?: boolean;
   /** The row's first line, `label` unless told. */
   text?: (row: Row) => string;
-  /** Its second line. */
+  /** What stands below it. */
   note?: (row: Row) => string;
   /** A heading above the first row of each group. */
   group?: (row: Row) => string;
@@ -68,7 +68,7 @@ export function searchedHere<Row>(read: () => Promise<ListReply<Row>>, text: (ro
             <ion-label class="ion-text-wrap">
               {{ text(row) }}
               @if (picker.note) {
-                <p>{{ picker.note(row) }}</p>
+                <p class="orb-wrap">{{ picker.note(row) }}</p>
               }
             </ion-label>
           </ion-item>

@@ -39,7 +39,7 @@ interface OpAsset {
     @if (select_type === 'multi') {
       <ion-footer class="orb-actions">
         <ion-button expand="block" [disabled]="!selections.size" (click)="dialogCtrl.close({ selections: [...selections] })">
-          {{ 'ADD' | translate }}
+          {{ 'ADD' | translate }} ({{ selections.size }})
         </ion-button>
       </ion-footer>
     }

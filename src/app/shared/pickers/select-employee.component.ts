@@ -38,22 +38,9 @@ interface EmployeeRow {
   selector: 'app-select-user-modal',
   imports: [IONIC, IonFooter, HeaderComponent, ListComponent, RowDirective],
   styles: `
-    .chosen {
-      display: flex;
-      gap: var(--orb-2);
-      overflow-x: auto;
-      padding: var(--orb-2) var(--orb-3);
-    }
-    .orb-chip {
-      flex: none;
-    }
     ion-text {
       font-size: 10px;
       vertical-align: middle;
-    }
-    .orb-chip ion-icon {
-      margin-inline-start: var(--orb-1);
-      vertical-align: -2px;
     }
   `,
   template: `
@@ -78,15 +65,6 @@ interface EmployeeRow {
         }
         <ion-segment-button value="0">{{ 'ALL_SPECIALITY' | translate }}</ion-segment-button>
       </ion-segment>
-      @if (selections.length) {
-        <div class="chosen">
-          @for (employee of selections; track employee.id) {
-            <button type="button" class="orb-chip" (click)="selectItem(employee)">
-              <span class="orb-hidden">{{ 'DELETE' | translate }}</span> {{ employee.label }}<ion-icon name="close" />
-            </button>
-          }
-        </div>
-      }
       <ng-template [rowOf]="list" let-row>
         <div class="orb-row">
           <ion-item
@@ -115,7 +93,14 @@ interface EmployeeRow {
       </ng-template>
     </app-list>
     @if (several) {
-      <ion-footer class="orb-actions">
+      <ion-footer class="orb-actions orb-chosen">
+        <div class="orb-scroll">
+          @for (employee of selections; track employee.id) {
+            <button type="button" class="orb-chip" (click)="selectItem(employee)">
+              <span class="orb-hidden">{{ 'DELETE' | translate }}</span> {{ employee.label }} <ion-icon name="close" />
+            </button>
+          }
+        </div>
         <ion-button expand="block" (click)="dialogCtrl.close(selections)">{{ 'ADD' | translate }} ({{ selections.length }})</ion-button>
       </ion-footer>
     }
