@@ -2,6 +2,8 @@ import type { Row } from './rows';
 
 /** Another number varies all replies in another way; the same one repeats them. */
 const SEED = Number(process.env['SEED'] ?? 1);
+/** For now these ways are switched on one by one: lists, bodies, nobody, whole. */
+export const WORDED = process.env['WORDED'] ?? '';
 /** No app knows this field, and it differs at each reading. */
 const UNKNOWN = 'age_in_ticks';
 /** Ids and amounts: numbers here, texts there. */
@@ -16,6 +18,21 @@ const isReference = /(^|_)(to|role|i|w)$/;
 const isOrdered = /^(tasks|rows|steps|history|wo_feedback|signatures|transactions|questions)$/;
 /** … and addresses where all have one: what comes page by page, trees, discussions, reports, and what became of a tool. */
 const keepsAll = /[?&](p|order|dir)=\w|structure|^GET (reports|stock\/tools|collaboration\/discussions)\//;
+/** Whoever is meant by them may be nobody. */
+const isPerson = /(employee|responsible|requester|creator|promoter|manager|receiver|technician)_id$/;
+/** What these answer nobody needs. */
+const hasNoUse = new RegExp(
+  [
+    '(POST|PUT) (stock/movements|stock/profiles|admin/employees)(/[^/]+)?$',
+    'PUT (purchase/suppliers|purchase/contracts|assets/it-assets|risks/work_permits|collaboration/discussions)/',
+    'PUT maintenance/work_orders(_tasks_not_available|/\\d+/tasks)/',
+    'POST (.*/(return|validators|validators_remove)|engineering/mp_groups/.*/details|risks/work_permits_valid/.*|collaboration/reports)$',
+    'PATCH (collaboration/discussions|life_cycle/pre.*/details)',
+    'DELETE (collaboration/discussions|risks/work_permits)/',
+  ]
+    .map((calls) => `^${calls}`)
+    .join('|'),
+);
 /** The session and the settings are typed. */
 const isTyped = /^\w+ (login|auth|admin\/basic_data)/;
 
@@ -37,6 +54,13 @@ function chances(text: string): () => number {
   };
 }
 
+/** Some lists to choose from come whole, whatever page is asked for, with their size or without. */
+export function partOrWhole<Part extends { items: unknown[]; itemsPerPage: number }>(part: Part, items: Part['items']): Part {
+  const { itemsPerPage } = part;
+  const ways = [part, { items }, { items, itemsPerPage }, { items, totalItems: items.length }];
+  return ways[Math.floor(chances(Object.keys(items[0] ?? {}).join())() * ways.length)] as Part;
+}
+
 /** How often each address was answered: a test that runs again gets the same replies. */
 export class RealLife {
   private answered = new Map<string, number>();
@@ -47,6 +71,7 @@ export class RealLife {
     const times = (this.answered.get(call) ?? 0) + 1;
     this.answered.set(call, times);
     const chance = chances(`${call} ${times}`);
+    const keepsOrder = keepsAll.test(call);
     const one = (...ways: unknown[]) => ways[Math.floor(chance() * ways.length)];
     const shuffled = <T>(rows: T[]) =>
       rows
@@ -54,24 +79,26 @@ export class RealLife {
         .sort((a, b) => a.at - b.at)
         .map(({ row }) => row);
 
-    const figure = (value: unknown) => {
-      if (value === null || value === '') return one(null, '', undefined);
+    const figure = (value: unknown, name: string) => {
+      if (value === null || value === '') return one(null, '', undefined, ...(isPerson.test(name) && WORDED.includes('nobody') ? [0] : []));
       return typeof value === 'number' ? one(value, value % 1 ? value.toFixed(2) : String(value)) : value;
     };
-    const record = (value: unknown): unknown => (isRow(value) ? { ...fields(value), [UNKNOWN]: chance() } : told(value));
-    const fields = (value: Row, keepsOrder = false): Row =>
+    if (hasNoUse.test(call) && WORDED.includes('bodies')) return one(reply, undefined);
+    const record = (value: unknown): unknown => (isRow(value) ? { ...fields(value), [UNKNOWN]: chance() } : value);
+    const fields = (value: Row): Row =>
       mapped(value, (v, name) => {
-        if (isFigure.test(name)) return figure(v);
+        if (isFigure.test(name) && !Array.isArray(v)) return figure(v, name);
         if (isShort.test(name)) return withoutSeconds(v);
-        return name === 'item' ? record(v) : told(v, keepsOrder || isOrdered.test(name));
+        return name === 'item' ? record(v) : told(v, isOrdered.test(name));
       });
-    const told = (value: unknown, keepsOrder = false): unknown => {
-      if (isRow(value)) return fields(value, keepsOrder);
+    const told = (value: unknown, hasOrder = false): unknown => {
+      if (isRow(value)) return fields(value);
       if (!Array.isArray(value)) return value;
+      if (!value.length && WORDED.includes('lists')) return one(value, null, undefined);
       const rows = value.map(record);
-      return keepsOrder || !rows.some(isRow) ? rows : shuffled(rows);
+      return hasOrder || keepsOrder || !rows.some(isRow) ? rows : shuffled(rows);
     };
-    return told(reply, keepsAll.test(call));
+    return told(reply);
   }
 }
 

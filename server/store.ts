@@ -1,4 +1,5 @@
 import type { Factory, Person } from './factory';
+import { partOrWhole, WORDED } from './real-life';
 import { label, matches, nextId, now, remember, Row } from './rows';
 import { changes, watchStatuses, wrongField, wrongId, wrongTime } from './checks';
 
@@ -131,7 +132,9 @@ export const find = (entry: Pick<Entry, 'rows' | 'key' | 'id'>, name: unknown): 
 export const page = <T>(rows: T[], query: Call['query'], size = 30) => {
   const pageIndex = Number(query.p) || 1;
   const itemsPerPage = Number(query.itemsPerPage) || size;
-  return { items: rows.slice((pageIndex - 1) * itemsPerPage, pageIndex * itemsPerPage), pageIndex, itemsPerPage, rowCount: rows.length };
+  const items = rows.slice((pageIndex - 1) * itemsPerPage, pageIndex * itemsPerPage);
+  const part = { items, pageIndex, itemsPerPage, rowCount: rows.length };
+  return query.data_type === 'select' && WORDED.includes('whole') ? partOrWhole(part, rows) : part;
 };
 
 /** The records that the query's filters leave. */

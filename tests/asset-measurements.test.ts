@@ -484,4 +484,9 @@ test('an OEE record has the fields that the server defines, and is changed under
   expect(server.factory.oeeRecords[0]).toMatchObject({ oee_01: 'Line 2', oee_05: '181000', oee_06: '0', oee_07: '' });
   await app.back();
   await expect(app.row('OEE-0035')).toBeVisible();
+
+  server.set({ match: 'GET admin/oee_fields', answer: 403 });
+  await app.open('/assets/oee/OEE-0035');
+  await app.alert('not allowed').getByRole('button').click();
+  await expect(app.row('Updater')).toContainText('Tina');
 });

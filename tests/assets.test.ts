@@ -172,6 +172,10 @@ test('one asks for a movement, another validates it, and the asset shows where i
   await app.row('Movements').click();
   await expect(app.row('To')).toContainText('WS Workshop');
   await expect(app.button('Validation')).toBeHidden();
+  await expect(app.button('Save')).toBeHidden(); // nothing has changed
+  await app.input('Remarks').fill('It leaks');
+  await app.button('Save').click();
+  await expect(app.row('Feed pump')).toBeVisible();
 
   await app.signIn('martin', '/assets/register-list');
   await app.top.getByText('Structure').click();
@@ -221,7 +225,7 @@ test('after a decided movement another one can be asked for, and of two at the s
   await app.signIn('martin', '/assets/register-movement?asset_code=L2-LAB');
   await app.button('Decline').click();
   await app.answer('Ok');
-  await expect(app.row('Status')).toContainText('9. ');
+  await expect(app.row('Status')).toContainText('9. Declined');
   expect(movements[1].movement_status).toBe(9);
 });
 
@@ -281,6 +285,12 @@ test('the tree stands as it was left, and a scan leaves the list its next page',
   await app.back();
   await app.button('Structure').click();
   await expect(app.row('UT/WAT')).toBeVisible();
+
+  await app.top.getByRole('searchbox').fill('UT');
+  await expect(app.row('WS Workshop')).toBeHidden();
+  await app.row('UT Utilities').click(); // its places were found, too
+  await expect(app.row('UT Utilities').locator('[name=chevron-down-outline]')).toBeVisible();
+  for (const place of ['UT/AIR', 'UT/WAT']) await expect(app.top.locator('.orb-row', { hasText: place })).toHaveCount(1);
 });
 
 test('a group waits for a code of its own, and has its assets at once', async ({ app, page, server }) => {

@@ -85,11 +85,14 @@ test('a photo for which the phone ended the app goes to its record, under the na
 
 test('a PDF opens beside the app: a link in it leads nowhere else', async ({ app, page, server }) => {
   await page.addInitScript(() => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: true }));
+  const { id } = Object.assign(
+    server.factory.files.find(({ name }) => name === 'five rules.pdf')!,
+    { ext: null },
+  ); // its name tells
   await app.signIn('martin', '/risks/trainings/1');
   const beside = page.context().waitForEvent('page');
   await app.row('five rules.pdf').click();
   await beside;
-  const { id } = server.factory.files.find(({ name }) => name === 'five rules.pdf')!;
   expect(server.log.at(-1)!.call).toBe(`GET files/attachments/${id}`);
   await expect(page.locator('iframe')).toHaveCount(0);
   await expect(app.row('five rules.pdf')).toBeVisible();

@@ -131,6 +131,18 @@ test('a project is submitted, validated and cancelled only when the server says 
   await expect(app.button('Close project')).toBeHidden();
 });
 
+test('the types of documents stay, also when the server tells none the second time', async ({ app, server }) => {
+  await app.signIn('martin', '/engineering/documents-list');
+  const types = app.top.locator('ion-segment-button');
+  await expect(types.nth(1)).toBeVisible();
+  const count = await types.count();
+  const items = [{ code: 'D-1', label: 'D-1 Only one', ext: 'pdf' }];
+  server.set({ match: 'GET engineering/documents?', answer: 200, body: { data: { items, document_types: [] } } });
+  await types.first().click();
+  await expect(app.row('Only one')).toBeVisible();
+  await expect(types).toHaveCount(count);
+});
+
 test('a plan and a task keep all else when something of them is changed', async ({ app, server }) => {
   const [plan] = server.factory.plans;
   const task = server.factory.tasks[1];

@@ -99,9 +99,26 @@ test('a time is proposed as it stands, and can be set to now', async ({ app, ser
   await expect(time).toContainText(clock());
 });
 
+test('work for which the server has nobody (0) and no time (0000-00-00) is planned once both are entered', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1078)!;
+  const never = '0000-00-00 00:00:00';
+  Object.assign(work, { wo_responsible_id: 0, responsible: '', wo_schedule_time: never, wo_target_time: never });
+  await app.signIn('martin', '/request/request-view/543');
+  await expect(app.row('Responsible')).toContainText('Required');
+  await app.choose('Responsible', 'Tom Weber');
+  for (const time of ['Schedule Time', 'Target Time']) {
+    await expect(app.button('Schedule Work Order')).toBeDisabled();
+    await expect(app.row(time)).toContainText('Required');
+    await app.row(time).click();
+    await app.button(/^ok$/i).click();
+  }
+  await app.button('Schedule Work Order').click();
+  await expect.poll(() => work).toMatchObject({ wo_status: 3, wo_responsible_id: 5 });
+});
+
 test('losses are typed as hours and minutes, and arrive as seconds', async ({ app, server }) => {
-  await app.signIn('martin', '/dialogs/1074');
-  await app.button('confirm').click();
+  await app.signIn('martin', '/maintenance/work-order-execute/1074');
+  await app.button('Confirm Work Order').click();
   await app.row('Production Losses').click();
   await app.input('Hour').fill('0');
   await app.input('Minute').fill('0');

@@ -47,7 +47,9 @@ test('two machines of an arrival are installed, each once though a reply was los
     await expect(app.row(machine.asset_code)).toContainText('Stops production');
   }
   expect(installation.details).toMatchObject([{ asset_id: first.id }, { asset_id: second.id, class: 'CONV Conveyors', result: 'Runs' }]);
+  server.set({ match: 'GET admin/tags/register', answer: 403 }); // the code lists are no must
   await app.button('Add').click();
+  await app.alert('not allowed').getByRole('button').click();
   await app.row('设备名称').click();
   await expect(app.row(arrival.details[2].asset_code)).toBeVisible();
   await expect(app.row(first.asset_code)).toHaveCount(0);

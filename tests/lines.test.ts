@@ -99,12 +99,12 @@ for (const [answer, outcome] of [
   });
 }
 
-const since: Record<string, (added: any[]) => void> = {
-  'corrected it': ([line]) => (line.wo_sp_planned_quantity = 3),
-  'deleted it': (lines) => lines.splice(0),
+const since: Record<string, [change: (added: any[]) => void, told: string]> = {
+  corrected: [([line]) => (line.wo_sp_planned_quantity = 3), 'Planned Quantity: 3 pc'],
+  deleted: [(lines) => lines.splice(0), 'Planned Quantity: 2 pc'],
 };
-for (const [what, change] of Object.entries(since)) {
-  test(`a line without an answer is found once its page has shown it, also when somebody has ${what} since`, async ({ app, server }) => {
+for (const [what, [change, told]] of Object.entries(since)) {
+  test(`a line without an answer that somebody has ${what} since is found`, async ({ app, server }) => {
     const { sp } = workOrder(server);
     const before = sp.length;
     await addUnanswered(app, server);
@@ -115,7 +115,7 @@ for (const [what, change] of Object.entries(since)) {
     change(added);
     sp.push(...added);
     await app.button('Add').click();
-    await expect(app.alert('Planned Quantity: 2 pc')).toBeVisible(); // as it stood there
+    await expect(app.alert(told)).toBeVisible();
     await app.answer('Yes');
     await expect(app.input('Planned Quantity')).toHaveValue('');
     await app.page.waitForTimeout(500);

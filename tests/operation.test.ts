@@ -95,7 +95,7 @@ test('assets are picked for a disposal, each once though the reply was lost, and
   expect(lines()).toMatchObject([{ book_value: 0 }, { book_value: 0 }]);
 
   await app.open(`/operation/disposal/${disposal.code}/details`); // nothing is added to what is being decided
-  await expect(app.top.getByRole('heading', { level: 1 })).toHaveText('Disposals');
+  await expect(app.row('Status')).toContainText('5. 审核中'); // back on its page
   await expect(app.button('批量选择')).toHaveCount(0);
 });
 

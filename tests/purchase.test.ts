@@ -22,9 +22,13 @@ test('a work order gets a requisition, with its part once', async ({ app, page, 
   server.set({ match: 'POST purchase/requisitions/REQ-0069/details', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
-  await app.button('Save').click();
-  await app.answer('Yes'); // nobody else knows whose it is
+  await app.button('Back').click();
+  await app.answer('Ok');
   await expect(app.row('SP-1028 Solenoid valve')).toContainText('2 pc');
+  await app.button('Add').click();
+  await expect(app.alert('Is it yours')).toContainText('Code: SP-1028'); // nobody else knows
+  await app.answer('Yes');
+  await app.back();
   await expect(app.top.getByText('Requisition List (1)')).toBeVisible();
 
   await app.button('Pre-submit').click();

@@ -65,6 +65,7 @@ test('a step whose reply was lost is not sent again: the record tells that it wa
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Validated');
+  await expect(app.row('Responsible')).toContainText('Martin Keller'); // as proposed
   expect(server.log.filter(({ call }) => call.endsWith('/valid'))).toHaveLength(1);
 });
 

@@ -82,11 +82,13 @@ test('who has reported a failure confirms that it is repaired, and sees how it w
   await app.signIn('rosa', '/request/request-view/507');
   await app.button('Confirm Work Order').click();
   await app.row('Failure Completely Repaired').click();
+  await app.input('Feedback').fill('Runs well again');
   await app.button('Save').click();
-  await expect.poll(() => workOrder.wo_status).toBe(7);
-  expect(workOrder.wo_confirmation).toBe(3);
+  await expect.poll(() => workOrder.wo_feedback.at(-1)?.feedback).toBe('Runs well again');
+  expect(workOrder).toMatchObject({ wo_status: 7, wo_confirmation: 3 });
   await app.open('/request/request-view/507');
   await expect(app.row('Failure Completely Repaired')).toBeVisible();
+  await expect(app.top).toContainText('Runs well again');
   await app.button('Work Order Timeline').click();
   await expect(app.top.locator('section.latest')).toContainText('Confirmed');
   await app.button('Close').click();
@@ -403,6 +405,17 @@ test('a request that never arrived is not taken for one of the same minute that 
   await app.answer('No');
   await app.alert('Successful').getByRole('button').click();
   expect(requests.slice(0, requests.length - length).map(({ mr_description }) => mr_description)).toEqual(['At valve 12', 'At valve 3']);
+});
+
+test('a request that never arrived is not taken for an older one about the same machine', async ({ app, server }) => {
+  const { people, requests } = server.factory;
+  const { length } = requests;
+  const rosa = people.find(({ login }) => login === 'rosa')!;
+  Object.assign(requests[0], { mr_asset_id: 3, mr_requester_id: rosa.employee_id, mr_status: 0 });
+  await reportUnanswered(app, server, 'none');
+  await app.button('Save').click();
+  await expect.poll(() => filesOf(server, requests[0])).toEqual(['valve.png']);
+  expect(requests).toHaveLength(length + 1);
 });
 
 test('who may not read requests is asked once whether one without an answer goes again', async ({ app, server }) => {

@@ -47,7 +47,7 @@ test('a session: a token runs out, is renewed, and ends', async () => {
 });
 
 test('records: list, search, read by id and code, change, lines', async () => {
-  const count = async (query: string) => (await ask(`GET purchase/suppliers?${query}`)).data.items.length;
+  const count = async (query: string) => (await ask(`GET purchase/suppliers?${query}`)).data.items?.length ?? 0;
   expect([await count('p=1'), await count('p=2'), await count('q=baltic')]).toEqual([30, 0, 1]);
   const { id, new_code } = (await ask('POST purchase/suppliers', { supplier_name: 'New' })).data;
   await ask(`PUT purchase/suppliers/${new_code}`, { supplier_city: 'Oslo' });

@@ -354,6 +354,8 @@ test('where an issue goes is one choice, whoever makes it', async ({ app, server
 test('a large store is counted: parts are found by scan, and 0 is a count', async ({ app, page, server }) => {
   const count = server.factory.adjustments.find(({ adjustment_code }) => adjustment_code === 'ADJ-0005')!;
   const counted = (sp_id: number) => count.details.find((line: Row) => line.sp_id === sp_id).adjustment_qty_counted;
+  // No page is longer, whatever is asked for.
+  await page.route(/itemsPerPage=200/, (route) => route.continue({ url: route.request().url().replace('=200', '=20') }));
   await app.signIn('sven', '/stock/adjustment/ADJ-0005');
   await expect(app.row('Type')).toContainText('Full Adjustment');
   await app.button('Browse Spare Parts (42)').click();

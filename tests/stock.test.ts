@@ -195,6 +195,7 @@ test('a repairable goes to a supplier of several words, and its movement is fini
   await app.choose('Work Order', String(workOrders[0].wo_id));
   await app.choose(/^\s*To\b/, 'Supplier');
   await app.choose('Supplier · Required', 'Carbon Drives');
+  await page.route('**/stock/movements', async (route) => route.fulfill({ response: await route.fetch(), body: '' })); // no reply is needed
   await app.button('Save').click();
   await app.alert('Successfully saved').getByRole('button').click();
   const [movement] = repairableMovements;

@@ -98,6 +98,10 @@ const moveOn: Change = ({ assets }) => {
   movements.push({ ...movements[0], movement_id: 90, to_location: 'WH Warehouse' });
   movements[0]['movement_status'] = 6;
 };
+const putInGroup: Change = ({ assets, assetGroups }) => {
+  const { asset_id } = assets.find(({ asset_code }) => asset_code === 'L3-FIL')!;
+  assetGroups[1]['members'].push({ group_id: 900, asset_id });
+};
 const machines = (...details: Row[]) => set('installations', 'IN-26-006', { details });
 
 type Case = [
@@ -217,6 +221,15 @@ const decisions: Case[] = [
     { given: set('calibrations', 41, { calibration_result: 1 }) },
   ],
   ['martin', '/assets/indicator-group/IG-0004', 'Delete', yes, line('indicatorGroups', 'IG-0004', { indicator_name: 'Litres' }), 'Litres'],
+  [
+    'martin',
+    '/assets/parameter/P%20201-V',
+    ['Reading data = 7', 'Save'],
+    null,
+    set('parameters', 'P 201-V', { parameter_alarm_high: 90 }),
+    'P 201-V',
+    { names: 'Alarm High: 90' },
+  ],
 
   [
     'martin',
@@ -403,10 +416,21 @@ const closed: Case[] = [
   ['martin', work(1034), ['描述 = 777', 'Tab'], null, cancel(1034), '9. Cancelled'],
 
   ['martin', '/maintenance/wo-improvement/main/705', ['改善名称 = 777', /^Save$/], null, cancel(705), '9. Cancelled'],
+  ['martin', '/maintenance/wo-issue/main/756', [people, 'Delete'], yes, wo(756, { wo_status: 8 }), '8. Archived'], // somebody with his hours
+  ['martin', '/maintenance/wo-improvement/main/711', 'Delete', yes, wo(711, { wo_status: 8 }), '8. Archived', { given: planPart(711) }],
   ['martin', '/maintenance/wo-issue/main/755', [people, 'Tina Brandt', '任务详情 = 777', 'Save'], null, cancel(755), '9. Cancelled'],
   ['tina', '/maintenance/permits/5', ['Who watches = 777', 'Tab'], null, permit(5, { permit_status: 9 }), '9. '],
   ['martin', '/maintenance/permits-create/7', ['Next Sequence = 1', 'Save'], null, permit(7, { permit_status: 9 }), ''],
+  ['martin', '/collaboration/chat-group/2', 'Delete', null, ({ threads }) => void (threads[1].owner = 3), ''],
   ['martin', '/request/request-create/544', ['Request Name = 777', 'Save'], null, set('requests', 544, { mr_status: 6, wo_id: 1077 }), ''],
+  [
+    'martin',
+    '/request/request-view/543',
+    ['Responsible', 'Tom Weber', /Schedule W/],
+    null,
+    wo(1078, { wo_status: 6 }),
+    'Work Order [1078]',
+  ],
 
   [
     'martin',
@@ -417,7 +441,8 @@ const closed: Case[] = [
     '6. ',
   ],
   ['martin', '/assets/register-movement?asset_code=L2-LAB', ['Remarks = 777', 'Save'], null, moveOn, 'WH Warehouse'],
-  ['martin', '/assets/register/L2-FIL', ['设备更换', '确认更换'], yes, set('exchanges', 1, { status: 9 }), ''],
+  ['martin', '/assets/asset-group-create/GRP-02', ['Add', 'L3-FIL'], null, putInGroup, 'L3-FIL', { names: 'Asset: L3-FIL' }],
+  ['martin', '/assets/register/L2-FIL', ['设备更换', '确认更换'], yes, set('exchanges', 1, { status: 6 }), '6. Finished'],
   ['martin', '/assets/calibrations/41', ['Certificate Number = 777', 'Save'], null, archive, '8. Archived'],
   ['martin', '/assets/calibrations/41', 'Delete', yes, archive, '8. Archived'],
   ['martin', '/assets/calibrations-detail?calibration_id=41&record_id=1', ['Value Read = 777', 'Save'], null, archive, ''],
@@ -449,6 +474,7 @@ const closed: Case[] = [
     set('orders', 'PO-0034', { order_status: 6 }),
     '6. Validated',
   ],
+  ['martin', '/purchase/purchase-order/PO-0034', 'Delete', yes, set('orders', 'PO-0034', { order_status: 6 }), '6. Validated'],
   [
     'martin',
     '/stock/issue/ISS-0040',
@@ -488,6 +514,16 @@ const closed: Case[] = [
   ['martin', '/stock/movements/534', ['Delivery Note = 777', 'Save'], null, set('repairableMovements', 534, { movement_status: 6 }), '6. '],
   ['sven', '/moulds/moulds-issue/MIS-0006', ['BOM number = 777', 'Save'], null, set('mouldIssues', 'MIS-0006', { status: 6 }), ''],
   ['sven', '/moulds/moulds-issue/MIS-0006', 'Delete', yes, set('mouldIssues', 'MIS-0006', { status: 6 }), ''],
+  [
+    'sven',
+    '/moulds/moulds-scrap/MSC-0004',
+    'Delete',
+    yes,
+    set('mouldScraps', 'MSC-0004', { status: 5 }),
+    '',
+    { names: 'Status: 5. On going' },
+  ],
+  ['sven', '/moulds/moulds-receipt/MRC-0002', ['Add', 'PFM-10'], null, set('mouldReceipts', 'MRC-0002', { type_id: 2 }), '2.From another'],
 
   [
     'sven',
@@ -556,6 +592,8 @@ const prepareSecond = permit(5, { line_result: 'Complete' }, 'details', 1, 'line
 /** What colleagues do at the same time, beside what is decided: the first tap counts. */
 const sideBySide: Case[] = [
   ['martin', work(1003), 'Start', yes, say(1003), 'Hoses are here'],
+  ['tina', work(1003), 'Start', yes, wo(1003, { wo_status: 5 }), 'On going'],
+  ['martin', work(1003), 'Delete', yes, wo(1003, { wo_downtime: '01:10' }), '01:10'], // a planned part
   ['martin', work(1077), 'On hold', yes, remarkOnTask, '4. ', { config: { 62: 0 }, given: wo(1077, { wo_status: 5 }) }],
   ['martin', work(1010), 'On hold', yes, worked(1010), '4. ', { config: { 62: 0 } }],
   ['martin', work(1010), 'On hold', yes, join, 'E003 Tina Brandt', { config: { 62: 0 } }],
@@ -569,7 +607,7 @@ const sideBySide: Case[] = [
     work(1010),
     ['Re-assign', 'Responsible', 'Tom Weber', 'Speciality', 'ELE', 'Schedule Time', 'Ok', 'Target Time', 'Ok', 'Re-assign'],
     null,
-    say(1010),
+    (factory) => [say(1010), wo(1010, { wo_status: 1 })].forEach((change) => change(factory)),
     'Hoses are here',
   ],
   ['martin', work(1063), 'Delete', yes, say(1063), 'Hoses are here'], // its photo
@@ -646,6 +684,7 @@ for (const [title, cases] of Object.entries(tables)) {
       const [, typed = ''] = / = ([^,]+)/.exec(cases === closed && asked === reason ? ` = ${WHY}` : path) ?? [];
       const fields = await page.locator('input, textarea').evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value));
       expect([await told.innerText(), ...fields].join()).toContain(typed); // it is in its field, or can be copied from the message
+      if (cases === closed) await expect(told.getByRole('button', { name: 'Go on' })).toHaveCount(0);
       await told.getByRole('button').first().click();
       await expect(told).toHaveCount(0);
       // Who decides again has the change before his eyes, not below a dialog.
@@ -826,6 +865,15 @@ const silently: [by: DemoUser, at: string, own: Tap[], meanwhile: Change, last: 
     permit(2, { permit_ff_1: 900 }),
     /^Sign$/,
     'Gas measured: 900',
+  ],
+  [
+    'martin',
+    '/maintenance/permits/2',
+    ['Add', 'Anna Roth', (app) => app.answer('Ok')],
+    permit(2, { permit_ff_1: 950 }),
+    /^Sign$/,
+    'Gas measured: 950',
+    check('Complete'),
   ],
   [
     'martin',

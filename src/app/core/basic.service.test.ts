@@ -25,3 +25,11 @@ it('reads configuration items', () => {
     [undefined, 9, 'x', [9], ['x']],
   ]);
 });
+
+it('what the server leaves out, or sends as null, is empty', () => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient()] });
+  localStorage.setItem('last_bd_user', '7');
+  localStorage.setItem('basic_data_velto', JSON.stringify({ types: { corr: null }, message_board: null, signatures: null }));
+  const { types, message_board, signatures } = TestBed.inject(BasicService).getCopy(7)!;
+  expect([types.corr, types.prev, message_board.message_board_status, signatures]).toEqual([[], [], 0, []]);
+});

@@ -57,13 +57,22 @@ export class BasicData {
   failure_causes: Coded[] = [];
   failure_mechanisms: Coded[] = [];
   maintenance_activities: Coded[] = [];
-  confirm_types?: Id[] = [];
-  valid_names?: { level: number; type_id: Id; name: string }[] = [];
-  cust_translation?: string = '';
-  signatures?: { id: number }[] = [];
+  confirm_types: Id[] = [];
+  valid_names: { level: number; type_id: Id; name: string }[] = [];
+  cust_translation = '';
+  signatures: { id: number }[] = [];
   asset_status: any[] = [];
   last_update?: string;
   user?: { push_id?: string; [field: string]: unknown };
+}
+
+/** What the server leaves out, or sends as null, stays empty. */
+function filled<T extends object>(empty: T, sent: object): T {
+  const data: Record<string, any> = empty;
+  for (const [name, value] of Object.entries(sent)) {
+    if (value !== null) data[name] = data[name]?.constructor === Object ? filled(data[name], value) : value;
+  }
+  return empty;
 }
 
 /** Where the copy lies; cleared when another server is chosen. */
@@ -78,7 +87,7 @@ export class BasicService {
   /** Reads the data anew and keeps a copy for the next sign-in and for starts without a network. */
   async getBasicDataPromise(user: Id): Promise<true> {
     const { data } = await answer(this.http.get<{ data: BasicData }>('api/v1/admin/basic_data?from=mobile'));
-    this.basic_data = Object.assign(new BasicData(), data);
+    this.basic_data = filled(new BasicData(), data);
     try {
       localStorage.setItem(COPY, JSON.stringify(data));
       localStorage.setItem(OWNER, String(user));
@@ -92,7 +101,7 @@ export class BasicService {
     if (localStorage.getItem(OWNER) !== String(user)) return undefined;
     try {
       const data: BasicData | null = JSON.parse(localStorage.getItem(COPY) ?? 'null');
-      return data ? Object.assign(new BasicData(), data) : undefined;
+      return data ? filled(new BasicData(), data) : undefined;
     } catch {
       return undefined;
     }
@@ -129,13 +138,13 @@ export class BasicService {
     return this.basic_data.selects.filter((option) => option.field === field);
   }
   getSignature(id: number): 0 | 1 {
-    return this.basic_data.signatures?.some((signature) => signature.id === id) ? 1 : 0;
+    return this.basic_data.signatures.some((signature) => signature.id === id) ? 1 : 0;
   }
   canConfirmByRoleType(type: Id): boolean {
-    return this.basic_data.confirm_types?.some((confirmed) => String(confirmed) === String(type)) ?? false;
+    return this.basic_data.confirm_types.some((confirmed) => String(confirmed) === String(type));
   }
   getValidName(level: number, type_id: Id): string {
-    const named = this.basic_data.valid_names?.find((valid) => valid.level === level && String(valid.type_id) === String(type_id));
+    const named = this.basic_data.valid_names.find((valid) => valid.level === level && String(valid.type_id) === String(type_id));
     return named?.name ?? `WO_P.VALID_${level}`;
   }
   getRoles() {

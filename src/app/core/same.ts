@@ -2,11 +2,16 @@
 export type Row = Record<string, unknown>;
 export const isRow = (value: unknown): value is Row => Object.prototype.toString.call(value) === '[object Object]';
 
+/** Nothing stands there: null, undefined, '', or the server's "0000-00-00 …"; 0, false and a blank are something. */
+export const isEmpty = (value: unknown): value is null | undefined | '' =>
+  value === null || value === undefined || value === '' || String(value).startsWith('0000-00-00');
+
 /** A value as the server may write it: "3.00" is 3, "10:00:00" and "T10:00" are 10:00, and nothing is the empty text. */
 export function asText(value: unknown): string {
-  const typed = String(value ?? '').trim();
+  const typed = isEmpty(value) ? '' : String(value).trim();
   if (typed !== '' && !isNaN(Number(typed))) return String(Number(typed));
   return typed
+    .replace(/\r\n/g, '\n')
     .replace(/^(\d{4}-\d\d-\d\d)T(?=\d\d:)/, '$1 ')
     .replace(/^\d:\d\d/, '0$&')
     .replace(/(\d\d:\d\d):00$/, '$1');
@@ -28,11 +33,11 @@ export const isSame = <Line>(a: Partial<Line>, b: Partial<Line>, fields: readonl
 const SECONDS = /(?<=^(\d{4}-\d\d-\d\d )?\d\d:\d\d):\d\d$/;
 const decimals = (figure: string) => figure.split('.')[1]?.length ?? 0;
 /**
- * Whether the server may have made this of what was sent: it may drop blanks at the ends, seconds, and digits after the second one
- * behind the point. That two are alike doesn't say yet that they are one: another value may be kept in the same way.
+ * Whether the server may have made this of what was sent: it may drop blanks, seconds, and digits after the second one behind the
+ * point, and keep codes in capitals. That two are alike doesn't say yet that they are one: another value may be kept in the same way.
  */
 export function isKept(stored: unknown, sent: unknown): boolean {
-  const [there, here] = [asText(stored), asText(sent)];
+  const [there, here] = [stored, sent].map((value) => asText(value).toLowerCase().replace(/\s+/g, ' '));
   if (there === here || there === here.replace(SECONDS, '')) return true;
   return !isNaN(Number(here)) && decimals(here) > 2 && decimals(there) < decimals(here) && Math.abs(Number(there) - Number(here)) < 0.01;
 }

@@ -9,7 +9,7 @@ describe('TimeService', () => {
 
   it.each([
     ['formatDateTime', time.formatDateTime, [at, '2024-11-26T08:05', '', null, none], ['2024-11-26 08:05', '2024-11-26 08:05', '', '', '']],
-    ['formatDate', time.formatDate, [at, '', undefined, none], ['2024-11-26', '', '', '']],
+    ['formatDate', time.formatDate, [at, '', undefined, none, '26/11/2024'], ['2024-11-26', '', '', '', '26/11/2024']],
     ['formatHourMinute', time.formatHourMinute, ['08:30:00', '', none], ['08:30', '', '']],
     ['convertToISO8601', time.convertToISO8601, [at, '', null], ['2024-11-26T08:05', '', '']],
   ])('%s', (_, format, times, texts) => {

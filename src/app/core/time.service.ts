@@ -1,10 +1,9 @@
 import { Injectable } from '@angular/core';
 import dayjs, { ManipulateType } from 'dayjs';
+import { isEmpty } from './same';
 
 type Time = string | null | undefined;
 
-/** "0000-00-00 …" is the server's word for no time. */
-const none = (time: Time): time is null | undefined | '' => !time || time.startsWith('0000-00-00');
 const WIRE = 'YYYY-MM-DD HH:mm:ss';
 
 @Injectable({ providedIn: 'root' })
@@ -15,16 +14,18 @@ export class TimeService {
   formatDate(time: Time): string {
     return this.formatTime(time, 'YYYY-MM-DD');
   }
+  /** What the server has formatted itself stays as it is. */
   formatTime(time: Time, pattern: string): string {
-    return none(time) ? '' : dayjs(time).format(pattern);
+    if (isEmpty(time)) return '';
+    return /^\d{4}-/.test(time) ? dayjs(time).format(pattern) : time;
   }
   /** "08:30:00" → "08:30" */
   formatHourMinute(text: Time): string {
-    return none(text) ? '' : text.split(':').slice(0, 2).join(':');
+    return isEmpty(text) ? '' : text.split(':').slice(0, 2).join(':');
   }
   /** "2024-11-26T08:05", of now when no time is given. */
   convertToISO8601(...[time]: [Time?] | []): string {
-    return arguments.length && none(time) ? '' : dayjs(time).format('YYYY-MM-DDTHH:mm');
+    return arguments.length && isEmpty(time) ? '' : dayjs(time).format('YYYY-MM-DDTHH:mm');
   }
 
   today(): string {
@@ -52,7 +53,7 @@ export class TimeService {
   }
   /** "HH:MM" from start to end, with a minus when the end lies before; nothing when one is missing. */
   timeDifference(start: Time, end: Time): string | null {
-    if (none(start) || none(end)) return null;
+    if (isEmpty(start) || isEmpty(end)) return null;
     const minutes = this.differenceBetweenDates(end, start);
     const parts = [Math.floor(Math.abs(minutes) / 60), Math.abs(minutes) % 60].map((part) => String(part).padStart(2, '0'));
     return (minutes < 0 ? '-' : '') + parts.join(':');

@@ -34,12 +34,11 @@ export default class DocumentsListPage {
   files = inject(FileTransferService);
   codeAndName = codeAndName;
   document_type = '';
-  list = new PagedList((query) => {
+  types: { code: string; name: string }[] = [];
+  list = new PagedList(async (query) => {
     const get_type = this.types.length ? undefined : 1; // they are told once
-    return this.documents.browse({ ...query, data_type: 'select', document_type: this.document_type, get_type });
+    const reply = await this.documents.browse({ ...query, data_type: 'select', document_type: this.document_type, get_type });
+    if (reply.data['document_types']?.length) this.types = reply.data['document_types'];
+    return reply;
   });
-
-  get types(): { code: string; name: string }[] {
-    return this.list.extra['document_types'] ?? [];
-  }
 }

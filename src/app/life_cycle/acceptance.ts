@@ -72,7 +72,7 @@ export class LfAcceptanceService extends LifeCycleService<LfAcceptance, LfAccept
   /** … and what was installed by one of them. */
   async getInsDetails(query: Query): Promise<ListReply<InstalledAsset>> {
     const path = url`customized_24069/24069_lf_acceptance_installation_detail`;
-    const { data } = await this.api.get(path, { ...query, data_type: 'select' }, this.list);
+    const { data } = await this.api.get(path, { ...query, data_type: 'select' }, { ...this.list, lists: ['installations'] });
     return { data: { ...data, items: data.installations } };
   }
 }

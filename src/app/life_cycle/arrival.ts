@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { CallOptions, url } from '../services/api';
+import { workflowLists } from '../services/resource';
 import { PromotedDocument } from '../shared/approved-documents/document';
 import { LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
@@ -34,6 +35,7 @@ class LfArrivalLine {
 @Injectable({ providedIn: 'root' })
 export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine> {
   protected path = url`customized_24069/24069_lf_arrival`;
+  protected override recordLists = ['details', 'attachments', 'standards', ...workflowLists];
   readonly page_id = 108;
   readonly signature_id = 13;
 
@@ -42,8 +44,8 @@ export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine>
   }
   protected override async gather(code: Id, options?: CallOptions) {
     const document = await super.gather(code, options);
-    const standards = document['standards'] ?? [];
-    return { ...document, standards: standards.map((row: any) => ({ ...row, result: Number(row.result) === 1 ? '是' : '否' })) };
+    const standards = document['standards'].map((row: any) => ({ ...row, result: Number(row.result) === 1 ? '是' : '否' }));
+    return { ...document, standards };
   }
   protected override sent(arrival: LfArrival) {
     return this.dated(arrival, ['arrival_date', 'promote_date'], (time) => this.time.formatDateTime(time));

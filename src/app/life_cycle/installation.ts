@@ -11,7 +11,6 @@ import { personFields } from '../shared/approved-documents/person-fields';
 import { select } from '../shared/form/named-field';
 import type { PageQuery } from '../shared/list/paged-list';
 import { classRows } from '../shared/pickers/class-rows';
-import { isEmpty } from '../shared/values';
 
 class LfInstallation extends PromotedDocument {
   name = '';
@@ -138,7 +137,7 @@ export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfIn
           },
         },
         { key: 'location', id: 'location_id', label: '安装位置', required: 'marked', pick: pickers.location },
-        { key: 'installation_date', label: '安装日期', kind: 'date' },
+        { key: 'installation_date', label: '安装日期', kind: 'date', clearable: true },
         ...classRows(
           line,
           { key: 'category', id: 'category_id', label: '设备种类', required: 'marked', pick: pickers.assetCategory },
@@ -146,7 +145,7 @@ export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfIn
             key: 'class',
             id: 'class_id',
             label: '设备中类',
-            readonly: isEmpty(line.category_id),
+            readonly: !line.category_id,
             pick: () => pickers.assetClass(splitLabel(line.category).code),
           },
           { key: 'type', id: 'type_id', label: '设备小类', pick: () => pickers.assetType(line.class_id) },

@@ -48,7 +48,8 @@ export class LfProjectService extends LifeCycleService<LfProject, LfProjectLine>
   }
   protected override async gather(code: Id, options?: CallOptions) {
     const details = url`customized_24069/24069_project/${code}/details`;
-    const [{ data }, { data: below }] = await Promise.all([this.read(code, {}, options), this.api.get(details, {}, options)]);
+    const lists = ['requirements', 'attachments', ...project.cards!.map(({ rows }) => rows)];
+    const [{ data }, { data: below }] = await Promise.all([this.read(code, {}, options), this.api.get(details, {}, { lists, ...options })]);
     const { requirements: lines, ...more } = below;
     return { ...more, item: data.item, workflow: data['workflow'], lines };
   }

@@ -47,7 +47,10 @@ export class LfPurchaseService extends LifeCycleService<LfPurchase, LfPurchaseLi
     return new LfPurchase();
   }
   protected override async gather(code: Id, options?: CallOptions) {
-    const [{ data }, { data: below }] = await Promise.all([this.read(code, {}, options), this.api.get(this.linesAt(code), {}, options)]);
+    const [{ data }, { data: below }] = await Promise.all([
+      this.read(code, {}, options),
+      this.api.get(this.linesAt(code), {}, { lists: ['purchase_details', 'attachments'], ...options }),
+    ]);
     return { item: data.item, workflow: data['workflow'], lines: below.purchase_details, attachments: below.attachments };
   }
   override async choices() {

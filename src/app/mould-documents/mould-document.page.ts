@@ -7,6 +7,8 @@ import { TranslationService } from '../core/translation.service';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { MouldService } from '../services/records/mould.service';
 import { Field, isComplete } from '../shared/form/field';
+import type { Table } from '../shared/form/naming';
+import { NewLines } from '../shared/lines/sending';
 import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { Pickers } from '../shared/pickers/pickers';
@@ -62,6 +64,11 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
   private time = inject(TimeService);
   private translate = inject(TranslationService);
   pickers = inject(Pickers);
+  private added = new NewLines<MouldLine>({ key: 'id', same: ['asset_id'], shown: () => this.sections.lines, areMembers: true });
+  protected override readonly besides = /^submitted_to\w*$/; // the status tells it
+  protected override get forms(): Table[] {
+    return [[{ key: 'status', label: 'STATUS', badge: 'wo' }]];
+  }
   /** The kind, from the route. */
   @Input({ required: true }) kind!: MouldDocumentKind;
   /** A new document has none. */
@@ -127,7 +134,7 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
         color: 'success',
         shown: !service.submit || (isSubmitted && !isAsked),
         call: () => service.valid(code),
-        besides: /^(status|submitted_to\w*)$/, // an approver may have opened it before it was submitted to him
+        besides: /^status$/, // an approver may have opened it before it was submitted to him
         toast,
       },
     ];
@@ -168,14 +175,18 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
   /** A mould stands on a document once, also when the reply to its addition was lost. */
   private addLine<Found>(ask: () => Promise<Found | undefined>, lineOf: (found: Found) => MouldLine | Promise<MouldLine>) {
     const add = async (found: Found) => {
-      const added = await lineOf(found);
-      if (this.sections.lines.some(({ asset_id }) => String(asset_id) === String(added.asset_id))) throw new Refusal('DIALOG.CODE_EXIST');
-      return this.service.addLine(this.code!, added);
+      const line = await lineOf(found);
+      if (this.sections.lines.some(({ asset_id }) => String(asset_id) === String(line.asset_id))) throw new Refusal('DIALOG.CODE_EXIST');
+      return this.added.send(line, () => this.service.addLine(this.code!, line));
     };
-    return this.act(add, { ask, besides: /^lines$/, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const followed = () => this.kind.followHead?.map((field) => this.item![field]).join();
+    const asked = followed();
+    const blocked = () => !this.takesMoulds || followed() !== asked; // it was chosen for what stood there
+    return this.act(add, { ask, besides: /^lines$/, blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   removeMould({ id }: MouldLine) {
     const remove = () => this.service.deleteLine(this.code!, id!);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const blocked = () => !this.takesMoulds;
+    return this.act(remove, { blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

@@ -28,7 +28,7 @@ export abstract class MouldDocumentService<Doc extends MouldDocument = any> exte
   protected override list: CallOptions = { omit: 'empty' };
 
   override async read(code: Id): Promise<ItemReply<Doc, MouldLines>> {
-    return { data: await this.api.get(this.at(code)) };
+    return { data: await this.api.get(this.at(code), {}, { lists: ['details'] }) };
   }
   override async add(document: Doc): Promise<{ data: { id: Id; new_code: string } }> {
     return { data: await super.add(document) };

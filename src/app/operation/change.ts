@@ -6,7 +6,6 @@ import { ListReply } from '../services/resource';
 import { PromotedDocument } from '../shared/approved-documents/document';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
-import { isEmpty } from '../shared/values';
 import { OperationService, operatedAsset } from './operated-asset';
 
 class LfChange extends PromotedDocument {
@@ -63,7 +62,7 @@ export const change: DocumentKind<LfChange, LfChangeLine, LfChangeService> = {
       pick: () => page.pickers.pick({ title: '变更类型', browse: (query) => page.service.browseTypes(query), text: codeAndName }),
     },
     { key: 'asset_type', id: 'asset_type_id', label: '资产类别', required: true, pick: () => page.pickers.lfAssetType() },
-    ...personFields(page, 'promoter', true, { required: true, readonly: isEmpty(promoter_id) }),
+    ...personFields(page, 'promoter', true, { required: true, readonly: !promoter_id }),
     { key: 'promote_date', label: '发起时间', kind: 'date' },
   ],
   lines: {

@@ -90,6 +90,7 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
   protected override renew(document: LifeCycleDocument, sections = this.sections) {
     for (const form of this.edited ?? []) if (!sections.lines.some(({ id }) => id === form.line.id)) form.drop();
     super.renew(document, sections);
+    for (const { key } of sections.lines.flatMap(this.fields)) this.screen.drawn.add(`item.${key}`); // the document's page knows what is read here
   }
   override async reload(discard = false) {
     await super.reload(discard);
@@ -106,7 +107,7 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
       if (missing.length && !(await this.service.addLines(this.code, missing)).data.rowCount) throw new Refusal('DIALOG.NOTHING_SAVED');
       this.added = selections;
     };
-    return this.act(add, { ask: () => this.pickers.operationAssets({ list_type: 'disposals' }) });
+    return this.act(add, { ask: () => this.pickers.operationAssets({ list_type: 'disposals' }), blocked: this.isClosed });
   }
   /** Its other details stay as they are. */
   private async pickAsset(line: LfDisposalLine) {
@@ -126,19 +127,18 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
   override newsFor(ignored?: RegExp): Place[] {
     return super.newsFor(ignored).filter(({ rows }) => rows.some((row) => this.sections.lines.includes(row as LfDisposalLine)));
   }
-  /** One call for all: each line learns from it what the server has. */
   async saveItem() {
     const edited = this.edited!.filter(({ changed }) => changed);
     if (!edited.every((line) => line.isUnderstood())) return;
-    const save = () =>
-      this.service.updateLines(
-        this.code,
-        edited.map(({ line }) => line),
-      );
-    const send = edited.reduce<() => Promise<unknown>>((call, line) => () => line.saveAsPart(call), save);
-    const blocked = () => !this.canWrite && 'DIALOG.LOOK_AGAIN';
-    await this.act(send, { blocked, leaves: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const lines = edited.map(({ line }) => line);
+    const save = () => saveTogether(edited, () => this.service.updateLines(this.code, lines));
+    await this.act(save, { blocked: this.isClosed, leaves: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
+  private isClosed = () => !this.canWrite;
 }
+
+/** One call for all: each line has to be seen before it, and learns from it what the server has. */
+const saveTogether = ([first, ...others]: DisposalLineComponent[], call: () => Promise<unknown>): Promise<unknown> =>
+  first ? first.saveAsPart(() => saveTogether(others, call)) : call();
 
 const isIn = (ids: Id[], id: Id | null) => ids.some((other) => String(other) === String(id));

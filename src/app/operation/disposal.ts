@@ -63,7 +63,7 @@ export const disposal: ConfiguredKind<LfDisposalService> = {
     { key: 'added_by' },
     { key: 'department' },
     { key: 'added_time', kind: 'date-time' },
-    { key: 'validated_time', kind: 'date' },
+    { key: 'validated_time', kind: 'date', clearable: true },
     { key: 'type', kind: 'select', options: [{ id: 1, label: '出售' }] },
   ],
   lines: {

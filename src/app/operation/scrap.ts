@@ -4,7 +4,6 @@ import { Path, url } from '../services/api';
 import { PromotedDocument } from '../shared/approved-documents/document';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
-import { isEmpty } from '../shared/values';
 import { OperationService, operatedAsset } from './operated-asset';
 
 class LfScrap extends PromotedDocument {
@@ -45,7 +44,7 @@ export const scrap: DocumentKind<LfScrap, LfScrapLine, LfScrapService> = {
   path: '/operation/scraps',
   service: LfScrapService,
   fields: ({ promoter_id }, page) => {
-    const [promoter, department] = personFields(page, 'promoter', true, { required: true, readonly: isEmpty(promoter_id) });
+    const [promoter, department] = personFields(page, 'promoter', true, { required: true, readonly: !promoter_id });
     return [
       promoter,
       { key: 'asset_type', id: 'asset_type_id', label: '资产类别', required: true, pick: () => page.pickers.lfAssetType() },

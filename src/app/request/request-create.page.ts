@@ -6,7 +6,6 @@ import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { BasicService } from '../core/basic.service';
 import { Id } from '../core/id';
 import { words } from '../core/labels';
-import { isKept } from '../core/same';
 import { TimeService } from '../core/time.service';
 import { Attachment } from '../services/attachment';
 import { ServerClock } from '../services/server-clock';
@@ -14,7 +13,7 @@ import { Field, isComplete } from '../shared/form/field';
 import { FormGroupComponent } from '../shared/form/form-group.component';
 import { freeFieldRows } from '../shared/form/freefields.component';
 import { AssetFinderComponent, FoundAsset } from '../shared/inputs/asset-finder.component';
-import { NewLines } from '../shared/lines/sending';
+import { LineList, NewLines } from '../shared/lines/sending';
 import { RecordPage } from '../shared/page/record-page';
 import { FailureAnalysisPickers } from '../shared/pickers/failure-analysis';
 import { Pickers } from '../shared/pickers/pickers';
@@ -28,6 +27,21 @@ import { RqService } from './request.service';
 
 /** A new request with its files, which leave when it has its number. */
 type Report = MaintenanceRequest & { files?: Attachment[] };
+/** One without an answer stands again only where the address gives the same machine and work order, or nothing. */
+class NewReports extends NewLines<Report> {
+  private open?: string;
+  constructor(private reports: LineList<Report> & { given(): Id[] }) {
+    super(reports);
+  }
+  protected override nameOf(report: Partial<Report>): string {
+    return this.open ?? [super.nameOf(report), ...this.reports.given()].join();
+  }
+  override async recall(page: RecordPage<object>) {
+    if (!this.reports.given().length) this.open = await this.unanswered.named(this.nameOf({}));
+    await super.recall(page);
+    if (!(await this.unanswered.of(this.nameOf({})))) this.open = undefined;
+  }
+}
 
 /** Reports a failure, or changes a request that is still open. */
 @Component({
@@ -77,12 +91,12 @@ type Report = MaintenanceRequest & { files?: Attachment[] };
           <app-form [fields]="details" [item]="item" [readonly]="!canWrite" />
         </app-form-group>
         <app-attachments
-          page="request"
+          kind="request"
           [item_id]="item.mr_id"
           [attachments]="id ? sections.attachments : newFiles"
           [opensCamera]="!id && settings.opensCamera"
           [readonly]="!canWrite"
-          [record]="this"
+          [page]="this"
         />
       }
     </ion-content>
@@ -175,9 +189,9 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   protected override isLocked(item: MaintenanceRequest, sections: RequestSections): boolean {
     return !!this.id && !this.logic.showEditButton({ item, ...sections });
   }
-  protected override take(item: MaintenanceRequest) {
-    super.take(item);
+  protected override renew(item: MaintenanceRequest, sections = this.sections, typed = this.edits()) {
     this.openNextGroup(item);
+    super.renew(item, sections, typed);
   }
   private blank = once(() => {
     const item = new MaintenanceRequest({ mr_failure_time: this.time.now() });
@@ -240,12 +254,12 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   private async update(id: string) {
     if (await this.save((item) => this.rqService.update(id, item), '')) await this.dialogCtrl.pop(`/request/request-view/${id}`);
   }
-  protected override readonly sending = new NewLines<Report>({
+  protected override readonly sending = new NewReports({
     key: 'mr_id',
     same: ['mr_name', 'mr_asset_id', 'mr_failure_time'],
     fields: (item) => [...this.head, ...this.details(item)],
     shown: () => this.rqService.reported,
-    read: (since, sent) => this.reportedSince(since, sent),
+    read: (since) => this.reportedSince(since),
     isOwn: true,
     given: () => [this.asset_id, this.mr_previous_wo_id].filter((id) => id !== undefined),
     shownOn: '/request/request-view/',
@@ -263,9 +277,10 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
       this.newFiles = added;
     },
   });
-  private async reportedSince(since: number, { mr_name }: Partial<Report>): Promise<MaintenanceRequest[]> {
+  /** Others may have corrected them. */
+  private async reportedSince(since: number): Promise<MaintenanceRequest[]> {
     const { items } = (await this.rqService.browse({ p: 1, itemsPerPage: 30, q: '', page_type: 'my_mr', mr_status_tab: '' })).data;
-    const mayBeIt = ({ name, time }: RequestTile) => isKept(name, mr_name) && this.clock.isSince(time, since - 120_000) !== false;
+    const mayBeIt = ({ time }: RequestTile) => this.clock.isSince(time, since - 120_000) !== false;
     return Promise.all(items.filter(mayBeIt).map(async ({ id }) => (await this.rqService.read(id)).data.item));
   }
   private async add() {

@@ -1,4 +1,4 @@
-import { Component, Input, OnChanges, inject } from '@angular/core';
+import { AfterViewInit, Component, Input, OnChanges, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { words } from '../core/labels';
 import { TimeService } from '../core/time.service';
@@ -32,7 +32,7 @@ const besides = /^wo_(feedback|technician\w*)$/;
   imports: [UI],
   template: `
     <ion-item-divider>
-      <ion-label>{{ (request.wo_status < 6 ? 'WO_P.SCHEDULE' : 'WORK_ORDER') | translate }} [{{ request.wo_id }}]</ion-label>
+      <ion-label>{{ (isOpen ? 'WO_P.SCHEDULE' : 'WORK_ORDER') | translate }} [{{ request.wo_id }}]</ion-label>
       @if (mayOpen) {
         <ion-button
           slot="end"
@@ -52,7 +52,7 @@ const besides = /^wo_(feedback|technician\w*)$/;
         <ion-button [disabled]="!logic.canSchedule(item!)" (click)="scheduleWo()">{{ 'WO_P.SCHEDULE' | translate }}</ion-button>
       </div>
     }
-    @if (show_allocate && request.wo_status < 6) {
+    @if (show_allocate && isOpen) {
       <app-lines
         title="WO_P.ALLOCATE_TO"
         [rows]="technicians"
@@ -70,7 +70,7 @@ const besides = /^wo_(feedback|technician\w*)$/;
     }
   `,
 })
-export class RequestScheduleComponent extends RecordForm<RequestSchedule> implements OnChanges {
+export class RequestScheduleComponent extends RecordForm<RequestSchedule> implements AfterViewInit, OnChanges {
   private basic = inject(BasicService);
   private settings = inject(RequestSettings);
   private pickers = inject(Pickers);
@@ -105,9 +105,13 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
     { key: 'wo_speciality', id: 'mr_speciality_id', label: 'SPECIALITY', pick: this.pickers.speciality },
     { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: true },
     { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
-    { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', readonly: true, hidden: this.request.wo_status < 6 },
+    { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', readonly: true, hidden: this.isOpen },
   ];
 
+  /** The work isn't finished. */
+  get isOpen(): boolean {
+    return this.request.wo_status < 6;
+  }
   get canWrite(): boolean {
     return this.logic.showScheduleButton(this.request);
   }
@@ -118,6 +122,11 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
     Object.assign(plan, { mr_speciality_id, wo_speciality });
     if (this.justValidated && this.request.wo_status < SCHEDULED) this.propose(plan);
     this.receive(plan);
+  }
+  /** The next step comes into view, once its rows have their height. */
+  ngAfterViewInit() {
+    const show = () => this.element.scrollIntoView({ behavior: 'smooth' });
+    if (this.justValidated) requestAnimationFrame(() => requestAnimationFrame(show));
   }
   private planOf(item: MaintenanceRequest): RequestSchedule {
     const { wo_responsible_id = null, wo_responsible = '', wo_schedule_time = '', wo_target_time = '', wo_finish_time = '' } = item;
@@ -148,7 +157,7 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
       await this.saveAsPart(() => this.woService.scheduleWorkOrder(this.request.wo_id!, this.item!));
       this.justValidated = false; // from now on the server's plan counts
     };
-    if (!(await this.page.act(schedule, { besides, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    if (!(await this.page.act(schedule, { besides, blocked: () => !this.canWrite, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
     this.show_allocate = this.settings.allocates;
     if (this.settings.plannerWorks) this.addTechnicians([{ id: this.userService.getUserId()!, label: this.userService.getEmployee() }]);
   }
@@ -176,7 +185,7 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
     const { technicians, woService } = this;
     const wo_id = this.request.wo_id!;
     const add = ({ id }: Technician) => this.newPeople.add({ employee_id: id }, () => woService.addEmployee(wo_id, { employee_id: id }));
-    const action = { besides, toast: 'DIALOG.SUCCESSFULLY_SAVED', leaves: true };
+    const action = { besides, blocked: () => !this.isOpen, toast: 'DIALOG.SUCCESSFULLY_SAVED', leaves: true };
     return this.page.act(() => sendEach(technicians, technicians, add), action);
   }
 }

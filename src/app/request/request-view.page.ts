@@ -9,7 +9,7 @@ import type { Table } from '../shared/form/naming';
 import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { UI } from '../shared/ui';
-import { isBlank, isEmpty } from '../shared/values';
+import { isBlank } from '../shared/values';
 import { confirmationResults } from '../shared/work-order/confirmation-result.component';
 import { WorkOrderConfirmEvaluationComponent } from '../shared/work-order/work-order-confirm-evaluation.component';
 import { WorkOrderConfirmComponent } from '../shared/work-order/work-order-confirm.component';
@@ -53,7 +53,7 @@ import { TimelineComponent } from './timeline.component';
           <ion-item-divider>{{ 'MENU.FREEFIELD/FREE_TABLE' | translate }}</ion-item-divider>
           <div class="orb-card"><app-form [fields]="freeFields" [item]="item" [readonly]="true" /></div>
         }
-        <app-attachments page="request" [item_id]="item.mr_id" [attachments]="sections.attachments" [readonly]="true" />
+        <app-attachments kind="request" [item_id]="item.mr_id" [attachments]="sections.attachments" [readonly]="true" />
         @if (item.mr_status === 6) {
           <app-request-schedule [page]="this" [request]="item" [justValidated]="justValidated" />
           <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
@@ -166,7 +166,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   }
   get steps(): Step[] {
     const { open, logic, rqService, settings, id } = this;
-    const blocked = () => settings.validatorGivesPriority && isEmpty(this.item!.mr_priority_id) && 'DIALOG.MANDATORY_FIELD_EMPTY';
+    const blocked = () => settings.validatorGivesPriority && !this.item!.mr_priority_id && 'DIALOG.MANDATORY_FIELD_EMPTY';
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return [
       {
@@ -184,9 +184,9 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
         shown: logic.showValidButton(open),
         ...asked,
         blocked,
-        call: async () => {
-          await rqService.valid(id);
-          this.justValidated = true;
+        call: () => {
+          this.justValidated = true; // also if the reply is lost
+          return rqService.valid(id);
         },
       },
       {
@@ -224,7 +224,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
       await this.unanswered.sendOnce(`feedback ${item!.wo_id}`, () => this.woService.saveFeedBack(item!.wo_id!, text), text);
       this.inputFeedback = '';
     };
-    return this.act(save, { adds: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.act(save, { besides: /^/, blocked: () => this.item!.mr_status !== 6, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 
   private rate() {

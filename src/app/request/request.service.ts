@@ -11,13 +11,14 @@ const classes = ['corr', 'prev', 'imp'] as const;
 @Injectable({ providedIn: 'root' })
 export class RqService extends Resource<MaintenanceRequest, RequestTile, RequestSections> {
   protected path = url`requests/request`;
+  protected override recordLists = ['attachments'];
   private basic = inject(BasicService);
   /** New ones that are known to be stored: another report that looks like one of them is a new one. */
   readonly reported: MaintenanceRequest[] = [];
 
   override async read(id: Id) {
     const { data } = await super.read(id);
-    return { data: { ...data, item: this.completed(data.item), attachments: data.attachments ?? this.api.noFiles(this.at(id)) } };
+    return { data: { ...data, item: this.completed(data.item) } };
   }
   /** The texts and codes that the server leaves to the app. */
   private completed(item: MaintenanceRequest): MaintenanceRequest {

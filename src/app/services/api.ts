@@ -30,6 +30,8 @@ export interface CallOptions {
   timeout?: number;
   /** Sends a failed call once more: only for calls that may be done twice. */
   again?: boolean;
+  /** Which lists stand in the reply's data, "items" unless told: servers leave out empty ones. "steps.roles": in each of its steps. */
+  lists?: readonly string[];
 }
 
 const REMEMBERED = 50;
@@ -51,9 +53,9 @@ export class Api {
   /** Writes sent so far: lists and records read before the last one are read again when their page comes back. */
   writes = 0;
 
-  async get<T = any>(path: Path, query: Query = {}, { omit, cache = 0, ...rest }: CallOptions = {}): Promise<T> {
+  async get<T = any>(path: Path, query: Query = {}, { omit, cache = 0, lists = ['items'], ...rest }: CallOptions = {}): Promise<T> {
     const address = withQuery(path, query, omit) as Path;
-    const reply = await this.read<T>(address, cache, rest);
+    const reply = await this.read<T>(address, cache, { lists, ...rest });
     for (const files of filesIn(reply)) this.sources.set(files, address);
     return reply;
   }
@@ -77,12 +79,6 @@ export class Api {
   /** Where a list of files was read: there it shows whether one more has arrived. */
   sourceOf(files: Attachment[]): Path | undefined {
     return this.sources.get(files);
-  }
-  /** Stands for the list of files that a reply has left out. */
-  noFiles(address: Path): Attachment[] {
-    const files: Attachment[] = [];
-    this.sources.set(files, address);
-    return files;
   }
 
   post<T = any>(path: Path, body: unknown = {}, options?: CallOptions): Promise<T> {
@@ -158,9 +154,9 @@ export class Api {
     }
   }
 
-  private async ask<T>(call: Observable<T>, { timeout = this.limit, again }: CallOptions): Promise<T> {
+  private async ask<T>(call: Observable<T>, { timeout = this.limit, again, lists = [] }: CallOptions): Promise<T> {
     try {
-      const reply = numbered(await answer(again ? twice(call) : call, timeout));
+      const reply = withLists(numbered(await answer(again ? twice(call) : call, timeout)), lists);
       const wasSilent = this.silentSince > 0;
       this.isSilent = false;
       if (wasSilent) this.answers.next();
@@ -193,6 +189,18 @@ function moved<T>(events: Observable<HttpEvent<T>>): Promise<T> {
     map((response) => response.body as T),
   );
   return answer(reply, 0);
+}
+
+/** Empty lists where the server has left some out, or sends null: see `CallOptions.lists`. */
+export function withLists<T>(reply: T, lists: readonly string[]): T {
+  const data = (reply as any)?.data ?? reply ?? {};
+  for (const list of lists) {
+    const above = list.split('.');
+    const name = above.pop()!;
+    const records = above.reduce((found, field) => found.flatMap((record) => (record[field] ??= {})), [data]);
+    for (const record of records) record[name] ??= [];
+  }
+  return reply;
 }
 
 function withQuery(path: string, query: Query, omit?: 'empty' | 'null'): string {

@@ -42,6 +42,7 @@ export abstract class PartsDocumentService<
   Tile = any,
   Sections extends PartsSections<Line> = PartsSections<Line>,
 > extends Resource<Doc, Tile> {
+  protected override recordLists = ['details', 'attachments'];
   /** How the names of its fields begin: an "issue" has `issue_id`, `issue_code` and `issue_status`. */
   abstract readonly kind: string;
 
@@ -57,8 +58,8 @@ export abstract class PartsDocumentService<
   }
   /** The document with all that its page shows. */
   async open(code: Id, options?: CallOptions): Promise<{ item: Doc } & Sections> {
-    const { item, details: lines, attachments = [], ...more } = (await this.read(code, {}, options)).data;
-    return { ...more, item, lines, attachments } as unknown as { item: Doc } & Sections;
+    const { item, details: lines, ...more } = (await this.read(code, {}, options)).data;
+    return { ...more, item, lines } as unknown as { item: Doc } & Sections;
   }
   /** Where the server prints it, if it does. */
   paper?(document: Doc): Path;

@@ -10,18 +10,27 @@ export interface ItemReply<T = any, Sections extends object = Record<string, any
   data: { item: T } & Sections;
 }
 
+/** The lists of an approval, as `recordLists` names them. */
+export const workflowLists = [
+  ...['list', 'history', 'steps', 'steps.roles', 'steps.employees', 'steps.employees_id', 'steps.signatures'].map(
+    (list) => `workflow.${list}`,
+  ),
+];
+
 /** One kind of record on the server: one instance for the whole app, without state. */
 export abstract class Resource<T = any, Row = any, Sections extends object = Record<string, any>> {
   protected api = inject(Api);
   protected abstract path: Path;
   /** How lists are asked for: `omit` and `cache` as the resource wants it. */
   protected list: CallOptions = {};
+  /** The lists that stand in and beside a record, as `CallOptions.lists` names them: all that reads it may rely on them. */
+  protected recordLists: readonly string[] = [];
 
   browse(query: Query): Promise<ListReply<Row>> {
     return this.api.get(this.path, query, this.list);
   }
   read(code: Id, query?: Query, options?: CallOptions): Promise<ItemReply<T, Sections>> {
-    return this.api.get(this.at(code), query, options);
+    return this.api.get(this.at(code), query, { lists: this.recordLists, ...options });
   }
   add(record: T) {
     return this.api.post(this.path, record);

@@ -1,5 +1,6 @@
-/** There is no value: null, undefined or ''; 0, false and a blank are something. */
-export const isEmpty = (value: unknown): value is null | undefined | '' => value === null || value === undefined || value === '';
+import { isEmpty } from '../core/same';
+
+export { isEmpty };
 /** Nobody has entered anything where something is asked for: blanks say nothing. */
 export const isBlank = (value: unknown): boolean => isEmpty(typeof value === 'string' ? value.trim() : value);
 
@@ -39,6 +40,3 @@ export function isMarkup(text: unknown): boolean {
 /** Markup with plain text in between: what HTML doesn't know is shown as it was typed. */
 export const escaped = (markup: string): string =>
   markup.replace(/<[^<]*/g, (part) => (part.startsWith('<!--') || holdsTag(part) ? part : `&lt;${part.slice(1)}`));
-
-/** The server's ways to say that no date is set. */
-export const noDate = (value: string | null | undefined): boolean => !value || value.startsWith('0000-00-00');

@@ -167,7 +167,7 @@ export default class PasswordLostPage implements OnDestroy {
       const { manufacturer, model } = await this.device.getDevice();
       const { data } = await this.post<{ data: { otp_sent: boolean; link: string } }>('password_lost', {
         url: this.urlService.purl,
-        user_email: this.account,
+        user_email: this.account.trim(),
         push_id: await this.getPushId(),
         manufacturer,
         model,

@@ -24,7 +24,7 @@ export const lists = [
   recordList({
     ...ofKind(tools),
     query: (filter) => ({ tool_movement_nature: filter === MINE ? 'mine' : filter, with_base64: 1 }),
-    tile: ({ mvt, base64 }) => ({ status: Number(mvt) === ToolMovementNature.issue ? 0 : 1, picture: base64 }),
+    tile: ({ mvt, base64 }) => ({ status: String(mvt) === String(ToolMovementNature.issue) ? 0 : 1, picture: base64 }),
     badge: 'tool',
     filters: [MINE, 0, 1],
   }),

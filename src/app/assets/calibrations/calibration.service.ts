@@ -3,7 +3,7 @@ import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
 import { CallOptions, url } from '../../services/api';
 import { ListReply, Resource } from '../../services/resource';
-import { noDate } from '../../shared/values';
+import { isEmpty } from '../../shared/values';
 
 /** An instrument on its way to the laboratory and back. */
 export interface Calibration {
@@ -50,12 +50,13 @@ const dates = ['calibration_planned_date', 'calibration_sent_date', 'calibration
 @Injectable({ providedIn: 'root' })
 export class CService extends Resource<Calibration, { id: Id; label: string; status: Id }, CalibrationSections> {
   protected path = url`assets/calibrations`;
+  protected override recordLists = ['attachments', 'details'];
   protected override list: CallOptions = { cache: 60 };
 
   /** Dates that are not set come as zeros, and go back as empty texts. */
   override async read(id: Id, query?: object, options?: CallOptions) {
     const reply = await super.read(id, { ...query }, options);
-    for (const date of dates) if (noDate(reply.data.item[date])) reply.data.item[date] = '';
+    for (const date of dates) if (isEmpty(reply.data.item[date])) reply.data.item[date] = '';
     return reply;
   }
   patchStatus(id: Id, status: 8 | 9) {

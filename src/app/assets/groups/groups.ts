@@ -30,6 +30,7 @@ export interface AssetGroupEntry {
 @Injectable({ providedIn: 'root' })
 export class AgService extends Resource<AssetGroup, Pick<AssetGroup, 'asset_code' | 'asset_name'>> {
   protected path = url`assets/group`;
+  protected override recordLists = ['details', 'plans', 'history'];
 
   protected override linesAt(group: Id) {
     return this.at(group, 'assets');
@@ -59,7 +60,7 @@ export const groups: RecordKind<AssetGroup> = {
   needsFreeCode: true,
   related: [
     {
-      title: 'ASSET',
+      title: 'MR_P.ASSET',
       rows: 'details',
       text: ({ asset }) => asset,
       link: ({ asset }) => ['/assets/register', asset?.split(' ')[0]],

@@ -40,6 +40,7 @@ export class IndicatorGroupService extends Resource<
   { details: IndicatorGroupDetail[]; attachments: Attachment[] }
 > {
   protected path = url`customized_${CUSTOMER}/${CUSTOMER}_indicator_group`;
+  protected override recordLists = ['details', 'attachments'];
   protected override list: CallOptions = { omit: 'null' };
 
   override updateLine(code: Id, line: IndicatorGroupDetail) {

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { BasicService } from '../../core/basic.service';
 import { Field, isComplete } from '../../shared/form/field';
+import { beside } from '../../shared/page/beside';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';
@@ -40,6 +41,7 @@ export default class OeePage extends RecordPage<OeeRecord, Sections> {
   private basic = inject(BasicService);
   private oeeService = inject(OeeService);
   private router = inject(Router);
+  private definitions = beside(() => this.oeeService.loadOeeFields(), { data: { items: [] } });
   protected override right = rights.oee;
   /** The code of a record; without one a new record is written. */
   @Input() id?: string;
@@ -55,7 +57,7 @@ export default class OeePage extends RecordPage<OeeRecord, Sections> {
     return this.changed && this.sections.groups.every(({ fields }) => isComplete(fields, this.item!));
   }
   protected async load() {
-    const [item, { data }] = await Promise.all([this.readItem(), this.oeeService.loadOeeFields()]);
+    const [item, { data }] = await Promise.all([this.readItem(), this.definitions()]);
     return { item, groups: data.items.map((group) => this.formOf(group)) };
   }
   private async readItem() {

@@ -49,7 +49,7 @@ export class OeeService extends Resource<OeeRecord, Pick<OeeRecord, 'code'>> {
     return super.update(code, inTexts(record));
   }
   loadOeeFields(): Promise<ListReply<OeeFieldGroup>> {
-    return this.api.get(url`admin/oee_fields`);
+    return this.api.get(url`admin/oee_fields`, {}, { lists: ['items', 'items.children'] });
   }
   patchOeeFields(id: Id, changes: object) {
     return this.api.patch(url`admin/oee_fields/${id}`, changes);

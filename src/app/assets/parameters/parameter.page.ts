@@ -4,11 +4,13 @@ import { Parameter, ParameterService, ReadingSeries } from '../../services/recor
 import { ChartReadingComponent } from '../../shared/charts/chart-reading.component';
 import { Field } from '../../shared/form/field';
 import { isReadable } from '../../shared/form/number';
+import type { Table } from '../../shared/form/naming';
 import { NewLines } from '../../shared/lines/sending';
 import { freeFields } from '../../shared/records/free-fields';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
+import { parameters } from './parameters';
 
 interface Reading {
   /** When it was read, and how often the same stands there. */
@@ -17,8 +19,10 @@ interface Reading {
   reading: number | null;
 }
 
+type Chart = Pick<ReadingSeries, 'labels' | 'values' | 'diffs'>;
+
 /** What was typed, each time it was posted. To the values of a non-cumulative meter the server adds it. */
-function readingsOf({ labels, values, diffs }: ReadingSeries, type: number): Reading[] {
+function readingsOf({ labels, values, diffs }: Chart, type: number): Reading[] {
   const alike: Record<string, number> = {};
   return (type === 2 ? diffs : values).map((reading, i) => {
     const text = `${labels[i]} ${reading}`;
@@ -68,10 +72,14 @@ function readingsOf({ labels, values, diffs }: ReadingSeries, type: number): Rea
     </app-record-frame>
   `,
 })
-export default class ParameterPage extends RecordKindPage<Parameter, { chart: ReadingSeries }> {
+export default class ParameterPage extends RecordKindPage<Parameter, { chart: Chart }> {
   private parameters = inject(ParameterService);
   protected override readonly besides = /^(chart|parameter_(last|status)_.*)$/; // others read the meter, too
 
+  private named = parameters.cards(true) as Table[];
+  protected override get forms() {
+    return this.named;
+  }
   own = freeFields('asset_parameter');
 
   entry: Pick<Reading, 'reading'> = { reading: null };
@@ -87,6 +95,10 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
     restore: async ({ reading = null }) => (this.entry = { reading }),
   });
 
+  protected override async load() {
+    const { item, chart } = await super.load();
+    return { item, chart: chart ?? { labels: [], values: [], diffs: [] } };
+  }
   get type(): number {
     return Number(this.item!.parameter_type);
   }
@@ -107,6 +119,6 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Re
       }
       this.entry = { reading: null };
     };
-    await this.act(post, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    await this.act(post, { blocked: () => !this.canWrite, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

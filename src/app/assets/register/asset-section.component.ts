@@ -11,7 +11,7 @@ import { SectionRow, SectionType, sectionOf } from './asset-sections';
   imports: [UI],
   template: `
     @if (type === 'attachments') {
-      <app-attachments page="asset" [item_id]="asset.asset_id" [attachments]="files" [readonly]="true">
+      <app-attachments kind="asset" [item_id]="asset.asset_id" [attachments]="files" [readonly]="true">
         <ng-container *ngTemplateOutlet="more" />
       </app-attachments>
     } @else if (rows.length || section.always || always) {

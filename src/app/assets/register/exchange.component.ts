@@ -23,7 +23,7 @@ import { UI } from '../../shared/ui';
       @for (asked of item?.exchanges; track asked.id) {
         <div class="orb-card">
           <app-form [fields]="shown" [item]="asked" [readonly]="true" />
-          @if (asked.status < 6) {
+          @if (isOpen(asked)) {
             <div class="orb-actions">
               <ion-button fill="outline" color="danger" (click)="decide(asked, 'declineExchange')">{{ 'DECLINE' | translate }}</ion-button>
               <ion-button color="success" (click)="decide(asked, 'validExchange')">{{ '确认更换 · CONFIRM' | translate }}</ion-button>
@@ -65,11 +65,16 @@ export class ExchangeComponent extends RecordPage<{ exchanges: AssetExchange[] }
   async addExchange() {
     const { exchange, registerService } = this;
     const add = () => this.added.add(exchange, () => registerService.addExchange(exchange));
-    if (!(await this.act(add, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    const blocked = () => exchange.target_id === null;
+    if (!(await this.act(add, { blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
     Object.assign(exchange, { target_id: null, target: '', remarks: '' });
+  }
+  isOpen({ status }: AssetExchange): boolean {
+    return status < 6;
   }
   decide({ id }: AssetExchange, decision: 'validExchange' | 'declineExchange') {
     const decide = () => this.registerService[decision](id!);
-    return this.act(decide, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const blocked = () => !this.item!.exchanges.some((asked) => asked.id === id && this.isOpen(asked));
+    return this.act(decide, { blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

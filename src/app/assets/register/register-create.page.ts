@@ -12,11 +12,11 @@ import { UI } from '../../shared/ui';
     <app-record-frame [page]="this">
       @if (item && id) {
         <app-attachments
-          page="asset"
+          kind="asset"
           [item_id]="item.asset_id"
           [about]="item.asset_code"
           [attachments]="sections.attachments"
-          [record]="this"
+          [page]="this"
         />
       }
     </app-record-frame>

@@ -119,8 +119,8 @@ export default class RegisterFaultTreePage extends RecordPage<Asset> {
   protected async load() {
     return { item: (await this.registerService.readOpened(this.id)).data.item };
   }
-  protected override take(item: Asset) {
-    super.take(item);
+  protected override renew(item: Asset) {
+    super.renew(item);
     if (!this.lists.length) this.initFaultTree();
   }
 

@@ -27,9 +27,9 @@ import { AssetSettings } from '../asset-settings';
     @if (item) {
       <ion-footer class="orb-actions">
         <app-steps [page]="this" [steps]="steps" />
-        @if (canWrite) {
+        @if (canWrite && (changed || !item.movement_id)) {
           <ion-button [disabled]="!item.to_location" (click)="saveItem()">{{ 'SAVE' | translate }}</ion-button>
-        } @else if (hasRight) {
+        } @else if (hasRight && !canWrite) {
           <ion-button fill="outline" (click)="askAnew()">{{ 'NEW' | translate }}</ion-button>
         }
       </ion-footer>
@@ -58,7 +58,7 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
       pick: () => this.pickers.employee(),
     },
     { key: 'movement_remarks', label: 'ASSET_P.REMARKS' },
-    { key: 'movement_status', label: 'STATUS', badge: 'wo', readonly: true, hidden: !this.isLocked(movement) },
+    { key: 'movement_status', label: 'STATUS', badge: 'request', readonly: true, hidden: !this.isLocked(movement) },
   ];
   private blank = once(() => Object.assign(new AssetMovement(), { movement_time: this.time.formatDateTime(this.time.now()) }));
 
@@ -92,7 +92,7 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
   }
   /** The last one is decided, and the user asks for another. */
   askAnew() {
-    this.take(new AssetMovement());
+    this.copy.read(new AssetMovement());
     return this.cancel();
   }
   /** The new one that was sent from here, though no answer came. */

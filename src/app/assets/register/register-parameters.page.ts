@@ -26,7 +26,7 @@ interface AssetParameterCard {
   styles: `
     .cards {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(100%, 180px), 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 140px), 1fr));
       gap: var(--orb-3);
       padding: var(--orb-4);
     }

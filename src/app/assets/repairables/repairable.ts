@@ -42,10 +42,10 @@ const statuses = { 0: 'REPAIRABLE_P.COMMISSIONING', 1: 'REPAIRABLE_P.IN_SERVICE'
 /** What it cost, and when its life went on. */
 export const lifeFields: Field<Repairable>[] = [
   { key: 'asset_acquisition_price', label: 'ASSET_P.ACQUISITION_PRICE', kind: 'number' },
-  { key: 'asset_manufacture_date', label: 'ASSET_P.MANUFACTURE_DATE', kind: 'date' },
-  { key: 'asset_installation_date', label: 'ASSET_P.INSTALLATION_DATE', kind: 'date' },
-  { key: 'asset_service_start_date', label: 'ASSET_P.SERVICE_START_DATE', kind: 'date' },
-  { key: 'asset_warranty_date', label: 'ASSET_P.WARRANTY_DATE', kind: 'date' },
+  { key: 'asset_manufacture_date', label: 'ASSET_P.MANUFACTURE_DATE', kind: 'date', clearable: true },
+  { key: 'asset_installation_date', label: 'ASSET_P.INSTALLATION_DATE', kind: 'date', clearable: true },
+  { key: 'asset_service_start_date', label: 'ASSET_P.SERVICE_START_DATE', kind: 'date', clearable: true },
+  { key: 'asset_warranty_date', label: 'ASSET_P.WARRANTY_DATE', kind: 'date', clearable: true },
 ];
 
 /** They come with the movements of stores; here they are changed. */

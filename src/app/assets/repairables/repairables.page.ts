@@ -5,11 +5,10 @@ import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
 import { Repairable, lifeFields } from './repairable';
 
-/** The server leaves out lists that are empty. */
 interface Sections {
-  parameter?: { parameter_code: string; parameter_name: string }[];
-  documents?: { document_code: string; document_basename: string; document_upload_time: string }[];
-  bom?: { sp_code: string; sp_name: string; bom_detail_qty: number }[];
+  parameter: { parameter_code: string; parameter_name: string }[];
+  documents: { document_code: string; document_basename: string; document_upload_time: string }[];
+  bom: { sp_code: string; sp_name: string; bom_detail_qty: number }[];
 }
 
 /** A repairable: where it is now, and what is known of it. */
@@ -19,21 +18,21 @@ interface Sections {
   template: `
     <app-record-frame [page]="this">
       @if (item) {
-        @if (sections.parameter?.length) {
+        @if (sections.parameter.length) {
           <app-lines
             title="PARAMETERS"
-            [rows]="sections.parameter!"
+            [rows]="sections.parameter"
             [(section)]="section"
             (open)="nav.navigateForward(['/assets/parameter', $event.parameter_code])"
           >
-            <ng-template [rowOf]="sections.parameter!" let-parameter>
+            <ng-template [rowOf]="sections.parameter" let-parameter>
               <ion-label class="ion-text-wrap">{{ parameter.parameter_code }} {{ parameter.parameter_name }}</ion-label>
             </ng-template>
           </app-lines>
         }
-        @if (sections.documents?.length) {
-          <app-lines title="DOCUMENTS" [rows]="sections.documents!" [(section)]="section">
-            <ng-template [rowOf]="sections.documents!" let-document>
+        @if (sections.documents.length) {
+          <app-lines title="DOCUMENTS" [rows]="sections.documents" [(section)]="section">
+            <ng-template [rowOf]="sections.documents" let-document>
               <ion-label class="ion-text-wrap">
                 {{ document.document_code }} {{ document.document_basename }}
                 <p>{{ document.document_upload_time | convertDatetime }}</p>
@@ -44,14 +43,14 @@ interface Sections {
         <app-lines title="MORE" [rows]="[]" [(section)]="section">
           <div class="orb-card"><app-form [fields]="more" [item]="item" [readonly]="true" /></div>
         </app-lines>
-        @if (sections.bom?.length) {
+        @if (sections.bom.length) {
           <app-lines
             title="ASSET_P.BOM"
-            [rows]="sections.bom!"
+            [rows]="sections.bom"
             [(section)]="section"
             (open)="nav.navigateForward(['/stock/spare-part', $event.sp_code])"
           >
-            <ng-template [rowOf]="sections.bom!" let-line>
+            <ng-template [rowOf]="sections.bom" let-line>
               <ion-label class="ion-text-wrap">
                 {{ line.sp_code }} {{ line.sp_name }}
                 <p>{{ 'QUANTITY' | translate }}: {{ line.bom_detail_qty }}</p>

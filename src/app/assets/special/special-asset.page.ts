@@ -5,7 +5,7 @@ import { RecordFrameComponent } from '../../shared/records/record-frame.componen
 import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
 import { AssetSectionComponent } from '../register/asset-section.component';
-import { CalibrationSetting, SpecialAsset, SpecialAssetSections, numbered } from './special-asset';
+import { CalibrationSetting, InstrumentService, SpecialAsset, SpecialAssetSections, numbered } from './special-asset';
 
 const states: Record<string, string> = { '0': 'INACTIVE', '1': 'ACTIVE' };
 
@@ -56,17 +56,19 @@ const states: Record<string, string> = { '0': 'INACTIVE', '1': 'ACTIVE' };
   `,
 })
 export default class SpecialAssetPage extends RecordKindPage<SpecialAsset, SpecialAssetSections> {
+  private instruments = inject(InstrumentService);
   nav = inject(NavController);
   all = Infinity;
   itSections = ['documents', 'attachments', 'wos'] as const;
 
   settingFields = (setting: CalibrationSetting): Field<CalibrationSetting>[] => {
+    const { calibration_type_id: type } = setting;
     const state = states[setting.calibration_release_status];
     return [
       {
         key: 'calibration_type_id',
         label: 'CALIBRATION_P.TYPE',
-        text: numbered(setting.calibration_type_id, setting.calibration_type_name),
+        text: numbered(type, this.instruments.nameOf('calibration_types', type) ?? setting.calibration_type_name),
       },
       { key: 'calibration_period', label: 'CALIBRATION_P.PERIOD', unit: this.translate.instant('CALIBRATION_P.MONTHS') },
       { key: 'calibration_preparation', label: 'CALIBRATION_P.PREPARATION', unit: this.translate.instant('DAYS') },

@@ -41,22 +41,24 @@ type SpecialAssetTile = Record<'code' | 'name', string>;
 @Injectable({ providedIn: 'root' })
 export class InstrumentService extends Resource<SpecialAsset, SpecialAssetTile, SpecialAssetSections> {
   private tags = inject(TagService);
+  /** The code lists, as far as they have arrived. */
+  private lists: Partial<Record<string, { id: Id; name: string }[]>> = {};
   protected path = url`assets/instruments`;
   protected override list: CallOptions = { omit: 'empty' };
 
   override async read(code: Id) {
-    const [{ data }, { data: names }] = await Promise.all([
-      this.api.get(this.at(code), { from: 'mobile' }),
-      this.tags.readRegisterCollections().catch(() => ({ data: undefined })), // then the names are those that the server sends
-    ]);
-    const nameOf = (list: { id: Id; name: string }[] = [], id: Id | null) => list.find((entry) => String(entry.id) === String(id))?.name;
-    const { item, calibrations, characteristics, calibrations_history: history } = data;
-    item.asset_status_name = nameOf(names?.asset_status, item.asset_status) ?? item.asset_status_name;
-    const settings = ((calibrations ?? []) as CalibrationSetting[]).map((setting) => ({
-      ...setting,
-      calibration_type_name: nameOf(names?.calibration_types, setting.calibration_type_id) ?? setting.calibration_type_name,
-    }));
-    return { data: { item, details: { characteristic: characteristics ?? [] }, history: history ?? [], settings } };
+    this.tags.readRegisterCollections().then(
+      ({ data }) => (this.lists = data),
+      () => {}, // then all is called as the server calls it
+    );
+    const lists = ['calibrations', 'characteristics', 'calibrations_history'];
+    const { item, calibrations, characteristics, calibrations_history } = (await this.api.get(this.at(code), { from: 'mobile' }, { lists }))
+      .data;
+    return { data: { item, details: { characteristic: characteristics }, history: calibrations_history, settings: calibrations } };
+  }
+  /** What a code is called by now. */
+  nameOf(list: 'asset_status' | 'calibration_types', code: Id | null): string | undefined {
+    return this.lists[list]?.find(({ id }) => String(id) === String(code))?.name;
   }
   /** They are written as what they are: assets of the register. */
   override add(instrument: SpecialAsset) {
@@ -70,6 +72,7 @@ export class InstrumentService extends Resource<SpecialAsset, SpecialAssetTile, 
 @Injectable({ providedIn: 'root' })
 export class ItAssetService extends Resource<SpecialAsset, SpecialAssetTile, SpecialAssetSections> {
   protected path = url`assets/it-assets`;
+  protected override recordLists = ['details.document', 'details.attachment', 'details.wo'];
   protected override list: CallOptions = { omit: 'empty' };
 
   override read(code: Id) {
@@ -91,15 +94,17 @@ export const instruments: RecordKind<SpecialAsset> = {
   blank: () => new Asset({ asset_nature: 8 }),
   cards: (isForm) => {
     const rows = assetFields();
+    const service = inject(InstrumentService);
     const own = freeFields('instruments', { nameOf: (name) => name.replace('instrument', 'asset'), required: 'marked' });
     const fields = (instrument: SpecialAsset): Field<SpecialAsset>[] => {
       const row = rows(instrument);
-      const { asset_status, asset_status_name } = instrument;
+      const { asset_status } = instrument;
+      const status = service.nameOf('asset_status', asset_status) ?? instrument.asset_status_name;
       return [
         { ...row.code, required: true },
         row.name,
         row.criticality,
-        { ...row.status, text: isForm || !asset_status_name ? undefined : numbered(asset_status, asset_status_name) }, // its name by now
+        { ...row.status, text: isForm || !status ? undefined : numbered(asset_status, status) },
         row.location,
         row.manufacturer,
         row.category,

@@ -69,7 +69,9 @@ export class StockTakingService extends Resource<StockTaking, StockTakingTile, {
 
   /** The results as rows that know their place: one may go on on the next page. */
   async browseResults(code: string, query: Query): Promise<ListReply<StockTakingResult>> {
-    const { data }: ListReply<StockTakingResultGroup> = await this.api.get(this.at(code, 'results'), query);
+    const { data }: ListReply<StockTakingResultGroup> = await this.api.get(this.at(code, 'results'), query, {
+      lists: ['items', 'items.rows'],
+    });
     const items = data.items.flatMap(({ rows, ...place }) => rows.map((row) => ({ ...row, ...place })));
     return { data: { ...data, items } };
   }

@@ -74,7 +74,7 @@ export default class ProjectPartPage extends RecordPage<Part> {
   }
 }
 
-function totalOf({ wo_external_cost, wo_manpower_cost, wo_spare_part_cost }: ProjectAssetCosts): number {
+function totalOf({ wo_external_cost = 0, wo_manpower_cost = 0, wo_spare_part_cost = 0 }: ProjectAssetCosts): number {
   const sum = Number(wo_external_cost) + Number(wo_manpower_cost) + Number(wo_spare_part_cost);
   return Math.round(sum * 100) / 100;
 }

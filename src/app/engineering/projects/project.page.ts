@@ -5,7 +5,7 @@ import type { Step } from '../../shared/page/steps.component';
 import RecordEditPage from '../../shared/records/record-edit.page';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { UI } from '../../shared/ui';
-import { noDate } from '../../shared/values';
+import { isEmpty } from '../../shared/values';
 import { EngineeringSettings } from '../engineering-settings';
 import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService, isOver } from './projects.service';
 
@@ -59,13 +59,13 @@ import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService, i
           </ng-template>
         </app-lines>
         <app-attachments
-          page="projects"
+          kind="projects"
           [item_id]="item.project_code"
           [about]="'PROJECTS' | translate"
           [attachments]="sections.attachments"
           [showGetPictureBtn]="settings.album"
           [readonly]="locked"
-          [record]="this"
+          [page]="this"
         />
         @if (!locked) {
           <div class="orb-card">
@@ -112,7 +112,7 @@ export default class ProjectsPage extends RecordEditPage {
     if (!this.id || isOver) return [];
     const code = item!.project_code;
     const { project_start_date, project_planned_end_date, project_adjusted_end_date } = item!;
-    const disabled = [project_start_date, project_planned_end_date, project_adjusted_end_date].some(noDate);
+    const disabled = [project_start_date, project_planned_end_date, project_adjusted_end_date].some(isEmpty);
     const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
     const besides = /^work_orders$/; // colleagues carry them out already
     const moveOn = (project_status: number) => () => projectsService.update(code, { ...this.item!, project_status });

@@ -73,6 +73,7 @@ export interface ProjectSections {
 @Injectable({ providedIn: 'root' })
 export class ProjectsService extends Resource<EngineeringProject, ProjectTile, ProjectSections> {
   protected path = url`engineering/projects`;
+  protected override recordLists = ['work_orders', 'attachments', 'costs', 'documents'];
 
   close(code: string) {
     return this.patch(code, 'closure', PROJECT_STATUS.closed);

@@ -26,7 +26,7 @@ export const projects: RecordKind<EngineeringProject> = {
       { key: 'project_planned_end_date', label: 'END_DATE', kind: 'date' },
       { key: 'project_adjusted_end_date', label: 'PROJECT_P.ADJUSTED_END_DATE', kind: 'date' },
       { key: 'project_closure_date', label: 'PROJECT_P.CLOSURE_DATE', kind: 'date', readonly: true, hidden: isNew },
-      { key: 'project_status', label: 'STATUS', badge: 'project', readonly: true, hidden: isNew },
+      { key: 'project_status', label: 'MR_P.STATUS', badge: 'project', readonly: true, hidden: isNew },
       { key: 'project_description', label: 'DESCRIPTION', kind: 'area', placeholder: 'DIALOG.INPUT_DESCRIPTION' },
     ];
     return [

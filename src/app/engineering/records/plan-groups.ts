@@ -30,6 +30,7 @@ const MINUTES = 60_000;
 @Injectable({ providedIn: 'root' })
 export class MpGroupService extends Resource<MpGroup, Pick<MpGroup, 'mp_group_id' | 'mp_group_name'>> {
   protected path = url`engineering/mp_groups`;
+  protected override recordLists = ['mp'];
 
   override addLine(group: Id, plan: object) {
     return this.api.post(`${this.linesAt(group)}/` as Path, plan);

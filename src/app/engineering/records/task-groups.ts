@@ -22,6 +22,7 @@ interface TaskGroupTile {
 @Injectable({ providedIn: 'root' })
 export class TgService extends Resource<TaskGroup, TaskGroupTile> {
   protected path = url`engineering/tasks_groups`;
+  protected override recordLists = ['details'];
 }
 
 export const taskGroups: RecordKind<TaskGroup> = {

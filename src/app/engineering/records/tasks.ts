@@ -33,6 +33,7 @@ export interface TaskTile {
 @Injectable({ providedIn: 'root' })
 export class TasksService extends Resource<EngineeringTask, TaskTile> {
   protected path = url`engineering/tasks`;
+  protected override recordLists = ['maintenance_plans', 'task_groups'];
   protected override list: CallOptions = { cache: 60 };
 }
 

@@ -9,7 +9,7 @@ import { Attachment, AttachmentOwnerKind, CUSTOMISED, getFileMimeType, mediaKind
 import { Arrivals } from '../offline/arrivals';
 import { FileMessage, QueuedAttachment } from '../offline/entries';
 import { OfflineQueue } from '../offline/offline-queue';
-import { FileService, safeExt } from './files';
+import { FileService, extensionOf, safeExt } from './files';
 
 const pictureOwners = {
   asset: (id: Id) => url`assets/register/${id}/picture`,
@@ -122,7 +122,7 @@ export class FileTransferService {
     return [undefined, 'pdf'].includes(mediaKind(ext));
   }
   downloadAttachment({ id, ext, name }: Attachment) {
-    return this.open(url`files/attachments/${id!}`, ext, name);
+    return this.open(url`files/attachments/${id!}`, ext ?? extensionOf(name), name);
   }
   downloadDocument(code: string, ext: string) {
     return this.open(url`engineering/documents/${code}/releases/0`, ext);

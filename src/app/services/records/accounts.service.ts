@@ -7,6 +7,7 @@ import { Resource } from '../resource';
 @Injectable({ providedIn: 'root' })
 export class AccountsService extends Resource {
   protected path = url`admin/employees`;
+  protected override recordLists = ['specialities', 'locations', 'sp_locations'];
 
   /** The reply holds the new password, which the server made. */
   updatePassword(code: string, employee_email: string) {

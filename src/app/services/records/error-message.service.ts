@@ -6,5 +6,6 @@ import { Resource } from '../resource';
 @Injectable({ providedIn: 'root' })
 export class ErrMessageService extends Resource {
   protected path = url`engineering/error_messages`;
+  protected override recordLists = ['wo_error_messages'];
   protected override list: CallOptions = { cache: 60 };
 }

@@ -61,6 +61,7 @@ export const behaviours: Record<string, string> = { P: 'MP_P.STRICTLY_PERIODIC',
 @Injectable({ providedIn: 'root' })
 export class MpService extends Resource<MaintenancePlan> {
   protected path = url`engineering/maintenance_plans`;
+  protected override recordLists = ['mp_tasks', 'mp_tasks.rows', 'wos', 'documents'];
   protected override list: CallOptions = { cache: 60 };
 
   /** At the date given, or at once as a step after another work order. */

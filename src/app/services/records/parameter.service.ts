@@ -56,6 +56,7 @@ export interface ReadingSeries {
 @Injectable({ providedIn: 'root' })
 export class ParameterService extends Resource<Parameter> {
   protected path = url`assets/parameters`;
+  protected override recordLists = ['chart.labels', 'chart.values', 'chart.diffs'];
   protected override list: CallOptions = { cache: 60 };
 
   postReadingValue(code: string, reading: number) {

@@ -1,20 +1,23 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { Query, url } from '../api';
-import { ItemReply, ListReply, Resource } from '../resource';
+import { ListReply, Resource } from '../resource';
 import { Asset, AssetDetails, AssetExchange, AssetMovement, AssetTile } from './asset';
 
 /** The asset register and its location tree. */
 @Injectable({ providedIn: 'root' })
-export class RegisterService extends Resource<Asset, AssetTile> {
+export class RegisterService extends Resource<Asset, AssetTile, { details: AssetDetails }> {
   protected path = url`assets/register`;
+  protected override recordLists = ['characteristic', 'parameter', 'document', 'attachment', 'bom', 'mp', 'mr', 'wo'].map(
+    (list) => `details.${list}`,
+  );
 
   override browse(query: Query): Promise<ListReply<AssetTile>> {
     return this.api.get(url`assets/register?with_base64`, query, { cache: 60 });
   }
   /** The asset with what belongs to it. */
-  readDetails(code: string, cache = 0): Promise<ItemReply<Asset, { details: AssetDetails }>> {
-    return this.api.get(this.at(code), { with_details: 1, from: 'mobile' }, { cache });
+  readDetails(code: string, cache = 0) {
+    return this.read(code, { with_details: 1, from: 'mobile' }, { cache });
   }
   /** The same for pages below the asset's own: they open at once with what that one has read. */
   readOpened(code: string) {

@@ -8,6 +8,6 @@ export class RepairablesService extends Resource {
   protected override list: CallOptions = { cache: 60 };
 
   override read(code: string) {
-    return this.api.get(url`assets/repairables/${code}?with_details`);
+    return this.api.get(url`assets/repairables/${code}?with_details`, {}, { lists: ['parameter', 'documents', 'bom'] });
   }
 }

@@ -93,6 +93,7 @@ export interface SparePartSections {
 @Injectable({ providedIn: 'root' })
 export class SpService extends Resource<SparePart, any, SparePartSections> {
   protected path = url`stock/spare_parts`;
+  protected override recordLists = ['stocks', 'attachments', 'transactions'];
 
   override browse(query: Query): Promise<ListReply> {
     return this.api.get(url`stock/spare_parts?with_base64`, query, { omit: 'empty', cache: 60 });

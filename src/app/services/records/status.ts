@@ -62,6 +62,7 @@ export const StatusCatalog: Record<string, StatusTable> = {
     9: 'CANCELLED danger',
   }),
   stock: table({
+    null: 'CREATED light',
     0: 'CREATED light',
     1: 'PRE_SUBMITTED primary',
     2: 'PRE_VALIDATED primary',

@@ -33,6 +33,7 @@ export class Supplier {
 @Injectable({ providedIn: 'root' })
 export class SupplierService extends Resource<Supplier> {
   protected path = url`purchase/suppliers`;
+  protected override recordLists = ['details'];
   protected override list: CallOptions = { cache: 60 };
 
   browseReferences(code: string, query: Query): Promise<ListReply> {

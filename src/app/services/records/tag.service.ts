@@ -18,7 +18,8 @@ export class TagService {
   }
   /** The code lists of assets at once. */
   readRegisterCollections(): Promise<{ data: Record<RegisterCollection, any[]> }> {
-    return this.api.get(url`admin/tags/register/collections`);
+    const lists: RegisterCollection[] = ['criticalities', 'functions', 'cost_centers', 'asset_status', 'calibration_types'];
+    return this.api.get(url`admin/tags/register/collections`, {}, { lists });
   }
   broweAssetCategories(query: Query) {
     return this.all(url`admin/asset_categories`, query);

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
 import { CallOptions, Query, url } from '../api';
 import { Resource } from '../resource';
-import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus } from './work-order';
+import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus, workOrderLists } from './work-order';
 
 /** The server takes these again without harm: one that failed is sent once more. */
 const AGAIN: CallOptions = { again: true };
@@ -10,9 +10,10 @@ const AGAIN: CallOptions = { again: true };
 @Injectable({ providedIn: 'root' })
 export class WorkOrderService extends Resource<WorkOrder> {
   protected path = url`maintenance/work_orders`;
+  protected override recordLists = workOrderLists;
 
   override read(id: Id) {
-    return this.api.get(this.at(id), { with_base64: 1 });
+    return super.read(id, { with_base64: 1 });
   }
   override add(record: WorkOrder) {
     return this.post(record, 15_000);
@@ -44,7 +45,11 @@ export class WorkOrderService extends Resource<WorkOrder> {
     return this.api.get(url`assets/register/${assetCode}/details/sop`, { after_sop });
   }
   browseAttachments(id: Id, p: number) {
-    return this.api.get(url`maintenance/work_orders/${id}/attachments/`, { p });
+    return this.api.get(
+      url`maintenance/work_orders/${id}/attachments/`,
+      { p },
+      { lists: ['items', 'items.tasks', 'items.tasks.attachments'] },
+    );
   }
   browseWOLocStructure(parent: Id, from_level: number, q: string) {
     return this.api.get(url`customized_24069/24069_location_structure/${parent}`, { from_level, q });
@@ -61,7 +66,7 @@ export class WorkOrderService extends Resource<WorkOrder> {
   }
 
   setStatus(id: Id, wo_status: WorkOrderStatus) {
-    return this.api.put(this.at(id, 'status'), { wo_status }, AGAIN);
+    return this.api.put(this.at(id, 'status'), { wo_status }, { ...AGAIN, lists: ['conflicts'] });
   }
   archive(wo_id: Id) {
     return this.api.post(url`maintenance/work_orders_delete/?check_conflict`, { wo_id, action: 'archive' });
@@ -83,7 +88,7 @@ export class WorkOrderService extends Resource<WorkOrder> {
   }
   /** `type`: 1 authorisation, 2 acceptance */
   addSignature(id: Id, signature: { data_URI: string; type: 1 | 2; asset_id: unknown }) {
-    return this.api.post(this.at(id, 'signature'), signature);
+    return this.api.post(this.at(id, 'signature'), signature, { lists: ['conflicts', 'sops'] });
   }
   /** The ratings that belong to the confirmation. */
   loadMicEvaluations(id: Id) {

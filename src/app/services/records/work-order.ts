@@ -1,4 +1,5 @@
 import { Id } from '../../core/id';
+import { workflowLists } from '../resource';
 
 /**
  * Work orders as the server sends them and the phone keeps them. A blank record is built with its defaults; one that the
@@ -7,6 +8,12 @@ import { Id } from '../../core/id';
 
 /** 0 CREATED, 1 WAITING_SP, 2 WAITING_OUTSOURCE, 3 SCHEDULED, 4 ON_HOLD, 5 ON_GOING, 6 FINISHED, 7 CONFIRMED, 8 ARCHIVED, 9 CANCELLED */
 export type WorkOrderStatus = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
+
+/** The lists that the server tells with one. */
+export const workOrderLists = [
+  ...['wo_feedback', 'documents', 'tasks', 'tasks.rows', 'permits', 'attachments', 'sp', 'employees'],
+  ...['sop_plans', 'sop_wos', 'previous_wos', 'son_wos', ...workflowLists],
+];
 
 /** Takes from `source` the fields that `record` has and that hold something. */
 function fill<T extends object>(record: T, source: Partial<T> | undefined, fixed: (keyof T)[] = []): void {

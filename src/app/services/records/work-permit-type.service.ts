@@ -7,6 +7,7 @@ import { Resource } from '../resource';
 @Injectable({ providedIn: 'root' })
 export class WpService extends Resource {
   protected path = url`risks/work_permits`;
+  protected override recordLists = ['levels', 'levels.details'];
   protected override list: CallOptions = { cache: 60 };
 
   override async add({ wp_code, ...type }: { wp_code: string }) {
@@ -15,7 +16,7 @@ export class WpService extends Resource {
     return { data: { new_code } };
   }
   getWorkPermitsLevels(code: string, level: number) {
-    return this.api.get(this.at(code, 'levels', level));
+    return this.api.get(this.at(code, 'levels', level), {}, { lists: ['details'] });
   }
   putWorkPermitsLevels(code: string, level: number, record: object) {
     return this.api.put(this.at(code, 'levels', level), record);

@@ -3,6 +3,7 @@ import type { FreeFieldDefinition } from '../../core/basic.service';
 import { Field, isComplete } from '../form/field';
 import type { Action } from '../page/record-page';
 import { UI } from '../ui';
+import { isEmpty } from '../values';
 import { CheckItemsComponent } from './check-items.component';
 import type { DocumentLevel } from './check-list.service';
 import type { ConfiguredKind } from './configured-kind';
@@ -78,16 +79,15 @@ export default class ConfiguredPage extends DocumentRecordPage<ConfiguredKind, S
     const document = await this.configurations.readWith(this.open(), this.service, this.sections.layout);
     return { ...document, freeFields: this.kind.freeFields ? document.layout.freeFields(this.kind.freeFields) : [] };
   }
-  /** Who submits it vouches for the answers; nothing else waits for them. */
-  override formsBefore({ confirm, toast }: Action) {
-    return toast && !confirm ? (this.checks?.lines?.edited?.toArray() ?? []) : [];
+  override formsBefore({ vouches }: Partial<Action>) {
+    return vouches ? (this.checks?.lines?.edited?.toArray() ?? []) : [];
   }
 
   protected override missing(): string | false {
     if (this.kind.lines) return this.kind.lines.missing(this) || super.missing();
     const { lines, documents = [] } = this.sections;
-    if (lines.some(({ result }) => result === null)) return '验收结果不能为空!\nLIFE_CYCLE_P.RESULT_MISSING';
-    const lacksFiles = documents.some(({ required, documents }) => Number(required) === 1 && !documents?.length);
+    if (lines.some(({ result }) => isEmpty(result))) return '验收结果不能为空!\nLIFE_CYCLE_P.RESULT_MISSING';
+    const lacksFiles = documents.some(({ required, documents }) => Number(required) === 1 && !documents.length);
     return super.missing() || (lacksFiles && '部分文档尚未上传\nLIFE_CYCLE_P.FILE_MISSING');
   }
 }

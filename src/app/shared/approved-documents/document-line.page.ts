@@ -4,6 +4,7 @@ import { isSame } from '../../core/same';
 import { Fields } from '../form/field';
 import { LineFormComponent } from '../lines/line-form.component';
 import { LinePage } from '../lines/line-page';
+import { beside } from '../page/beside';
 import { Pickers } from '../pickers/pickers';
 import { isEmpty } from '../values';
 import type { Choices, DocumentLine, LifeCycleService, DocumentSections } from './document.service';
@@ -28,6 +29,7 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
   /** A new one has none yet. */
   @Input() line?: string;
   private isBegun = false;
+  private lineChoices = beside<Choices>(() => this.service.lineChoices(), {});
 
   key = 'id' as const;
   fields: Fields<DocumentLine> = (line) => this.kind.lines.fields(line, this);
@@ -48,12 +50,9 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
   }
 
   protected async load() {
-    const { item: document, ...sections } = await this.service.open(this.code, { cache: 60 });
+    const { item: document, ...sections } = await this.service.open(this.code, { cache: 600 });
     const item = this.line ? this.copyOf(sections.lines, this.line) : new this.kind.lines.record();
-    const choices = await this.service.lineChoices().catch((e) => {
-      if (this.service.permissions(document).edit) throw e;
-      return {}; // who only reads may lack the right to them
-    });
+    const choices = this.service.permissions(document).edit ? await this.lineChoices() : {};
     return { ...sections, item, document, choices };
   }
   override async reload(discard = false) {

@@ -68,6 +68,7 @@ export abstract class DocumentRecordPage<
         color: 'success',
         shown: permissions.submit,
         blocked: () => this.missing(),
+        vouches: true,
         toast,
         call: () => this.submit(),
       },
@@ -83,7 +84,8 @@ export abstract class DocumentRecordPage<
   async openWorkflowModal() {
     const record = () => unseen(() => ({ ...this.item, workflow: this.sections.workflow }));
     const { changed } = this;
-    await this.actIn(WorkflowComponent, { page: this, record, approval: this.service.approval(this.item.code) }, { besides: progress });
+    const inputs = { page: this, record, approval: this.service.approval(this.item.code) };
+    await this.actIn(WorkflowComponent, inputs, { besides: progress, blocked: () => this.isNew });
     if (changed) await this.reload(); // he has heard what has become of his entries
   }
 
@@ -103,6 +105,6 @@ export abstract class DocumentRecordPage<
   }
   deleteLine({ id }: DocumentLine) {
     const remove = () => this.service.deleteLine(this.item.code, id!);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.act(remove, { blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 }

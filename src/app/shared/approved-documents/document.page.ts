@@ -35,20 +35,20 @@ import type { DocumentKind } from './document-kind';
           }
           @for (card of kind.cards; track card.title) {
             @let rows = sections[card.rows];
-            @if (rows?.length) {
+            @if (rows.length) {
               <app-lines [title]="card.title" [rows]="rows">
                 <ng-template [rowOf]="rows" let-row><app-row-values [card]="card.card" [row]="row" /></ng-template>
               </app-lines>
             }
           }
           <app-attachments
-            [page]="kind.files"
+            [kind]="kind.files"
             [item_id]="item.id"
             [about]="item.code"
             [attachments]="sections.attachments"
             [readonly]="!canWrite"
             [closed]="item.status > 2"
-            [record]="this"
+            [page]="this"
           />
         }
       }

@@ -5,7 +5,7 @@ import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
 import { CallOptions, Path, url } from '../../services/api';
 import type { Attachment } from '../../services/attachment';
-import { Resource } from '../../services/resource';
+import { Resource, workflowLists } from '../../services/resource';
 import { Approval, ApprovalWorkflow, SignedStep, prepared } from '../workflow/workflow';
 import { LifeCycleDocument, permissions } from './document';
 
@@ -33,6 +33,7 @@ export abstract class DocumentSteps<Doc extends LifeCycleDocument = any, Tile = 
   /** The user right that guards it; it also names the kind when a level of the approval is handed on. */
   abstract readonly page_id: number;
   protected override list: CallOptions = { omit: 'empty' };
+  protected override recordLists = ['details', 'attachments', 'documents', 'documents.documents', ...workflowLists];
   protected time = inject(TimeService);
 
   /** A copy with other dates: days unless told, where null stays and a missing one becomes empty. */
@@ -96,8 +97,8 @@ export abstract class LifeCycleService<
   }
   /** … wherever this kind has it. */
   protected async gather(code: Id, options?: CallOptions): Promise<{ item: Doc } & DocumentSections<Line>> {
-    const { item, details: lines, attachments = [], ...more } = (await this.read(code, {}, options)).data;
-    return { ...more, item, lines, attachments };
+    const { item, details: lines, ...more } = (await this.read(code, {}, options)).data;
+    return { ...more, item, lines } as { item: Doc } & DocumentSections<Line>;
   }
   /** What the selects of its head offer. */
   async choices(): Promise<Choices> {

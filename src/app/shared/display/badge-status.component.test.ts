@@ -8,7 +8,8 @@ it.each([
   ['misspelt', '8', '8. ARCHIVED', 'success'],
   ['life_cycle', 2, '2. 已撤回', 'light-blue'],
   ['wo_permit', 1, '1.', ''],
-  ['training', null, 'TO_COMPLETE', 'primary'],
+  ['training', undefined, 'TO_COMPLETE', 'primary'],
+  ['stock', null, 'CREATED', 'light'],
   ['wo', null, undefined, undefined],
 ])('badge %s %s', async (type, status, text, color) => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideTexts()] });

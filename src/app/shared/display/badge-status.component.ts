@@ -22,6 +22,6 @@ export class BadgeStatusComponent {
   isEmpty = isEmpty;
 
   get entry() {
-    return (StatusCatalog[this.type] ?? StatusCatalog['wo'])[this.status as number];
+    return (StatusCatalog[this.type] ?? StatusCatalog['wo'])[(isEmpty(this.status) ? null : this.status) as number];
   }
 }

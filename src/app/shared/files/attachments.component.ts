@@ -114,7 +114,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   private dialogCtrl = inject(DialogService);
   private native = inject(NativeAttachmentsService);
   /** The kind of record, as the server names it, and its id once it has one. */
-  @Input({ required: true }) page!: AttachmentOwnerKind;
+  @Input({ required: true }) kind!: AttachmentOwnerKind;
   @Input() item_id?: Id | null;
   /** The work order, for the files of one of its tasks. */
   @Input() wo_id?: Id;
@@ -129,7 +129,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   /** Files can be added, but those that the record has stay. */
   @Input() addsOnly = false;
   /** The page that shows the record: it is read before one of its files is deleted. */
-  @Input() record?: Pick<RecordPage<any>, 'act'>;
+  @Input() page?: Pick<RecordPage<any>, 'act'>;
   @Input() showList = true;
   /** The first picture is taken at once. */
   @Input() opensCamera = false;
@@ -149,7 +149,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   async ngOnChanges({ item_id, attachments }: SimpleChanges) {
     if (!(item_id || attachments) || !this.item_id) return;
     const list = this.attachments;
-    const waiting = await this.native.getWaiting(this.page, this.item_id);
+    const waiting = await this.native.getWaiting(this.kind, this.item_id);
     if (list !== this.attachments) return;
     const added = waiting.filter((file) => !list.some(({ path }) => path === file.path));
     list.push(...added);
@@ -178,9 +178,9 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   }
 
   async takePicture() {
-    const { page, about, item_id, wo_id } = this;
+    const { about, item_id, kind, wo_id } = this;
     const listed = this.api.sourceOf(this.attachments);
-    await this.take([await this.native.getPicture(page, about, item_id, { listed, wo_id })]);
+    await this.take([await this.native.getPicture(kind, about, item_id, { listed, wo_id })]);
   }
   async openAlbum() {
     await this.take(await this.native.getPictureFromLibrary());
@@ -209,7 +209,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
         const progress = (part: number) => this.sending.set(file, part);
         progress(0);
         try {
-          await this.native.uploadAttachment(file, this.page, id, { listed, wo_id, progress });
+          await this.native.uploadAttachment(file, this.kind, id, { listed, wo_id, progress });
         } finally {
           this.sending.delete(file);
         }
@@ -237,7 +237,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     const remove = () => (id ? this.native.fileTransferService.deleteAttachment(id) : this.native.discard(file));
     const blocked = () => !this.canDelete(file) && 'DIALOG.LOOK_AGAIN';
     const besides = /./; // all else of the record
-    const gone = await (id && this.record ? this.record.act(remove, { ...asked, besides, blocked }) : this.dialogCtrl.run(remove, asked));
+    const gone = await (id && this.page ? this.page.act(remove, { ...asked, besides, blocked }) : this.dialogCtrl.run(remove, asked));
     if (!gone) return;
     const isGone = (other: Attachment) => other === file || (!!file.id && other.id === file.id); // it may have been read again
     this.attachments.splice(0, Infinity, ...this.attachments.filter((other) => !isGone(other)));

@@ -83,6 +83,9 @@ export interface FieldChange {
 
 /** What the row stands for: its label may lie beside it. */
 export const valueOf = (f: Field<any>, item: any) => item[f.id ?? f.key];
+/** Nobody has entered anything there. The id 0 says so, too, unless it has a name. */
+export const isUnfilled = (f: Field<any>, item: any) =>
+  isBlank(valueOf(f, item)) || (!!f.id && Number(item[f.id]) === 0 && isBlank(item[f.key]));
 /** Only shown. */
 export const isFixed = (f: Field<any>) => !!f.readonly || f.kind === 'html' || f.kind === 'label';
 export const isBeyond = (f: Field<any>, item: any) => {
@@ -96,4 +99,4 @@ export const tableOf = <T>(fields: Fields<T>, item: T): Field<T>[] => (typeof fi
 /** No field that is shown and writable is required and empty, or beyond its limits, and whatever was typed for a number is one. */
 export const isComplete = <T extends object>(fields: Fields<T>, item: T): boolean =>
   isReadable(item) &&
-  !tableOf(fields, item).some((f) => !f.hidden && !isFixed(f) && ((f.required === true && isBlank(valueOf(f, item))) || isBeyond(f, item)));
+  !tableOf(fields, item).some((f) => !f.hidden && !isFixed(f) && ((f.required === true && isUnfilled(f, item)) || isBeyond(f, item)));

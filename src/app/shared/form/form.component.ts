@@ -13,8 +13,8 @@ import { TextComponent } from '../display/text.component';
 import { unseen } from '../page/drawn';
 import { choose } from '../page/record-copy';
 import type { PickedItem } from '../pickers/picker.component';
-import { isBlank, isEmpty, isMarkup } from '../values';
-import { Field, FieldChange, Fields, isBeyond, isComplete, isFixed, limitsOf, tableOf, valueOf } from './field';
+import { isEmpty, isMarkup } from '../values';
+import { Field, FieldChange, Fields, isBeyond, isComplete, isFixed, isUnfilled, limitsOf, tableOf, valueOf } from './field';
 import { FieldCodeCheckComponent } from './field-code-check.component';
 import { FieldDialogs } from './field-dialogs';
 import { FormTexts } from './form-texts';
@@ -105,7 +105,7 @@ const icons: Partial<Record<string, string>> = {
     @for (f of rows; track f.key; let i = $index) {
       @if (!f.hidden) {
         @let locked = isLocked(f);
-        @let missing = !locked && f.required && empty(f);
+        @let missing = !locked && f.required && isUnfilled(f, item);
         @let beyond = !locked && isBeyond(f, item);
         @let unreadable = unreadableIn(item)[f.key];
         <div class="orb-row">
@@ -205,7 +205,7 @@ const icons: Partial<Record<string, string>> = {
               <ion-icon slot="end" [name]="icons[f.kind ?? ''] ?? 'chevron-forward-outline'" />
             }
           </ion-item>
-          @if (!locked && f.clearable && !empty(f)) {
+          @if (!locked && f.clearable && !isUnfilled(f, item)) {
             <ion-button fill="clear" [attr.aria-label]="'CLEAR' | translate" (click)="clear(f)">
               <ion-icon slot="icon-only" name="close" />
             </ion-button>
@@ -237,6 +237,7 @@ export class FormComponent<T extends object> {
   private asking = false;
   icons = icons;
   isBeyond = isBeyond;
+  isUnfilled = isUnfilled;
   limitsOf = limitsOf;
   unreadableIn = unreadableIn;
   numberRequest = numberRequest;
@@ -255,9 +256,6 @@ export class FormComponent<T extends object> {
   }
   name(f: Field<T>): string {
     return this.texts.name(f);
-  }
-  empty(f: Field<T>): boolean {
-    return isBlank(valueOf(f, this.item));
   }
   isLocked(f: Field<T>): boolean {
     return this.readonly || isFixed(f);
@@ -344,7 +342,8 @@ export class FormComponent<T extends object> {
   }
   put(f: Field<T>, value: unknown, label = value, { brings, tells }: Partial<PickedItem> = {}) {
     const former = valueOf(f, this.item);
-    if (f.id && !brings && !isEmpty(value) && asText(value) === asText(former)) return; // the same: it is called as the server calls it
+    const isSame = !!f.id && !isEmpty(value) && asText(value) === asText(former);
+    if (isSame && !brings && this.values[f.key]) return; // it is called as the server calls it
     const { id = f.key } = f;
     const names = { ...(f.id && { [f.key]: label }), ...tells };
     const filled = { ...names, [id]: value, ...brings };

@@ -19,10 +19,11 @@ it.each([
   [{}, '', false],
   [{ required: 1 }, '', true],
   [{ required: '1,start' }, 'PREV', true],
+  [{ required: '1,start' }, '', 'marked', 'mr'],
   [{ required: 'CORR' }, 'CORR', true],
   [{ required: 'CORR' }, 'PREV', false],
-])('%j on type "%s": required %s', (more, wo_type_code, required) => {
-  expect(isFFreq(field(more), { type: 'wo', wo_type_code, readonly: false })).toBe(required);
+])('%j on type "%s": required %s', (more, wo_type_code, required, type = 'wo') => {
+  expect(isFFreq(field(more), { type, wo_type_code, readonly: false })).toBe(required);
 });
 
 it('locks a field unless it says otherwise', () => {

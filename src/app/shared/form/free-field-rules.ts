@@ -19,7 +19,8 @@ export function isFFdisplayed(
   if (status === undefined) return true;
   return covers(status, host.wo_type_code) || (host.type !== 'wo' && !off(status));
 }
-export const isFFreq = ({ required }: FreeFieldDefinition, host: FreeFieldHost): boolean =>
-  required === '1,start' || covers(required, host.wo_type_code);
+/** "1,start": before the work starts. Who only requests it can do without. */
+export const isFFreq = ({ required }: FreeFieldDefinition, { type, wo_type_code }: FreeFieldHost): boolean | 'marked' =>
+  required === '1,start' ? type !== 'mr' || 'marked' : covers(required, wo_type_code);
 /** A missing `readonly` locks the field. */
 export const canEdit = ({ readonly }: FreeFieldDefinition): boolean => off(readonly);

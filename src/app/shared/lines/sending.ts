@@ -30,8 +30,6 @@ export interface LineList<Line> {
   areMembers?: boolean;
   /** Nobody else enters such lines. Otherwise only the user knows whether one like his is his. */
   isOwn?: boolean;
-  /** What the address says of a new line: one without an answer stands again only where it says the same, or nothing. */
-  given?(): Id[];
   /** Puts such a line into its form, where that takes more than its values. */
   restore?(line: Partial<Line>): Promise<unknown>;
   /** It turns out that it is stored: what belongs to it can follow, also when another one stands in the form by now. */
@@ -51,7 +49,7 @@ export class NewLines<Line extends object> {
   private dialogCtrl = inject(DialogService);
   private texts = inject(FormTexts);
   private translate = inject(TranslationService);
-  private unanswered = inject(Unanswered);
+  protected unanswered = inject(Unanswered);
   private page = location.pathname;
   /** Some addresses name their record only in the query, which the page above knows. */
   private above = pageAbove(inject(ActivatedRoute).snapshot);
@@ -59,9 +57,9 @@ export class NewLines<Line extends object> {
 
   constructor(private list: LineList<Line>) {}
 
-  private nameOf(line: Partial<Line>): string {
-    const { areMembers, given, key, same } = this.list;
-    const which = areMembers ? same.map((field) => line[field]) : (given?.() ?? []);
+  protected nameOf(line: Partial<Line>): string {
+    const { areMembers, key, same } = this.list;
+    const which = areMembers ? same.map((field) => line[field]) : [];
     return [this.page, ...(this.above ?? []), [key, ...same, ...which].join()].join('_');
   }
   /** Nobody but the user knows whose a line is. */
@@ -71,11 +69,10 @@ export class NewLines<Line extends object> {
   private fieldsOf(line: Partial<Line>): Field<Line>[] {
     return tableOf(this.list.fields ?? [], line as Line);
   }
-  /** Another part, machine or person is chosen than in the line that was sent: that one isn't corrected, but followed by another. */
-  private isOther(line: Partial<Line>, sent: Partial<Line>): boolean {
+  /** What was chosen, like a part, machine or person, says what a line is about; all else may be corrected. */
+  private chosenIn(line: Partial<Line>): (keyof Line)[] {
     const chosen = this.fieldsOf(line).flatMap(({ key, id, pick }) => (pick ? [id ?? key] : [])) as (keyof Line)[];
-    const which = this.list.same.filter((field) => chosen.includes(field));
-    return !isSame(sent, line, which);
+    return this.list.same.filter((field) => chosen.includes(field));
   }
 
   /**
@@ -111,10 +108,10 @@ export class NewLines<Line extends object> {
   }
 
   /** What was sent last without an answer, or that very member, as the server has it by now. */
-  private async find(line: Partial<Line>): Promise<{ stored: Line; sent: Partial<Line> } | undefined> {
+  async find(line: Partial<Line>): Promise<{ stored: Line; sent: Partial<Line> } | undefined> {
     const name = this.nameOf(line);
     const sent = await this.unanswered.of<Sent<Line>>(name, this.form);
-    const isOther = !!sent && this.isOther(line, sent.line);
+    const isOther = !!sent && !isSame(sent.line, line, this.chosenIn(line)); // that one isn't corrected, but followed by another
     if (!sent || (isOther && !this.list.hasArrived)) return undefined;
     const rows = await this.read(sent).catch(async (e: HttpErrorInfo) => {
       if (e.noAnswer) throw e;
@@ -130,7 +127,10 @@ export class NewLines<Line extends object> {
     const name = this.nameOf({});
     const sent = await this.unanswered.of<Sent<Line>>(name, this.form);
     if (!sent) return false;
-    const rows = async () => (sent.shown ? [sent.shown] : this.api.within(PATIENCE, () => this.read(sent)));
+    const { list } = this;
+    const own = { ...sent.line, [list.key]: sent.shown } as Line;
+    const known = () => list.shown().find((row) => isSame(row, own, [list.key])) ?? own;
+    const rows = async () => (sent.shown ? [known()] : this.api.within(PATIENCE, () => this.read(sent)));
     return !!(await rows()
       .then((rows) => this.settle(name, sent, rows))
       .catch(() => undefined));
@@ -141,8 +141,10 @@ export class NewLines<Line extends object> {
   /** Only one that nobody else can have entered, and that says the same, is taken for it without a question. */
   private async settle(name: string, sent: Sent<Line>, rows: readonly Line[]): Promise<Line | undefined> {
     const { asks, list } = this;
-    const alike = rows.filter((row) => isNew(row, sent) && areKept(row, sent.line, list.same));
-    const own = alike.find((row) => !asks && areKept(row, sent.line, sent.same));
+    const added = rows.filter((row) => isNew(row, sent));
+    const own = added.find((row) => !asks && areKept(row, sent.line, sent.same));
+    const chosen = list.read ? [] : this.chosenIn(sent.line); // what the page doesn't list may be older, and of anybody
+    const alike = added.filter((row) => areKept(row, sent.line, chosen.length ? chosen : list.same));
     const stored = own ?? (await this.choose(alike, sent));
     if (!stored) return undefined; // it may come still
     await this.unanswered.forget(name);
@@ -171,7 +173,6 @@ export class NewLines<Line extends object> {
     const { dialogCtrl, list, unanswered } = this;
     if (!isEmpty((page.item as Partial<Line>)[list.key])) return; // it shows one that the server has
     const name = this.nameOf({});
-    if (list.given?.().length === 0) await unanswered.takeOver(name);
     const sent = await unanswered.of<Sent<Line>>(name, this.form);
     if (!sent) return;
     const restore = async (line: object) => (list.restore ? list.restore(line) : Object.assign(page.item!, line));

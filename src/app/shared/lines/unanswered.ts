@@ -19,8 +19,8 @@ export interface Sent<Line = any> {
   same: readonly (keyof Line)[];
   /** That a page shows it isn't all: only its user knows whose it is, or something has to follow it. */
   stays: boolean;
-  /** As a page has shown it. Unless it `stays`, only the form that has sent it minds it from then on: it may still stand there. */
-  shown?: Line;
+  /** Its id, once a page has shown it. Unless it `stays`, only the form that has sent it minds it from then on: it may still stand there. */
+  shown?: unknown;
   /** Stays in memory: JSON knows no symbols. */
   form?: symbol;
 }
@@ -65,14 +65,11 @@ export class Unanswered {
   forget(name: string): Promise<void> {
     return this.drop(this.keyOf(name));
   }
-  /** Where nothing is kept under a name, it takes over what is kept under a longer one. */
-  async takeOver(name: string): Promise<void> {
-    if (await this.of(name)) return;
-    const key = this.keyOf(name);
-    const [longer, entry] = [...this.entries].find(([other, { shown }]) => other.startsWith(`${key},`) && !shown) ?? [];
-    if (!longer) return;
-    await this.keep(key, entry);
-    await this.drop(longer);
+  /** The name of one that no page has shown, by how it begins. */
+  async named(start: string): Promise<string | undefined> {
+    await this.ready;
+    const open = [...this.entries].find(([key, { shown }]) => key.startsWith(this.keyOf(start)) && !shown);
+    return open?.[0].slice(this.keyOf('').length);
   }
   /** A page shows a record: what was sent from here and stands there has arrived, whatever becomes of it from now on. These rows. */
   shows(address: string, record: object): object[] {
@@ -80,9 +77,9 @@ export class Unanswered {
     const open = [...this.entries].filter(([, entry]) => !entry.shown && isHere(entry.shownOn));
     const rows = open.length ? rowsWithin(record) : [];
     return open.flatMap(([key, sent]): object[] => {
-      const row = rows.find((row) => isNew(row, sent) && isSame(row, sent.line, sent.same));
+      const row: any = rows.find((row) => isNew(row, sent) && isSame(row, sent.line, sent.same));
       if (!row) return [];
-      sent.shown = row;
+      sent.shown = row[sent.key];
       void (sent.stays ? this.storage.set(key, sent) : this.storage.remove(key)).catch(() => {});
       return [row];
     });

@@ -142,7 +142,7 @@ export abstract class PartsDocumentPage<
   deleteSparePart(line: Line) {
     const { service } = this;
     const remove = () => service.deleteSpareParts(this.item!, line[service.lineKey] as Id);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', blocked: () => !this.isOpen, toast: 'DIALOG.DELETED' });
   }
   print() {
     return this.dialogCtrl.run(async () => {

@@ -55,13 +55,13 @@ import type { PartsDocumentPage } from './parts-document-page';
         }
         @if (page.files && page.showsFiles) {
           <app-attachments
-            [page]="page.files"
+            [kind]="page.files"
             [item_id]="page.head.id"
             [about]="page.head.code"
             [attachments]="page.isNew ? page.newFiles : page.sections.attachments"
             [readonly]="!page.takesFiles"
             [addsOnly]="!page.hasRight"
-            [record]="page"
+            [page]="page"
           />
         }
       }

@@ -44,6 +44,10 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   protected get document(): Doc {
     return this.sections.document;
   }
+  /** What comes with a part is said by its code. */
+  protected override get forms(): Field<Line>[][] {
+    return [['sp', 'sp_specification', 'sp_unit'].map((key) => ({ key, label: '', kind: 'label', hidden: true }) as Field<Line>)];
+  }
   protected isLocked(_line: Line, { document }: { document: Doc }): boolean {
     return this.service.head(document).status >= this.lockedFrom;
   }

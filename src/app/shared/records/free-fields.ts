@@ -22,5 +22,10 @@ export function freeFields(module: string, { nameOf = (name) => name, areOpen, r
   }));
   const rows = freeFieldRows(definitions, { type: '', wo_type_code: '', readonly: false }, basic);
   return (item: object): Field<any>[] =>
-    rows(item).map((row, i) => ({ ...row, unit: definitions[i].unit, required: row.required && (required ?? true) }));
+    rows(item).map((row, i) => ({
+      ...row,
+      kind: row.kind === 'label' ? 'text' : row.kind,
+      unit: definitions[i].unit,
+      required: row.required && (required ?? true),
+    }));
 }

@@ -2,6 +2,7 @@ import { Component, OnInit, inject, runInInjectionContext } from '@angular/core'
 import { Router } from '@angular/router';
 import { Notice } from '../../core/failure';
 import type { Id } from '../../core/id';
+import { isSame } from '../../core/same';
 import { UtilService } from '../../services/util.service';
 import { isComplete, tableOf } from '../form/field';
 import { NewLines } from '../lines/sending';
@@ -54,14 +55,14 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     this.newMembers = runInInjectionContext(this.injector, () => new NewLines(members));
   }
   get members(): any[] {
-    return this.sections[this.group!.rows] ?? [];
+    return this.sections[this.group!.rows];
   }
   get canCancel(): boolean {
     return !!this.kind.canCancel && !!this.id && this.changed;
   }
   get canSave(): boolean {
-    const { copy, kind, item } = this;
-    const isTaken = !!kind.needsFreeCode && this.util.codeValid > 1 && !copy.isUnsure; // then it may be its own
+    const { copy, id, kind, item } = this;
+    const isTaken = !id && kind.needsFreeCode && this.util.codeValid > 1 && !copy.isUnsure; // then it may be its own
     if ((kind.canCancel && !this.changed) || isTaken) return false;
     return this.cards.every(({ fields }) => isComplete(fields, item));
   }
@@ -79,7 +80,7 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     const add = async (item: object) => {
       if (kind.needsFreeCode) code = await this.correctStored(item);
       if (code) return;
-      const { data } = await service.add(item);
+      const { data } = (await service.add(item)) ?? {};
       code = data?.new_code ?? data?.code;
     };
     if (!(await this.create(add, kind.added ? '' : toast))) return;
@@ -110,10 +111,16 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
 
   add({ members }: Related) {
     const { member, pick, toast = 'DIALOG.SUCCESSFULLY_UPDATED' } = members!;
-    const add = ({ id }: { id: Id }) => {
-      const line = { [member]: id };
-      return this.newMembers.add(line, () => this.service.addLine(this.id!, line));
+    let isLate = () => false;
+    const ask = async () => {
+      const picked = await runInInjectionContext(this.injector, pick);
+      const line = picked && { [member]: picked.id };
+      const isIn = () => this.members.some((row) => isSame(row, line ?? {}, [member]));
+      const wasIn = isIn();
+      isLate = () => !wasIn && isIn(); // a colleague was faster
+      return line;
     };
-    return this.act(add, { ask: () => runInInjectionContext(this.injector, pick), toast });
+    const add = (line: object) => this.newMembers.add(line, () => this.service.addLine(this.id!, line));
+    return this.act(add, { ask, blocked: () => !this.canWrite || isLate(), toast });
   }
 }

@@ -56,7 +56,7 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
   /** Takes out a line or a member, at once. */
   remove(line: Id) {
     const remove = () => this.service.deleteLine(this.id!, line);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.act(remove, { blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
   }
 
   /** Shows the picture, or takes another one, which is stored at once. */

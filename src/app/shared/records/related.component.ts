@@ -15,15 +15,15 @@ import { RelatedRowComponent } from './related-row.component';
     @for (related of page.kind.related; track related) {
       @if ('files' in related) {
         <app-attachments
-          [page]="related.files"
+          [kind]="related.files"
           [item_id]="page.item[related.id]"
           [about]="related.about ? page.item[related.about] : ''"
           [attachments]="page.sections['attachments']"
           [readonly]="!page.canWrite"
-          [record]="page"
+          [page]="page"
         />
       } @else {
-        @let rows = page.sections[related.rows] ?? [];
+        @let rows = page.sections[related.rows];
         @if (rows.length || !related.hidesEmpty) {
           <app-lines
             [title]="related.title"

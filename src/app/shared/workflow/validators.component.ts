@@ -40,12 +40,13 @@ export class ValidatorsComponent {
   @Output() openChange = new EventEmitter<boolean>();
 
   addValidator() {
-    const add = ({ id }: PickedItem) => this.service.addValidator(this.record, this.step.level, id);
+    const stands = (id: Id) => this.step.employees.some((other) => other.id === id); // by a try that got no answer
+    const add = async ({ id }: PickedItem) => stands(id) || this.service.addValidator(this.record, this.step.level, id);
     return this.page.change(add, { ask: () => this.service.choose(this.step), blocked: this.isClosed, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   removeValidator(id: Id) {
     const remove = () => this.service.removeValidator(this.record, this.step.level, id);
     return this.page.change(remove, { confirm: 'DIALOG.ARE_YOU_SURE', blocked: this.isClosed, toast: 'DIALOG.DELETED' });
   }
-  private isClosed = () => this.readonly && 'DIALOG.LOOK_AGAIN';
+  private isClosed = () => this.readonly;
 }

@@ -33,7 +33,7 @@ export class WorkflowChangeComponent {
   transfer() {
     const { level } = this.step;
     const transfer = ({ id }: PickedItem) => this.service.transfer(this.page_id, this.record_id, level, id);
-    const blocked = () => !this.page.canTransfer(level) && 'DIALOG.LOOK_AGAIN';
+    const blocked = () => !this.page.canTransfer(level);
     return this.page.change(transfer, { ask: () => this.service.choose(this.step), blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

@@ -2,6 +2,7 @@ import { Component, DoCheck, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { Notice } from '../../core/failure';
+import { areKept, isKept } from '../../core/same';
 import { UserService } from '../../core/user.service';
 import type { Action, RecordPage, Send } from '../page/record-page';
 import { UI } from '../ui';
@@ -140,7 +141,7 @@ export class WorkflowComponent implements DoCheck {
     if (asked === level) return;
     this.feedback = { level: asked, remarks: '' };
     const step = this.stepOf(level);
-    if (!remarks || !step || this.answerTo(level!)?.remarks === remarks) return;
+    if (!remarks || !step || isKept(this.answerTo(level!)?.remarks, remarks)) return;
     const why = hasAgreed(step, user) ? 'DIALOG.ANSWER_STANDS' : isValidator(step, user) ? undefined : 'DIALOG.NOT_SENT';
     this.dialogCtrl.tellLost([remarks], why);
   }
@@ -162,7 +163,7 @@ export class WorkflowComponent implements DoCheck {
     const isStored = async () => {
       await this.page.readAgain();
       const answer = this.answerTo(level);
-      return (level === 1 || this.asked !== level) && answer?.result === result && answer.remarks === remarks;
+      return !!answer && (level === 1 || this.asked !== level) && areKept(answer, { result, remarks }, ['result', 'remarks']);
     };
     const entered = remarks ? { feedback } : undefined;
     if (await this.send(sign, { entered, typed: remarks, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) feedback.remarks = '';

@@ -1,4 +1,5 @@
 import { Id } from '../../core/id';
+import { isSame } from '../../core/same';
 import type { Path } from '../../services/api';
 
 interface Named {
@@ -29,7 +30,7 @@ export interface WorkflowStep {
   level: number;
   name: string;
   /** Whose members may become validators; none: everybody. */
-  roles?: Named[];
+  roles: Named[];
   /** Its validators. */
   employees: Named[];
   employees_id: Id[];
@@ -87,16 +88,15 @@ export const noWorkflow = (): ApprovalWorkflow => ({ state: { next_level: 0 }, l
 
 /** The approval as it came, made ready to be shown. */
 export function prepared(received?: ApprovalWorkflow | null): ApprovalWorkflow {
-  const workflow = received ?? noWorkflow();
+  const workflow = { ...noWorkflow(), ...received };
   const back = workflow.state.next_level === 1; // what was signed before counts no longer
   const steps = serializeRoles(workflow.steps).map((step) => (back ? { ...step, signatures: [] } : step));
   return { ...workflow, steps };
 }
 export function serializeRoles(steps: WorkflowStep[]): WorkflowStep[] {
   for (const step of steps) {
-    const { roles = [] } = step;
-    step.role_ids = roles.map(({ id }) => id).join(',');
-    step.role_names = roles.map(({ label }) => label).join(', ');
+    step.role_ids = step.roles.map(({ id }) => id).join(',');
+    step.role_names = step.roles.map(({ label }) => label).join(', ');
   }
   return steps;
 }
@@ -120,8 +120,9 @@ export const canChooseValidators = ({ status, added_by_id }: ApprovedRecord, ste
 
 /** What somebody has answered to a level in this round: each decline and each withdrawal ends one. */
 export function answerTo({ history }: ApprovalWorkflow, number: number, employee: string): WorkflowHistoryEntry | undefined {
-  const ended = history.map(({ type, result }) => type === 'return' || result === 2).lastIndexOf(true);
-  const isHis = ({ type, level, added_by }: WorkflowHistoryEntry) => type === 'signature' && level === number && added_by === employee;
+  const ended = history.map(({ type, result }) => type === 'return' || Number(result) === 2).lastIndexOf(true);
+  const his = { type: 'signature', level: number, added_by: employee } as const;
+  const isHis = (entry: WorkflowHistoryEntry) => isSame(entry, his, ['type', 'level', 'added_by']);
   return history.slice(Math.max(ended, 0)).filter(isHis).at(-1);
 }
 

@@ -48,12 +48,17 @@ class Article {
 @Injectable({ providedIn: 'root' })
 class AtService extends Resource<Article> {
   protected path = url`stock/articles`;
+  protected override recordLists = ['multi_stock'];
   protected override list: CallOptions = { cache: 60 };
 
   /** Whether the reply names the new code isn't certain. */
   override async add(article: Article) {
-    const { data } = await super.add(article);
-    return { data: { new_code: article.article_code, ...data } };
+    const reply = await super.add(article);
+    return { data: { new_code: article.article_code, ...reply?.data } };
+  }
+  /** Its page may have been opened by its id: notifications know no code. */
+  override update(_: Id, article: Article) {
+    return super.update(article.article_code, article);
   }
 }
 

@@ -43,6 +43,7 @@ class RepairableProfile {
 @Injectable({ providedIn: 'root' })
 export class ProfilesService extends Resource<RepairableProfile> {
   protected path = url`stock/profiles`;
+  protected override recordLists = ['repairables'];
   protected override list: CallOptions = { cache: 60 };
 }
 

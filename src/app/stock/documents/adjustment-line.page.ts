@@ -16,12 +16,12 @@ import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustment
     <app-line-form title="SPARE_PARTS" [page]="this">
       @if (item && !isNew) {
         <app-attachments
-          page="adjustment_details"
+          kind="adjustment_details"
           [item_id]="item.adjustment_details_id"
           [attachments]="files"
           [showGetPictureBtn]="settings.album"
           [readonly]="!canWrite"
-          [record]="this"
+          [page]="this"
         />
       }
     </app-line-form>

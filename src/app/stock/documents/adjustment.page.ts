@@ -68,7 +68,7 @@ export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, S
   protected override async load() {
     const count = await super.load();
     const { item, lines, totalItems = 0 } = count;
-    return lines.length < totalItems ? { ...count, lines: await this.service.readDetails(item.adjustment_id!) } : count;
+    return lines.length < totalItems ? { ...count, lines: await this.service.readDetails(item.adjustment_id!, '', totalItems) } : count;
   }
   override tellNews(news: Place[]): News {
     this.changedLines = news.map(({ owner }) => (owner as Partial<StockAdjustmentLine>).adjustment_details_id);

@@ -3,6 +3,7 @@ import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
 import { DocumentTile, PartsDocumentService, PartsLine, PartsSections, emptyFreeFields } from '../../services/parts-document.service';
 import { ListReply } from '../../services/resource';
+import { withPage } from '../../shared/list/paged-list';
 import { isEmpty } from '../../shared/values';
 
 /** What a store holds, counted at the shelves. */
@@ -69,13 +70,14 @@ export class AdjustmentService extends PartsDocumentService<StockAdjustment, Sto
   browseDetails(adjustment_id: Id, query: Query): Promise<ListReply<StockAdjustmentLine>> {
     return this.api.get(this.at(adjustment_id, 'details'), query);
   }
-  /** All lines, or those that a text finds. */
-  async readDetails(adjustment_id: Id, q = ''): Promise<StockAdjustmentLine[]> {
-    const lines: StockAdjustmentLine[] = [];
-    for (let p = 1; lines.length === (p - 1) * PAGE; p++) {
+  /** All lines, or those that a text finds. `totalItems`: so many there are, where that is known. */
+  async readDetails(adjustment_id: Id, q = '', totalItems = 0): Promise<StockAdjustmentLine[]> {
+    let lines = { items: [] as StockAdjustmentLine[], haveMore: true };
+    for (let p = 1; lines.haveMore; p++) {
       const query = { p, itemsPerPage: PAGE, q, order: 'sp_code', dir: 'ASC', counted: 0 };
-      lines.push(...(await this.browseDetails(adjustment_id, query)).data.items);
+      const { data } = await this.browseDetails(adjustment_id, query);
+      lines = withPage(lines.items, { totalItems, ...data }, PAGE);
     }
-    return lines;
+    return lines.items;
   }
 }

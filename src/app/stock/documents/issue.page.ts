@@ -8,7 +8,6 @@ import { PartsDocumentComponent } from '../../shared/parts-documents/parts-docum
 import type { PickedItem } from '../../shared/pickers/picker.component';
 import { workOrderField } from '../../shared/pickers/work-order-field';
 import { UI } from '../../shared/ui';
-import { isEmpty } from '../../shared/values';
 import { DocumentDecisionComponent } from './document-decision.component';
 import { IssueService, SignedSections, StockIssue, StockIssueLine } from './issue.service';
 import { ScanCheckComponent } from './scan-check.component';
@@ -104,7 +103,7 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
   /** Not every choice brings a cost centre: then the issue keeps its own. */
   private async pickAsset(): Promise<PickedItem | undefined> {
     const asset = await this.pickers.asset();
-    if (!asset || isEmpty(asset.cc_id)) return asset;
+    if (!asset?.cc_id) return asset;
     return { ...asset, brings: { issue_cost_center_id: asset.cc_id, cost_center: asset.cost_center } };
   }
 
@@ -126,6 +125,6 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
   }
   /** The work order tells which parts it needs. */
   get plansParts(): boolean {
-    return !!this.item && this.isOpen && !isEmpty(this.item.wo_id) && Number(this.item.issue_destination) === 0;
+    return !!this.item?.wo_id && this.isOpen && Number(this.item.issue_destination) === 0;
   }
 }

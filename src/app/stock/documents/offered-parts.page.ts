@@ -91,8 +91,8 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
       /** Names the part in what is offered as well as on the document's lines. */
       part: 'sp_code',
       read: async ({ issue_destination, wo_id, issue_location_id }: StockIssue): Promise<OfferedPart[]> => {
-        if (Number(issue_destination) !== 0 || isEmpty(wo_id)) return [];
-        const { items } = (await this.woService.readPlannedSpareParts(wo_id!, issue_location_id!)).data;
+        if (Number(issue_destination) !== 0 || !wo_id) return [];
+        const { items } = (await this.woService.readPlannedSpareParts(wo_id, issue_location_id!)).data;
         return items.map((listed: any) => {
           const { wo_sp_planned_quantity: planned, sp_unit: unit, to_be_issued2: left } = listed;
           return { ...listed, planned, unit, left, listed };
@@ -194,6 +194,6 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
       if (!this.wanted.length) throw new Notice('DIALOG.LOOK_AGAIN'); // what was ticked is no longer offered so
       await sendEach(this.sections.parts, this.wanted, add, { stops: true });
     };
-    return this.act(send, { toast: 'DIALOG.SUCCESSFULLY_UPDATED', leaves: true });
+    return this.act(send, { blocked: () => !this.canWrite, toast: 'DIALOG.SUCCESSFULLY_UPDATED', leaves: true });
   }
 }

@@ -5,7 +5,7 @@ import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { noDate } from '../../shared/values';
+import { isEmpty } from '../../shared/values';
 import { rights } from '../rights';
 import { MovementsService, RepairableMovement, movementTypes } from './movements.service';
 
@@ -27,7 +27,7 @@ import { MovementsService, RepairableMovement, movementTypes } from './movements
           <ion-label class="ion-text-wrap">
             <h2>{{ row.movement_id }}</h2>
             <p>{{ 'TYPE' | translate }}: {{ row.movement_type }}. {{ types[+row.movement_type] | translate }}</p>
-            @if (!noDate(row.movement_time)) {
+            @if (!isEmpty(row.movement_time)) {
               <p>{{ 'MENU.MOVEMENTS' | translate }} {{ 'DATE' | translate }}: {{ row.movement_time | convertDatetime: 'date_time_s' }}</p>
             }
             <div class="orb-badges"><app-badge-status type="repairable_movement" [status]="row.movement_status" /></div>
@@ -44,7 +44,7 @@ export default class MovementsListPage {
   private translate = inject(TranslationService);
   canWrite = inject(UserService).getUserRight(rights.movements) === 2;
   types = movementTypes;
-  noDate = noDate;
+  isEmpty = isEmpty;
   statuses = [
     { value: '0', label: 'CREATED' },
     { value: '6', label: 'FINISHED' },

@@ -12,12 +12,12 @@ import { StockSettings } from '../stock-settings';
     <app-record-frame [page]="this">
       @if (item && id) {
         <app-attachments
-          page="spare_parts"
+          kind="spare_parts"
           [item_id]="item.sp_code"
           [about]="item.sp_code"
           [attachments]="sections.attachments"
           [showGetPictureBtn]="album"
-          [record]="this"
+          [page]="this"
         />
       }
     </app-record-frame>

@@ -23,7 +23,7 @@ import { StockSettings } from '../stock-settings';
         }
         <ion-item-divider>{{ 'CLASSIFICATION' | translate }}</ion-item-divider>
         <div class="orb-card"><app-form [fields]="classification" [item]="part" [readonly]="true" /></div>
-        <app-attachments page="spare_parts" [item_id]="part.sp_code" [attachments]="sections.attachments" [readonly]="true" />
+        <app-attachments kind="spare_parts" [item_id]="part.sp_code" [attachments]="sections.attachments" [readonly]="true" />
         <div class="orb-card">
           <ion-item [routerLink]="['/stock/spare-parts-transaction', part.sp_code]">{{ 'SP_P.TRANSACTIONS' | translate }}</ion-item>
         </div>

@@ -50,6 +50,6 @@ export default class ToolBookingsListPage extends RecordPage<Tool, Pick<ToolSect
   }
   deleteBooking({ tool_booking_id }: ToolBooking) {
     const remove = () => this.toolService.deleteLine(this.id, tool_booking_id!);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+    return this.act(remove, { blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
 }

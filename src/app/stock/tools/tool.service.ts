@@ -63,6 +63,7 @@ export interface ToolSections {
 @Injectable({ providedIn: 'root' })
 export class ToolService extends Resource<Tool, ToolListTile, ToolSections> {
   protected path = url`stock/tools`;
+  protected override recordLists = ['bookings', 'details'];
   protected override list: CallOptions = { cache: 60 };
 
   /** For pages below the tool's own: they open at once with what that one has read. */
