@@ -90,7 +90,8 @@ test('each level is signed after its checks, and only what the server has taken 
   await expect(app.row('Measures taken')).toContainText('Area fenced off, Main switch locked');
   await app.input('Who watches').fill('  ');
   await sign(app);
-  await app.alert('mandatory').getByRole('button').click();
+  await app.alert('A mandatory field is empty: Who watches').getByRole('button').click();
+  await expect(app.input('Who watches')).toBeInViewport();
   server.set({ match: 'PATCH maintenance/permits', answer: 412, body: { message: 'Somebody else edits it.' }, times: 2 });
   await app.input('Who watches').fill('Rosa');
   for (let tap = 1; tap <= 2; tap++) {

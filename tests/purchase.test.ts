@@ -17,7 +17,7 @@ test('a work order gets a requisition, with its part once', async ({ app, page, 
   await expect(app.input('Unit Price')).toHaveValue('85');
   await app.input('Quantity').fill('2');
   await app.button('Save').click();
-  await expect(app.toast('mandatory field is empty')).toBeVisible();
+  await expect(app.toast('A mandatory field is empty: Used in')).toBeVisible();
   await app.input('Used in').fill('Filler L2');
   server.set({ match: 'POST purchase/requisitions/REQ-0069/details', answer: 'lost', times: 1 });
   await app.button('Save').click();

@@ -520,7 +520,7 @@ test('where requests are validated in two steps, the first gives the priority', 
   await app.signIn('martin');
   await open('pre-validate');
   await app.button('Pre-valid').click();
-  await app.alert('mandatory').getByRole('button').click();
+  await app.alert('A mandatory field is empty: Priority').getByRole('button').click();
   server.set({ match: 'PATCH requests/request', answer: 412, body: { message: 'Somebody else edits it.' }, times: 1 });
   await app.choose('Priority · Required', 'Today');
   await app.alert('Somebody else').getByRole('button').click();

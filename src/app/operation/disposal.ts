@@ -4,6 +4,7 @@ import { Query, url } from '../services/api';
 import type { ConfiguredKind } from '../shared/approved-documents/configured-kind';
 import { LifeCycleDocument } from '../shared/approved-documents/document';
 import { LifeCycleService } from '../shared/approved-documents/document.service';
+import { missingIn } from '../shared/form/field';
 import { missingFields } from './disposal-fields';
 
 class LfDisposal extends LifeCycleDocument {
@@ -68,9 +69,10 @@ export const disposal: ConfiguredKind<LfDisposalService> = {
   ],
   lines: {
     text: ({ code, name }) => `${code ?? ''} ${name ?? ''}`,
-    missing: ({ sections: { layout, lines }, complete }) => {
+    missing: ({ sections: { layout, lines }, fields, item, naming }) => {
       if (!lines.length && layout.getTabStatus('detail') === 1) return '请至少添加一个设备\nLIFE_CYCLE_P.LINE_MISSING';
-      if (!complete) return 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY';
+      const empty = missingIn(fields, item);
+      if (empty) return naming.pointTo(empty, 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY');
       const missing = missingFields(layout, lines);
       return missing.length > 0 && `${missing.join(', ')}为必填项\nDIALOG.MANDATORY_FIELD_EMPTY`;
     },

@@ -166,7 +166,8 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   }
   get steps(): Step[] {
     const { open, logic, rqService, settings, id } = this;
-    const blocked = () => settings.validatorGivesPriority && !this.item!.mr_priority_id && 'DIALOG.MANDATORY_FIELD_EMPTY';
+    const lacksPriority = () => settings.validatorGivesPriority && !this.item!.mr_priority_id;
+    const blocked = () => lacksPriority() && this.naming.pointTo(this.priority(this.item!)[0]);
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return [
       {

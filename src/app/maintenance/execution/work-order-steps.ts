@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { ConflictEntry, DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
-import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
@@ -10,7 +9,7 @@ import { Change, StillSending, SyncWorkorderService } from '../../services/offli
 import { MpService } from '../../services/records/maintenance-plan.service';
 import { WorkOrder, WorkOrderEmployee, WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { FormTexts } from '../../shared/form/form-texts';
+import { Naming } from '../../shared/form/naming';
 import { Unanswered } from '../../shared/lines/unanswered';
 import type { Action } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
@@ -24,7 +23,7 @@ import { WorkOrderAssetSopPage } from './work-order-asset-sop.page';
 import { atAnyStatus, company, isClosed, sideBySide } from './work-order-data';
 import { WorkOrderEditComponent } from './work-order-edit.component';
 import { WorkOrderReassignmentPage } from './work-order-reassignment.page';
-import { NOT_STARTED, Obstacle, WorkOrderRules } from './work-order-rules';
+import { NOT_STARTED, WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
 
 interface StatusReply {
@@ -46,14 +45,13 @@ export class WorkOrderSteps {
   private api = inject(Api);
   private dialogCtrl = inject(DialogService);
   private mpService = inject(MpService);
+  private naming = inject(Naming);
   private rules = inject(WorkOrderRules);
   private scanner = inject(BarcodeScannerService);
   private settings = inject(WorkOrderSettings);
   private store = inject(WorkOrderStore);
   private sync = inject(SyncWorkorderService);
-  private texts = inject(FormTexts);
   private time = inject(TimeService);
-  private translate = inject(TranslationService);
   private unanswered = inject(Unanswered);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
@@ -115,7 +113,7 @@ export class WorkOrderSteps {
       besides: company,
       blocked: () => this.isSigned || this.item.wo_status! > 5 || this.finishRefusal,
     });
-    if (!reply) return this.showMissing();
+    if (!reply) return;
     await this.tellConflicts(reply);
     await this.store.page.leave();
   }
@@ -128,18 +126,8 @@ export class WorkOrderSteps {
   }
   /** Why the work can't end yet, … */
   private get finishRefusal(): string | undefined {
-    const { message, field } = this.obstacle ?? {};
-    return field ? `${this.translate.instant(message!)}: ${this.texts.name(field)}` : message;
-  }
-  private get obstacle(): Obstacle | undefined {
-    return this.rules.finishObstacles(this.store.data).find(({ asks }) => !asks);
-  }
-  /** The field that is still to be filled comes into view. */
-  private showMissing() {
-    const { field } = this.obstacle ?? {};
-    const rows = document.querySelectorAll('.ion-page:not(.ion-page-hidden) app-work-order-more .orb-text-error');
-    const row = field && [...rows].find(({ textContent }) => textContent.includes(this.texts.name(field)));
-    row?.scrollIntoView({ block: 'center' });
+    const obstacle = this.rules.finishObstacles(this.store.data).find(({ asks }) => !asks);
+    return obstacle && this.naming.pointTo(obstacle.field, obstacle.message);
   }
   /** … and what the user may pass over. */
   private async goesOn(): Promise<boolean> {
@@ -202,7 +190,7 @@ export class WorkOrderSteps {
     const ask = async () => ((await this.goesOn()) && (await isPhotographed())) || undefined;
     if (!(await this.isStarted())) return;
     const reply = await this.sign(2, data_URI, { ask, blocked: () => !this.mayAccept || this.finishRefusal });
-    if (!reply) return this.showMissing();
+    if (!reply) return;
     await actions.forgetPhoto(store);
     const { wo_id } = store;
     const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id } };

@@ -1,6 +1,6 @@
 import { FreeFieldDefinition } from '../../core/basic.service';
 import { PermitLine, PermitSignature, PermitStatus } from './permit';
-import { Answer, freeFieldsOf, isDue, isIncomplete, isValidator, lastTurn, mayFill, ticksOver } from './permit-rules';
+import { Answer, freeFieldsOf, isDue, isMissing, isValidator, lastTurn, mayFill, ticksOver } from './permit-rules';
 
 it.each<[status: unknown, required: unknown, wp_code: string, shown: number[]]>([
   ['1', '0', 'HOT', [0]],
@@ -69,8 +69,8 @@ it.each<[result: PermitLine['line_result'], missing: boolean]>([
   ['None', false],
 ])('the answer %j to a question that needs one', (line_result, missing) => {
   const line = { line_result, line_is_required: 1 } as PermitLine;
-  expect(isIncomplete({ lines: [line] })).toBe(missing);
-  expect(isIncomplete({ lines: [{ ...line, line_is_required: 0 }] })).toBe(false);
+  expect(isMissing(line)).toBe(missing);
+  expect(isMissing({ ...line, line_is_required: 0 })).toBe(false);
 });
 
 it.each<[now: Answer, before: Answer, mine: Answer, stored: Answer]>([

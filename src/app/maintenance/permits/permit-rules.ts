@@ -36,9 +36,9 @@ export function ticksOver(now: Answer, before: Answer, mine: Answer): Answer {
   const kept = there.filter((id) => isIn(ticked)(id) || !isIn(former)(id));
   return [...kept, ...ticked.filter((id) => !isIn(former)(id) && !isIn(kept)(id))];
 }
-/** Something must be answered before the level is signed. */
-export const isIncomplete = ({ lines }: Pick<PermitLevel, 'lines'>): boolean =>
-  lines.some(({ line_is_required, line_result }) => Number(line_is_required) === 1 && isBlank(answered(line_result)));
+/** It must be answered before the level is signed. */
+export const isMissing = ({ line_is_required, line_result }: Pick<PermitLine, 'line_is_required' | 'line_result'>): boolean =>
+  Number(line_is_required) === 1 && isBlank(answered(line_result));
 
 /** What it has seen counts from then on. */
 export const hasAccepted = ({ signatures }: Pick<PermitLevel, 'signatures'>): boolean =>

@@ -18,7 +18,7 @@ import { WorkOrderSettings } from '../work-order-settings';
 import { Decision, Permit, PermitLevel, PermitSections, PermitSignature, PermitValidator } from './permit';
 import { PermitLinesComponent } from './permit-lines.component';
 import { permitFreeFields } from './permit-fields';
-import { answered, hasAccepted, isDue, isIncomplete, isValidator } from './permit-rules';
+import { answered, hasAccepted, isDue, isMissing, isValidator } from './permit-rules';
 import { PermitsService } from './permits.service';
 
 const decisions: Record<Decision, { label: string; icon: string; color: string }> = {
@@ -260,8 +260,10 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
 
   decisionSteps({ level }: PermitLevel): Step[] {
     const lacksReason = () => isBlank(this.remarks) && 'DIALOG.SORRY_NO_REASON';
-    const lacksAnswer = () =>
-      this.sections.details.some((now) => now.level === level && isIncomplete(now)) && 'DIALOG.MANDATORY_FIELD_EMPTY';
+    const lacksAnswer = () => {
+      const missing = this.sections.details.find((now) => now.level === level)?.lines.find(isMissing);
+      return !!missing && this.naming.pointTo({ key: 'line_result', label: missing.line_name, named: true });
+    };
     return [
       { label: 'PERMIT_P.DECLINE', color: 'danger', blocked: lacksReason, call: () => this.decide(level, 9) },
       { label: 'PERMIT_P.RETURN', color: 'warning', blocked: lacksReason, call: () => this.decide(level, 2) },

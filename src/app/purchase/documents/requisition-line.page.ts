@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { Field, isComplete } from '../../shared/form/field';
+import { Field, missingIn } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
 import { PurchaseSettings } from '../purchase-settings';
@@ -41,7 +41,8 @@ export default class RequisitionLinePage extends PartsLinePage<Requisition, Requ
 
   override async submit() {
     const line = this.item!;
-    if (!isComplete(this.ownFields(FREE_FIELDS, line, true), line)) return this.dialogCtrl.fieldEmpty();
+    const missing = missingIn(this.ownFields(FREE_FIELDS, line, true), line);
+    if (missing) return this.dialogCtrl.error(this.naming.pointTo(missing));
     await super.submit();
   }
 }

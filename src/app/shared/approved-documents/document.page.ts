@@ -101,6 +101,7 @@ export default class DocumentPage extends DocumentRecordPage<DocumentKind> {
   protected override missing(): string | false {
     const { lines, needed = [] } = this.kind;
     if (!this.sections.lines.length) return lines.missing;
-    return needed.some((field) => isBlank(this.item[field])) ? 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY' : super.missing();
+    const empty = this.fields(this.item).find(({ key }) => needed.includes(key) && isBlank(this.item[key]));
+    return empty ? this.naming.pointTo(empty, 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY') : super.missing();
   }
 }

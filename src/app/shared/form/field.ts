@@ -96,7 +96,8 @@ export const isBeyond = (f: Field<any>, item: any) => {
 export const limitsOf = ({ min, max }: Field<any>): string => (isEmpty(min) ? `≤ ${max}` : isEmpty(max) ? `≥ ${min}` : `${min} … ${max}`);
 /** Its rows, as they are for this record. */
 export const tableOf = <T>(fields: Fields<T>, item: T): Field<T>[] => (typeof fields === 'function' ? fields(item) : fields);
-/** No field that is shown and writable is required and empty, or beyond its limits, and whatever was typed for a number is one. */
-export const isComplete = <T extends object>(fields: Fields<T>, item: T): boolean =>
-  isReadable(item) &&
-  !tableOf(fields, item).some((f) => !f.hidden && !isFixed(f) && ((f.required === true && isUnfilled(f, item)) || isBeyond(f, item)));
+/** The first field that is shown and writable, and required and empty, or beyond its limits. */
+export const missingIn = <T extends object>(fields: Fields<T>, item: T): Field<T> | undefined =>
+  tableOf(fields, item).find((f) => !f.hidden && !isFixed(f) && ((f.required === true && isUnfilled(f, item)) || isBeyond(f, item)));
+/** There is none, and whatever was typed for a number is one. */
+export const isComplete = <T extends object>(fields: Fields<T>, item: T): boolean => isReadable(item) && !missingIn(fields, item);

@@ -86,6 +86,14 @@ export class Naming {
     };
     places.map(rowOf).find(Boolean)?.scrollIntoView({ block: 'center' });
   }
+  /** Says which field is empty, if it is one that holds the user up, and brings it into view. */
+  pointTo(field?: Field<any>, message = 'DIALOG.MANDATORY_FIELD_EMPTY'): string {
+    if (!field) return message;
+    const name = this.texts.name(field);
+    const labels = document.querySelectorAll('.ion-page:not(.ion-page-hidden) app-form .orb-text-error');
+    [...labels].find(({ textContent }) => textContent.trim().startsWith(name))?.scrollIntoView({ block: 'center' });
+    return `${this.texts.name({ key: '', label: message })}: ${name}`;
+  }
   /** What has changed at some places of the screen: fields with their values by now, and rows with what they say. */
   changes(page: Element, places: Place[], others: Others): News {
     const blocks = this.within(page);

@@ -17,7 +17,7 @@ import { RecordCopy } from './record-copy';
 export abstract class RecordForm<T extends object> {
   protected api = inject(Api);
   dialogCtrl = inject(DialogService);
-  protected naming = inject(Naming);
+  naming = inject(Naming);
   protected element = this.naming.joinPage();
   protected texts = inject(FormTexts);
 

@@ -1,5 +1,6 @@
 import { Component, ContentChild, Input, ViewChild } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { missingIn } from '../form/field';
 import { FreefieldsComponent } from '../form/freefields.component';
 import { RowDirective } from '../list/row.directive';
 import { UI } from '../ui';
@@ -95,8 +96,9 @@ export class PartsDocumentComponent {
   @ViewChild(FreefieldsComponent) private freeFields?: FreefieldsComponent;
 
   async save() {
-    const { page } = this;
-    if (page.needsFreeFields() && this.freeFields?.isAllFieldsValid === false) return page.dialogCtrl.fieldEmpty();
+    const { freeFields, page } = this;
+    if (page.needsFreeFields() && freeFields?.isAllFieldsValid === false)
+      return page.dialogCtrl.error(page.naming.pointTo(missingIn(freeFields.fields, page.item)));
     await page.saveItem();
   }
 }
