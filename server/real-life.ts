@@ -2,8 +2,6 @@ import type { Row } from './rows';
 
 /** Another number varies all replies in another way; the same one repeats them. */
 const SEED = Number(process.env['SEED'] ?? 1);
-/** For now these ways are switched on one by one: lists, bodies, nobody, whole. */
-export const WORDED = process.env['WORDED'] ?? '';
 /** No app knows this field, and it differs at each reading. */
 const UNKNOWN = 'age_in_ticks';
 /** Ids and amounts: numbers here, texts there. */
@@ -18,7 +16,7 @@ const isReference = /(^|_)(to|role|i|w)$/;
 const isOrdered = /^(tasks|rows|steps|history|wo_feedback|signatures|transactions|questions)$/;
 /** … and addresses where all have one: what comes page by page, trees, discussions, reports, and what became of a tool. */
 const keepsAll = /[?&](p|order|dir)=\w|structure|^GET (reports|stock\/tools|collaboration\/discussions)\//;
-/** Whoever is meant by them may be nobody. */
+/** Whoever is meant by them may be nobody: null, or 0 where the server writes it so. */
 const isPerson = /(employee|responsible|requester|creator|promoter|manager|receiver|technician)_id$/;
 /** What these answer nobody needs. */
 const hasNoUse = new RegExp(
@@ -80,10 +78,10 @@ export class RealLife {
         .map(({ row }) => row);
 
     const figure = (value: unknown, name: string) => {
-      if (value === null || value === '') return one(null, '', undefined, ...(isPerson.test(name) && WORDED.includes('nobody') ? [0] : []));
+      if (value === null || value === '') return isPerson.test(name) && chances(name)() < 0.3 ? 0 : one(null, '', undefined);
       return typeof value === 'number' ? one(value, value % 1 ? value.toFixed(2) : String(value)) : value;
     };
-    if (hasNoUse.test(call) && WORDED.includes('bodies')) return one(reply, undefined);
+    if (hasNoUse.test(call)) return one(reply, undefined);
     const record = (value: unknown): unknown => (isRow(value) ? { ...fields(value), [UNKNOWN]: chance() } : value);
     const fields = (value: Row): Row =>
       mapped(value, (v, name) => {
@@ -94,7 +92,7 @@ export class RealLife {
     const told = (value: unknown, hasOrder = false): unknown => {
       if (isRow(value)) return fields(value);
       if (!Array.isArray(value)) return value;
-      if (!value.length && WORDED.includes('lists')) return one(value, null, undefined);
+      if (!value.length) return one(value, null, undefined);
       const rows = value.map(record);
       return hasOrder || keepsOrder || !rows.some(isRow) ? rows : shuffled(rows);
     };

@@ -1,5 +1,5 @@
 import type { Factory, Person } from './factory';
-import { partOrWhole, WORDED } from './real-life';
+import { partOrWhole } from './real-life';
 import { label, matches, nextId, now, remember, Row } from './rows';
 import { changes, watchStatuses, wrongField, wrongId, wrongTime } from './checks';
 
@@ -134,7 +134,7 @@ export const page = <T>(rows: T[], query: Call['query'], size = 30) => {
   const itemsPerPage = Number(query.itemsPerPage) || size;
   const items = rows.slice((pageIndex - 1) * itemsPerPage, pageIndex * itemsPerPage);
   const part = { items, pageIndex, itemsPerPage, rowCount: rows.length };
-  return query.data_type === 'select' && WORDED.includes('whole') ? partOrWhole(part, rows) : part;
+  return query.data_type === 'select' ? partOrWhole(part, rows) : part;
 };
 
 /** The records that the query's filters leave. */

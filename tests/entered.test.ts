@@ -332,6 +332,7 @@ for (const [grant, [address, button]] of Object.entries(grants)) {
     session!.workflows = workflows.filter(isThis);
     await app.signIn('martin', address);
     if (address.includes('PRJ-032')) await app.button(/Work Orders/).click();
+    if (grant === '19') await app.input('Remarks').fill('Soon'); // there is something to save
     await expect(app.button(button)).toBeVisible();
     session!.workflows = workflows.filter((row: Row) => !isThis(row));
     await app.signIn('martin', address);

@@ -810,6 +810,22 @@ test('only a pause stops a clock without a network, and a colleague may have sta
   await expect(clock('Stop')).toBeVisible();
 });
 
+test('a clock that a colleague has started with the work meanwhile is not started anew', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!;
+  const clock = (name: string) => app.row('Tina Brandt').getByRole('button', { name });
+  await app.signIn('tina', '/maintenance/work-order-execute/1077');
+  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  await expect(clock('Start')).toBeVisible();
+  const since = '2026-01-02 03:04:05';
+  work.wo_status = 5;
+  work.employees.forEach((row: Row) => (row['wo_worked_time'] = since));
+  await clock('Start').click();
+  await expect(clock('Stop')).toBeVisible();
+  await app.page.waitForTimeout(500);
+  expect(work.employees.map((row: Row) => row['wo_worked_time'])).toContain(since);
+  expect(server.log.filter(({ call }) => /^P(?!OST auth)/.test(call))).toEqual([]);
+});
+
 test('the photo taken for a step that was refused serves its next try, unless it is deleted', async ({ app, page, server }) => {
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1003)!;
   const photos = () => server.factory.files.filter(({ kind, owner }) => kind === 'wo' && String(owner) === '1003');

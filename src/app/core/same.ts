@@ -4,7 +4,7 @@ export const isRow = (value: unknown): value is Row => Object.prototype.toString
 
 /** Nothing stands there: null, undefined, '', or the server's "0000-00-00 …"; 0, false and a blank are something. */
 export const isEmpty = (value: unknown): value is null | undefined | '' =>
-  value === null || value === undefined || value === '' || String(value).startsWith('0000-00-00');
+  value === null || value === undefined || value === '' || /^0000-00-00([ T]|$)/.test(String(value));
 
 /** A value as the server may write it: "3.00" is 3, "10:00:00" and "T10:00" are 10:00, and nothing is the empty text. */
 export function asText(value: unknown): string {

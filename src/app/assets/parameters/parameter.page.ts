@@ -97,7 +97,7 @@ export default class ParameterPage extends RecordKindPage<Parameter, { chart: Ch
 
   protected override async load() {
     const { item, chart } = await super.load();
-    return { item, chart: chart ?? { labels: [], values: [], diffs: [] } };
+    return { item, chart };
   }
   get type(): number {
     return Number(this.item!.parameter_type);

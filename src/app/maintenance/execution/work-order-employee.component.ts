@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
-import { isSame } from '../../core/same';
+import { isSame, textOf } from '../../core/same';
 import { TimeService } from '../../core/time.service';
 import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -184,16 +184,19 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
     if (await this.dialogCtrl.run(() => this.add(), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
   }
   private async add() {
-    const { chosen, newPeople, wo_id, woService } = this;
+    const { chosen, multi_select, newPeople, wo_id, woService } = this;
     const item = this.item!;
     await this.store?.mustBeOpen();
     this.wo_ids = chosen ? await chosen() : [wo_id];
-    if (!this.multi_select) return newPeople.add(item, () => woService.addEmployee(wo_id, item));
-    const people = this.selection.map(({ employee_id, employee }) => ({ ...item, employee_id, employee }));
-    const areThere = await Promise.all(people.map((person) => newPeople.find(person)));
-    const employees = people.filter((_, i) => !areThere[i]);
-    const send = () =>
-      chosen ? woService.addWOEmpBatch({ employees, wo_ids: this.wo_ids }) : woService.addEmployeeBatch(wo_id, employees);
+    const people = multi_select ? this.selection.map(({ employee_id, employee }) => ({ ...item, employee_id, employee })) : [item];
+    const found = await Promise.all(people.map((person) => newPeople.find(person)));
+    const isCorrected = people.some((person, i) => found[i] && textOf(found[i].sent) !== textOf(person));
+    if (isCorrected) await this.dialogCtrl.alert('DIALOG.HAS_ARRIVED'); // as it was sent first: he sees it in the list
+    const employees = people.filter((_, i) => !found[i]);
+    const send = () => {
+      if (chosen) return woService.addWOEmpBatch({ employees, wo_ids: this.wo_ids });
+      return multi_select ? woService.addEmployeeBatch(wo_id, employees) : woService.addEmployee(wo_id, item);
+    };
     let sending: Promise<unknown> | undefined; // one call for them all
     return Promise.all(employees.map((person) => newPeople.send(person, () => (sending ??= send()))));
   }

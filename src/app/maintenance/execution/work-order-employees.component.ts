@@ -110,6 +110,8 @@ export class WorkOrderEmployeesComponent {
 
   async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {
     if (!(await this.store.isStarted(() => this.startWorkOrder.emit()))) return;
+    const isHis = (row: WorkOrderEmployee) => String(row.wo_employee_id) === String(wo_employee_id);
+    if (mode === 'start' && !isEmpty(this.rows.find(isHis)?.wo_worked_time)) return; // it runs by now
     await this.dialogCtrl.run(() => this.store.keepClock(wo_employee_id!, mode), { overlay: false });
   }
   /** What waits on the phone for this row goes with it. */

@@ -49,7 +49,7 @@ export class WorkOrderStore {
   /** Whether the work has begun, by a colleague perhaps. Else the user is asked to `start` it, and does the rest afterwards. */
   async isStarted(start: () => unknown): Promise<boolean> {
     const isOn = () => this.data.item.wo_status! >= 5;
-    if (!isOn() && !(await this.dialogCtrl.run(() => this.mustBeOpen(), { overlay: false }))) return false;
+    if (!isOn() && !(await this.dialogCtrl.run(() => this.mustBeOpen()))) return false;
     if (isOn()) return true;
     await start();
     return false;

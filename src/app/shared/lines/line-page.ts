@@ -1,7 +1,7 @@
 import { Directive } from '@angular/core';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import { areKept, isSame } from '../../core/same';
+import { isSame } from '../../core/same';
 import { Fields, isComplete } from '../form/field';
 import { rowsOf } from '../form/naming';
 import { RecordPage } from '../page/record-page';
@@ -103,6 +103,6 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     const id = this.item![this.key] as Id;
     const edited = Object.keys(this.edits()) as (keyof Line)[];
     const stored = this.copyOf((await this.load()).lines, id);
-    return areKept(stored, this.item!, edited) || !isSame(stored, this.copyOf(this.shown(), id), edited);
+    return isSame(stored, this.item!, edited) || !isSame(stored, this.copyOf(this.shown(), id), edited);
   }
 }

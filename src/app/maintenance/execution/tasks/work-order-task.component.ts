@@ -70,7 +70,7 @@ export class WorkOrderTaskComponent {
   /** The server has found a reading to be alarming, and made no work order. Its answer may come in the middle of the next scan. */
   async offerWorkOrder(place: TaskPlace) {
     await this.recording?.catch(() => {}); // whoever records it hears of a failure
-    if (this.isOpen && (await this.ask('CONFIRM', 'WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_WO'))) await this.createWorkOrder(place);
+    if (this.store.page.inView && (await this.ask('CONFIRM', 'WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_WO'))) await this.createWorkOrder(place);
   }
   createWorkOrder({ group: { asset, asset_id: wo_asset_id } }: TaskPlace) {
     return this.leaveFor('/maintenance/work-order-create', { asset, wo_asset_id, wo_previous_wo_id: this.store.wo_id });
