@@ -293,10 +293,8 @@ test('what a planner has set meanwhile on one whose answer was lost stands; its 
   const [made] = server.factory.workOrders;
   Object.assign(made, { wo_status: 2, wo_priority_id: 1 });
   await sync(app).click();
-  await expect(app.alert('has changed since')).toContainText(/Priority: .*This week/);
-  await app.look();
-  await expect(app.alert('has changed since')).toContainText('5. On going');
-  await app.look();
+  await app.look(/Priority: .*This week/);
+  await app.look('5. On going'); // follows at once
   await allSent(app);
   expect(made).toMatchObject({ wo_status: 2, wo_priority_id: 1 });
 });

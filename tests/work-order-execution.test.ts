@@ -818,11 +818,11 @@ test('a clock that a colleague has started with the work meanwhile is not starte
   await expect(clock('Start')).toBeVisible();
   const since = '2026-01-02 03:04:05';
   work.wo_status = 5;
-  work.employees.forEach((row: Row) => (row['wo_worked_time'] = since));
+  work.employees.forEach((row: any) => (row.wo_worked_time = since));
   await clock('Start').click();
   await expect(clock('Stop')).toBeVisible();
   await app.page.waitForTimeout(500);
-  expect(work.employees.map((row: Row) => row['wo_worked_time'])).toContain(since);
+  expect(work.employees.map((row: any) => row.wo_worked_time)).toContain(since);
   expect(server.log.filter(({ call }) => /^P(?!OST auth)/.test(call))).toEqual([]);
 });
 
