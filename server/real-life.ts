@@ -15,7 +15,7 @@ const isReference = /(^|_)(to|role|i|w)$/;
 /** Lists that have an order of their own. */
 const isOrdered = /^(tasks|rows|steps|history|wo_feedback|signatures|transactions|questions)$/;
 /** … and addresses where all have one: what comes page by page, trees, discussions, reports, and what became of a tool. */
-const keepsAll = /[?&](p|order|dir)=\w|structure|^GET (reports|stock\/tools|collaboration\/discussions)\//;
+const keepsAll = /[?&](p|order|dir)=\w|structure|\/history|^GET (reports|stock\/tools|collaboration\/discussions)\//;
 /** Whoever is meant by them may be nobody: null, or 0 where the server writes it so. */
 const isPerson = /(employee|responsible|requester|creator|promoter|manager|receiver|technician)_id$/;
 /** What these answer nobody needs. */

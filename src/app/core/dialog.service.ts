@@ -2,7 +2,7 @@ import { Injectable, Injector, Type, inject } from '@angular/core';
 import { NavigationEnd } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Entries } from './entries';
+import { Unsaved } from './entries';
 import { Failures } from './failures';
 import { Id } from './id';
 
@@ -36,7 +36,7 @@ function name(modal: HTMLIonModalElement) {
 /** Buttons run their calls here, and dialogs open; messages, questions and failures come with it. */
 @Injectable({ providedIn: 'root' })
 export class DialogService extends Failures {
-  private entries = inject(Entries);
+  private entries = inject(Unsaved);
   private injector = inject(Injector);
   private modals = inject(ModalController);
   private nav = inject(NavController);

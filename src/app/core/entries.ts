@@ -2,7 +2,7 @@ import { DestroyRef, ElementRef, Injectable, inject } from '@angular/core';
 
 /** Knows where something is entered that isn't stored yet. */
 @Injectable({ providedIn: 'root' })
-export class Entries {
+export class Unsaved {
   /** Each with the place on the screen where it stands. */
   private holders = new Map<() => boolean, Element>();
 

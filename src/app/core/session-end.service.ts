@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { LoginCredentials } from './auth.service';
 import { Covers } from './covers';
 import { DialogService } from './dialog.service';
-import { Entries } from './entries';
+import { Unsaved } from './entries';
 import { HttpErrorInfo, refusalOf, refusals } from './failure';
 import { StorageService } from './storage.service';
 import { TranslationService } from './translation.service';
@@ -17,7 +17,7 @@ import { UserService } from './user.service';
 export class SessionEnd {
   private covers = inject(Covers);
   private dialogCtrl = inject(DialogService);
-  private entries = inject(Entries);
+  private entries = inject(Unsaved);
   private storage = inject(StorageService);
   private translate = inject(TranslationService);
   private userService = inject(UserService);

@@ -1,7 +1,7 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { UserService } from '../../core/user.service';
-import { Entry, isRow } from '../../services/offline/entries';
+import { Entry, isRowEntry } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -117,7 +117,7 @@ export class WorkOrderEmployeesComponent {
   /** What waits on the phone for this row goes with it. */
   deleteEmployee({ wo_employee_id }: WorkOrderEmployee) {
     const { queue } = this.sync;
-    const isHis = (entry: Entry) => isRow(entry) && String(entry.item.wo_employee_id) === String(wo_employee_id);
+    const isHis = (entry: Entry) => isRowEntry(entry) && String(entry.item.wo_employee_id) === String(wo_employee_id);
     const remove = async () => {
       await this.woService.deleteEmployee(this.store.wo_id, wo_employee_id!);
       await queue.remove(queue.waiting.filter(isHis));

@@ -15,7 +15,7 @@ import {
   isCorrection,
   isEnd,
   isOf,
-  isRow,
+  isRowEntry,
   isStart,
   madeBy,
   rowsIn,
@@ -65,7 +65,7 @@ export class Conflicts {
   private whyLate(entry: Entry, data: Record<string, any>): string | undefined {
     const wo_status = Number(data['item'].wo_status);
     const now = stateIn(data, entry);
-    const made = isRow(entry) ? this.clocks.madeOf(entry, data) : madeBy(entry);
+    const made = isRowEntry(entry) ? this.clocks.madeOf(entry, data) : madeBy(entry);
     const isMade = (field: keyof State) => made?.[field] === undefined || this.isMade(entry, made[field], now![field]);
     // A reading that has arrived is known by now: the same one of a colleague doesn't stand for it.
     const isThere = entry.queue !== 'sync_reading' && !!now && fieldsOf(now).every(isMade);
@@ -73,9 +73,9 @@ export class Conflicts {
     if (entry.queue === 'sync_status') return this.whyStepLate(entry, now!, data);
     if (entry.queue === 'sync_acceptance') return whySignatureLate(entry, now!);
     if (entry.queue === 'sync_task' && entry.fills && Number(now!.result)) return '';
-    const isWithWork = isRow(entry) && !!entry.fills;
+    const isWithWork = isRowEntry(entry) && !!entry.fills;
     if (isWithWork && isStart(entry) && (wo_status !== STARTED || !made)) return '';
-    const isClockStart = isRow(entry) && isStart(entry) && changedIn(entry.item).length === 1 && !isCorrection(entry);
+    const isClockStart = isRowEntry(entry) && isStart(entry) && changedIn(entry.item).length === 1 && !isCorrection(entry);
     if (isClockStart && entry.tried && isThere) return ''; // the server may have started it by its own clock
     if (!made) return isWithWork && now ? '' : 'DIALOG.THEIRS_STANDS'; // its clock was started anew, or the row is gone
     return entry.seen && !this.isKnown(now!, entry, made, isThere) ? 'DIALOG.THEIRS_STANDS' : undefined;
@@ -127,7 +127,7 @@ export class Conflicts {
   }
   /** What stands there by now is this value: the server may write a duration as "01:30", and counts the minutes of a clock itself. */
   private isSame(entry: Entry, value: unknown, now: unknown, is = isKept, apart = APART): boolean {
-    return is(now, value) || is(hhmmToSecond(now) ?? now, value) || (isRow(entry) && this.isNear(value, now, apart));
+    return is(now, value) || is(hhmmToSecond(now) ?? now, value) || (isRowEntry(entry) && this.isNear(value, now, apart));
   }
   /** … and an entry may have made it so. Of one that never left the phone the server can't have written anything in its own way. */
   private isMade(entry: Entry, value: unknown, now: unknown): boolean {

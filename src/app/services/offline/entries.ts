@@ -137,7 +137,7 @@ const queueLabels: Record<QueueName, string> = {
 };
 export const queueNames = Object.keys(queueLabels) as QueueName[];
 /** People and their clocks travel with the failure analysis, but are none. */
-export const labelOf = (entry: Entry): string => (isRow(entry) ? 'EMPLOYEES' : queueLabels[entry.queue]);
+export const labelOf = (entry: Entry): string => (isRowEntry(entry) ? 'EMPLOYEES' : queueLabels[entry.queue]);
 
 export const is =
   <Name extends QueueName>(queue: Name) =>
@@ -146,7 +146,7 @@ export const is =
 /** A feedback that is typed on a new work order, and not saved: it stays on the phone. */
 export const DRAFT = 'unsaveFeedback';
 export const isDraft = (entry: Entry): boolean => entry.queue === 'sync_fa' && entry.type === 'fa' && entry.item.field === DRAFT;
-export const isRow = (entry: Entry): entry is RowEntry => entry.queue === 'sync_fa' && entry.type === 'emp';
+export const isRowEntry = (entry: Entry): entry is RowEntry => entry.queue === 'sync_fa' && entry.type === 'emp';
 /** Where the phone keeps the files of an entry. */
 export const pathsOf = (entry: Entry): string[] => (entry.queue === 'sync_attachment' ? [entry.path] : []);
 /** The value that an entry sets: a newer one makes it void. Files, feedback and new work orders only add. */
@@ -231,7 +231,7 @@ export const isTimestamp = (id: unknown): boolean => Number(id) > 1e12;
 /** When something was done, by the phone's clock, as the server gets it. */
 export const timesIn = (entry: Entry): (string | null | undefined)[] => {
   if (entry.queue === 'sync_status') return [entry.t, ...(entry.clocks ?? []).map(({ wo_worked_time }) => wo_worked_time)];
-  return isRow(entry) ? [entry.item.wo_worked_time] : [];
+  return isRowEntry(entry) ? [entry.item.wo_worked_time] : [];
 };
 /** Whether an entry was made on this work order. */
 export const isOf =
@@ -246,11 +246,11 @@ export function mustFollow(entry: Entry, older: Entry): boolean {
 }
 /** It starts the work, or somebody's clock on it. */
 export const isStart = (entry: Entry): boolean =>
-  entry.queue === 'sync_status' ? entry.s === 5 : isRow(entry) && !!entry.item.wo_worked_time;
+  entry.queue === 'sync_status' ? entry.s === 5 : isRowEntry(entry) && !!entry.item.wo_worked_time;
 /** Its maker saw the clock run: he corrects when it was started. */
-export const isCorrection = (entry: Entry): boolean => isRow(entry) && !!entry.seen?.[0]?.wo_worked_time;
+export const isCorrection = (entry: Entry): boolean => isRowEntry(entry) && !!entry.seen?.[0]?.wo_worked_time;
 /** Somebody's clock: the server may start and stop it with the work. */
-export const isClock = (entry: Entry): boolean => isRow(entry) && changedIn(entry.item).some((field) => field.startsWith('wo_worked'));
+export const isClock = (entry: Entry): boolean => isRowEntry(entry) && changedIn(entry.item).some((field) => field.startsWith('wo_worked'));
 /** It finishes the work. */
 export const isEnd = (entry: Entry): entry is Entry<'sync_status'> => entry.queue === 'sync_status' && entry.s === 6;
 /** So does the signature under it, if nothing else has. */
@@ -258,7 +258,7 @@ export const isLast = (entry: Entry): boolean => isEnd(entry) || entry.queue ===
 /** While one of these has no answer nobody can tell whose it is that stands on the server: the other has to wait. */
 export const areTwins = (a: Entry, b: Entry): boolean => a === b || (valueOf(a) === a && likenessOf(a) === likenessOf(b));
 /** Of these only the newest waits. */
-export const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || isRow(entry);
+export const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || isRowEntry(entry);
 /** What a server may write down in the same way has the same one: then only numbers tell which is which. */
 export function likenessOf(entry: Entry): string {
   const of = (...values: unknown[]) => [entry.queue, ...values].map(asText).join('\n');

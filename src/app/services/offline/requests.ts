@@ -4,7 +4,7 @@ import { Id } from '../../core/id';
 import { Api, CallOptions, url } from '../api';
 import { WorkOrderService } from '../records/work-order.service';
 import { Clocks } from './clocks';
-import { Entry, QueueName, QueuedWorkOrder, RowEntry, changedIn, isRow, isStart, rowIn } from './entries';
+import { Entry, QueueName, QueuedWorkOrder, RowEntry, changedIn, isRowEntry, isStart, rowIn } from './entries';
 import { requestOf } from './new-work-orders';
 import { OfflineQueue } from './offline-queue';
 
@@ -26,7 +26,7 @@ export class Requests {
   /** Those that travel together. `isAwaited`: their user is about to do more, and they are of now. */
   async send(batch: Entry[], isAwaited: boolean): Promise<unknown> {
     const [entry] = batch;
-    if (entry.queue === 'sync_fa') return isRow(entry) ? this.putRow(entry, isAwaited) : this.patch(entry);
+    if (entry.queue === 'sync_fa') return isRowEntry(entry) ? this.putRow(entry, isAwaited) : this.patch(entry);
     if (entry.queue === 'sync_acceptance') {
       const { wo_id, data_URI, type, asset_id } = entry;
       return this.woService.addSignature(wo_id, { data_URI, type, asset_id });

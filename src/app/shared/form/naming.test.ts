@@ -7,7 +7,7 @@ import { RowDirective } from '../list/row.directive';
 import { changesOf } from '../page/places';
 import { recognize } from '../rows';
 import type { Field } from './field';
-import { Naming, News } from './naming';
+import { Naming, Told } from './naming';
 
 const fields: Field<any>[] = [
   { key: 'gas', label: 'Gas measured', unit: 'ppm' },
@@ -87,5 +87,5 @@ it.each<[what: string, change: (now: Shown) => unknown, texts: string[], isWhole
   recognize(now, component.shown);
   const news = changesOf(component.shown, now);
   const told = TestBed.inject(Naming).changes(component.place, news, { rows: [], titles: {} });
-  expect(told).toEqual({ texts, isWhole } satisfies News);
+  expect(told).toEqual({ texts, isWhole } satisfies Told);
 });

@@ -17,7 +17,7 @@ interface Block {
   rowTemplate?: { template: TemplateRef<RowContext<any>> };
 }
 /** What others have changed, as the user reads it. */
-export interface News {
+export interface Told {
   texts: string[];
   /** That is all of it; else some only say where to look. */
   isWhole: boolean;
@@ -95,26 +95,26 @@ export class Naming {
     return `${this.texts.name({ key: '', label: message })}: ${name}`;
   }
   /** What has changed at some places of the screen: fields with their values by now, and rows with what they say. */
-  changes(page: Element, places: Place[], others: Others): News {
+  changes(page: Element, places: Place[], others: Others): Told {
     const blocks = this.within(page);
     const ownersOf = (some: Place[]) => new Set(some.map(({ owner }) => owner));
-    const whole = ownersOf(places.filter((place) => isRow(place) && drawerOf(place, blocks)));
+    const whole = ownersOf(places.filter((place) => isRowItself(place) && drawerOf(place, blocks)));
     const moved = ownersOf(places.filter(({ called }) => /(^|\.)asset$/.test(called)));
     /** With the row that is new or gone, or with the asset that stands there now. */
     const isTold = (place: Place) =>
-      place.rows.some((row) => whole.has(row) && !(isRow(place) && row === place.owner)) ||
+      place.rows.some((row) => whole.has(row) && !(isRowItself(place) && row === place.owner)) ||
       (moved.has(place.owner) && /\b(parent_)?location$/.test(place.called));
     const news = places.filter((place) => !isTold(place)).map((place) => this.change(place, blocks, others));
     const named = [...new Set(news.flatMap(({ texts }) => texts))];
-    const texts = named.length ? named : [...new Set(places.flatMap((place) => (isRow(place) ? [] : place.text)))]; // better than nothing
+    const texts = named.length ? named : [...new Set(places.flatMap((place) => (isRowItself(place) ? [] : place.text)))]; // better than nothing
     const isShort = texts.length <= MANY && texts.join().length <= LONG;
     const isWhole = named.length > 0 && isShort && news.every(({ isWhole }) => isWhole);
     return { texts: texts.length > MANY ? [...texts.slice(0, MANY), '…'] : texts, isWhole };
   }
-  private change(place: Place, blocks: Block[], { rows, titles }: Others): News {
+  private change(place: Place, blocks: Block[], { rows, titles }: Others): Told {
     const { called, owner, list, text } = place;
     const path = called.split('.');
-    const field = isRow(place) ? '' : path.at(-1)!;
+    const field = isRowItself(place) ? '' : path.at(-1)!;
     const drawn = blocks.flatMap(({ fields, item }) => (fields && item && keyOf(item) === keyOf(owner) ? rowsOf([fields], item) : []));
     const row = rowFor(field, drawn) ?? (list ? undefined : rowFor(field, rows));
     const told = (row?: Field<any>) =>
@@ -128,8 +128,8 @@ export class Naming {
     const drawer = drawerOf(place, blocks);
     const says = (row: object) => (drawer ? this.says(drawer, row) : []);
     const all = says(owner);
-    const others = isRow(place) ? [] : says({ ...owner, [field]: undefined });
-    const isGone = isRow(place) && !text && all.length > 0;
+    const others = isRowItself(place) ? [] : says({ ...owner, [field]: undefined });
+    const isGone = isRowItself(place) && !text && all.length > 0;
     let news = isGone ? [name('DIALOG.DELETED')] : [...all.filter((said) => !others.includes(said)), ...told(row)];
     if (!news.length) news = told(this.closed.get(field) ?? rows.find(({ key }) => key === field));
     const line = [...new Set([...all.slice(0, 1), ...news])].join(', ');
@@ -145,7 +145,7 @@ export class Naming {
 }
 
 /** The place of a row itself: it is new, or gone. */
-const isRow = ({ at, owner }: Place) => at.endsWith(`/${keyOf(owner)}`);
+const isRowItself = ({ at, owner }: Place) => at.endsWith(`/${keyOf(owner)}`);
 /** The list in which it stands. */
 const blockOf = ({ list }: Place, blocks: Block[]) => blocks.find(({ rows }) => list && rows && keyOf(rows) === keyOf(list));
 /** What draws its rows: a template, or a form for each. */

@@ -11,7 +11,7 @@ import { Unanswered } from '../lines/unanswered';
 import { LoadingStatus, statusOf } from '../list/paged-list';
 import { recognize } from '../rows';
 import { Action, Decisions } from './decisions';
-import type { News } from '../form/naming';
+import type { Told } from '../form/naming';
 import { Known } from './known';
 import { pageAbove } from './page-route';
 import { onlyProtects, patiently } from './patience';
@@ -339,7 +339,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     this.naming.show(this.element, news);
   }
   /** The user hears of it, by the names that he knows: fields with their values by now, and titles of sections. */
-  tellNews(news: Place[]): News {
+  tellNews(news: Place[]): Told {
     this.screen.tell(news);
     if (news.length) this.outdateOthers();
     const titles = { attachments: 'ATTACHMENTS', ...this.sectionNames };

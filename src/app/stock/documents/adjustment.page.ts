@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { TranslationService } from '../../core/translation.service';
 import type { Field } from '../../shared/form/field';
-import type { News } from '../../shared/form/naming';
+import type { Told } from '../../shared/form/naming';
 import type { Place } from '../../shared/page/places';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { UI } from '../../shared/ui';
@@ -70,7 +70,7 @@ export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, S
     const { item, lines, totalItems = 0 } = count;
     return lines.length < totalItems ? { ...count, lines: await this.service.readDetails(item.adjustment_id!, '', totalItems) } : count;
   }
-  override tellNews(news: Place[]): News {
+  override tellNews(news: Place[]): Told {
     this.changedLines = news.map(({ owner }) => (owner as Partial<StockAdjustmentLine>).adjustment_details_id);
     return super.tellNews(news);
   }
