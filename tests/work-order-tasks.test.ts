@@ -283,6 +283,18 @@ test('a reading that is typed counts when its task is done, unless it is doubted
   expect(times(server, 55.37, 75.4)).toEqual([1, 0]);
 });
 
+test('an alarming reading on the last task is followed up, though its dialog has closed', async ({ app, page, server }) => {
+  rowsOf(server, 0).splice(1);
+  await openRound(app, server, 0);
+  await openTask(app, 'Measure temperature');
+  await app.input('Reading').fill('75');
+  server.set({ match: 'POST assets/parameters', late: 1500 });
+  await app.button('Action Done').click();
+  await app.alert('Alarm high reached 70°C').getByRole('button', { name: 'Ok' }).click();
+  await app.alert('follow-up work order').getByRole('button', { name: 'Ok' }).click();
+  await expect(page).toHaveURL(/work-order-create.*previous_wo_id=1047/);
+});
+
 test('a reading that is answered late reaches only the task it was meant for', async ({ app, server }) => {
   await openRound(app, server, 0);
   await openTask(app, 'Measure temperature');
