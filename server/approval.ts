@@ -1,4 +1,4 @@
-import { label, Row } from './rows';
+import { label, now, Row } from './rows';
 import { Call, done, Refused } from './store';
 
 // The approval that the documents of equipment and the outsourcing of work orders go through: levels, each with its validators.
@@ -87,6 +87,13 @@ export function sign(approval: Row, { level, result, remarks, esignature }: Row,
   } else restart(approval);
   const completed = approval.next_level > approval.steps.length;
   return done(call, { employee_id, workflow: { next_level: approval.next_level, completed } });
+}
+
+/** What waits for somebody's decision stands in his list, until it is decided: then nobody is asked. */
+export function ask({ factory: { approvals } }: Call, record: Row, employee_id?: unknown) {
+  const known = approvals.findIndex(({ type, record_code }) => type === record.type && record_code === record.record_code);
+  if (known >= 0) approvals.splice(known, 1);
+  if (employee_id) approvals.push({ ...record, employee_id: Number(employee_id), record_status: 5, time: now() });
 }
 
 /** The creator takes his record back. */

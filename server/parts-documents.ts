@@ -1,9 +1,12 @@
+import { ask } from './approval';
 import type { Row } from './rows';
 import { audit, Call, done, Entry, Refused } from './store';
 
 const CLOSED = 6;
 /** By status: these documents wait for somebody, whom the step names. */
 const waitsFor: Record<number, RegExp> = { 1: /presubmitted_to$/, 5: /submit_to$/ };
+/** How lists of approvals call purchases; documents of the stock are "sp_issue" there. */
+const purchases: Record<string, string> = { requisition: 'pur_requisition', order: 'pur_order' };
 
 /** What documents with spare parts do alike: they take lines and steps until they are validated or cancelled. */
 export function partsDocument(type: string, rows: Row[]) {
@@ -30,6 +33,8 @@ export function partsDocument(type: string, rows: Row[]) {
       }
       const reply = done(call);
       Object.assign(record, { [status]: next, ...more(body, reply.user) });
+      const { [`${type}_code`]: record_code, [`${type}_description`]: record_name = '' } = record;
+      ask(call, { type: purchases[type] ?? `sp_${type}`, record_code, record_name }, next === 5 && body.submit_to);
       return reply;
     };
   return { entry, to };

@@ -16,6 +16,8 @@ const isReference = /(^|_)(to|role|i|w)$/;
 const isOrdered = /^(tasks|rows|steps|history|wo_feedback|signatures|transactions|questions)$/;
 /** … and addresses where all have one: what comes page by page, trees, discussions, reports, and what became of a tool. */
 const keepsAll = /[?&](p|order|dir)=\w|structure|\/history|^GET (reports|stock\/tools|collaboration\/discussions)\//;
+/** While nothing stands in these, some servers leave them out, and always do so. */
+const isOptional = /^(acceptance|authorization|wo_freefields|text)$/;
 /** Whoever is meant by them may be nobody: null, or 0 where the server writes it so. */
 const isPerson = /(employee|responsible|requester|creator|promoter|manager|receiver|technician)_id$/;
 /** What these answer nobody needs. */
@@ -87,6 +89,7 @@ export class RealLife {
       mapped(value, (v, name) => {
         if (isFigure.test(name) && !Array.isArray(v)) return figure(v, name);
         if (isShort.test(name)) return withoutSeconds(v);
+        if (isOptional.test(name) && !Object.values(v ?? {}).some(Boolean)) return [v, null, undefined][Math.floor(chances(name)() * 3)];
         return name === 'item' ? record(v) : told(v, isOrdered.test(name));
       });
     const told = (value: unknown, hasOrder = false): unknown => {

@@ -79,10 +79,10 @@ export const lives = (factory: Factory): { field: string; next: Record<number, s
   const returns = /\/return$/; // a validator sends finished work back
   return [
     { field: 'wo_status', next: work, rows: factory.workOrders.filter((wo) => !isProposed(wo)), except: returns },
-    { field: 'wo_status', next: { ...work, 3: '0124569' }, rows: factory.workOrders.filter(isProposed), except: returns },
+    { field: 'wo_status', next: { ...work, 3: '0124569', 4: '0123569' }, rows: factory.workOrders.filter(isProposed), except: returns },
     { field: 'mr_status', next: { 0: '16', 1: '6' }, rows: factory.requests },
     { field: 'permit_status', next: { 0: '59', 2: '59', 5: '269' }, rows: factory.permits },
-    { field: 'project_status', next: { 0: '159', 1: '569', 5: '169' }, rows: factory.engineeringProjects },
+    { field: 'project_status', next: { 0: '1569', 1: '569', 5: '169' }, rows: factory.engineeringProjects },
     { field: 'asset_disposal_status', next: { 0: '5', 5: '69' }, rows: factory.assets },
     { field: 'calibration_status', next: { 0: '129', 1: '29', 2: '89' }, rows: factory.calibrations },
     { field: 'movement_status', next: { 0: '6' }, rows: factory.repairableMovements },

@@ -23,7 +23,7 @@ test('a life date, a new picture and an edited field change nothing else of an a
   await expect(app.row('Location').getByRole('button')).toHaveCount(0); // movements change it
   await app.input('Model').fill('F-48 "new"');
   await app.button('Save').click();
-  await expect(app.toast('updated')).toBeVisible();
+  await expect.poll(() => asset['asset_model']).toBe('F-48 "new"');
   const changed = Object.keys(before).filter((field) => before[field] !== asset[field]);
   expect(changed.sort()).toEqual(['asset_installation_date', 'asset_model', 'asset_warranty_date', 'base64']);
   await app.back();

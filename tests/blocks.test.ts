@@ -48,6 +48,32 @@ test('an asset is found in the structure', async ({ app }) => {
   await app.narrow('Locations', 'H1 Filling hall', 'L1-DEP');
 });
 
+test('who has seen all of a list is not sent to search for more', async ({ app, server }) => {
+  const answer = (match: string, items: object[]) => server.set({ match, answer: 200, body: { data: { items } } });
+  const many = (length: number, row: object) =>
+    Array.from({ length }, (_, i) => ({ sp_category_id: i, category: `C-${i}`, id: i, ...row }));
+  const end = app.top.locator('.orb-end');
+  answer('GET admin/sp_categories', many(20, {}));
+  answer('GET admin/asset_categories', many(20, {}));
+  await app.signIn('martin', '/blocks');
+  await app.row(/^\s*assetCategory/).click(); // of these the server gives the first ones
+  await expect(end).toHaveText('Search to find more');
+  await app.button('Close').click();
+  await app.row(/^\s*partCategory/).click();
+  await expect(end).toHaveText('The last result has been reached');
+  await app.button('Close').click();
+
+  const node = { level: 2, lft: 1, rgt: 99, code: 'H', name: 'Hall' };
+  const inside = { level: 3, lft: 2, rgt: 3, has_children: 0, code: 'L', name: 'Line' };
+  answer('GET assets/structure_lazy/0', [{ ...node, id: 100, has_children: 1 }]);
+  answer('GET assets/structure_lazy/100', many(60, inside));
+  await app.row(/^\s*asset /).click();
+  await app.top.getByText('Structure').click();
+  await app.row('H Hall').click();
+  await expect(app.row('L Line')).toBeVisible();
+  await expect(end).toHaveText('The last result has been reached');
+});
+
 test('people from two pages of the list are chosen together, and stay chosen during a search', async ({ app, server }) => {
   const { people } = server.factory;
   const last = people.at(-1)!.employee_name;

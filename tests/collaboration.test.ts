@@ -143,6 +143,58 @@ test('a text stays in its discussion, and comes back when the server refuses it'
   expect(textsOf(server, 3)).toHaveLength(1);
 });
 
+test('a text on its way shows when its discussion is opened again, and the next one stays whole', async ({ app, page, server }) => {
+  await page.route('**/push/socket.io/**', (route) => route.abort()); // nobody tells that it has arrived
+  await app.signIn('tina', LIST);
+  await app.top.locator('ion-segment-button').last().click();
+  await app.row('Martin Keller').click();
+  server.set({ match: 'POST collaboration/discussions/1/messages', wait: 6000, answer: 'lost', times: 1 });
+  await write(app, 'Pump 3');
+  const box = app.top.locator('textarea');
+  const sent = app.top.getByText('Pump 3', { exact: true });
+  await expect(sent).toBeVisible();
+  await box.fill('Pump 3 leaks');
+  await page.goBack();
+  await app.row('Sven Olsen').click();
+  await expect(app.top.getByRole('heading', { name: 'Sven Olsen' })).toBeVisible();
+  await expect(sent).toHaveCount(0);
+  await page.goBack();
+  await app.row('Martin Keller').click();
+  await expect(sent).toBeInViewport();
+  await expect(app.button('Send')).toBeHidden(); // the next one waits
+  await app.button('Send').click();
+  await expect(box).toHaveValue('');
+  await expect(bubbles(app, 'Pump 3 leaks')).toHaveCount(1);
+  await expect(sent).toHaveCount(1);
+  expect(textsOf(server, 1).slice(-2)).toEqual(['Pump 3', 'Pump 3 leaks']);
+
+  server.set({ match: 'POST collaboration/discussions/1/messages', wait: 1000, answer: 'lost', times: 1 });
+  server.set({ match: 'GET collaboration/discussions/1', answer: 'none' });
+  await write(app, 'Not much');
+  await expect(box).toHaveValue('');
+  await box.fill('A drop');
+  await expect(box).toHaveValue('Not much\nA drop'); // nobody knows whether it has arrived
+  server.set({ clear: true });
+  await page.goBack();
+  await app.row('Martin Keller').click();
+  await expect(bubbles(app, 'Not much')).toBeVisible();
+  await expect(box).toHaveValue('A drop');
+});
+
+test('a text that comes back as the next one is typed loses no letter, and takes none', async ({ app, server }) => {
+  await app.signIn('tina', thread(1));
+  const box = app.top.locator('textarea');
+  const next = 'The valve is shut by now, and locked';
+  await expect(bubbles(app, 'On my way.')).toBeVisible();
+  for (let i = 0; i < 4; i++) {
+    server.set({ match: 'POST collaboration/discussions/1/messages', wait: 300, answer: 'none', times: 1 });
+    await write(app, 'Pump 3');
+    await expect(box).toHaveValue('');
+    await box.pressSequentially(next, { delay: 12 });
+    await expect(box).toHaveValue(`Pump 3\n${next}`);
+  }
+});
+
 test('a group is made, named and given a member, who finds it, and is taken out again', async ({ app, browser, server }) => {
   test.slow(); // two phones
   await app.signIn('martin', LIST);

@@ -84,6 +84,43 @@ test('what is no number, or beyond the limits, is not sent, and the user hears w
   await expect(app.button('Save')).toBeDisabled();
 });
 
+test('what a message names stands on the screen once that is closed', async ({ app, page, server }) => {
+  const [watch, ...others] = server.factory.permits.find(({ permit_id }) => permit_id === 5)!.details[0].lines;
+  for (const line of others) line.line_is_required = 0;
+  const isShown = async (row: RegExp) => {
+    await page.waitForTimeout(1000); // the button that was tapped gets the focus back
+    await expect(app.row(row)).toBeInViewport();
+  };
+  await page.setViewportSize({ width: 360, height: 480 });
+  await app.signIn('tina', '/maintenance/permits/5');
+  await app.button(/^Sign$/).click();
+  await app.alert('A mandatory field is empty: Who watches').getByRole('button').click();
+  await isShown(/Who watches/);
+  watch.line_result = 'Tom'; // by a colleague
+  await app.button(/^Sign$/).click();
+  await app.look('Tom');
+  await isShown(/Who watches/);
+
+  await app.signIn('martin', '/maintenance/work-order-execute/1021');
+  await app.button('Shift leader').click();
+  await app.input('Description').fill('Tested');
+  server.factory.workOrders.find(({ wo_id }) => wo_id === 1021)!.wo_responsible_id = 8;
+  await app.button('Shift leader').click();
+  await app.answer('Ok');
+  await app.look('Anna Roth'); // the dialog gives way
+  await isShown(/^ *Responsible/);
+});
+
+test('a heading among the own fields of a customer takes no text, unless all of them do', async ({ app, server }) => {
+  const heading = (module: string, name: string) => ({ module, name, description: 'Fire protection', type: 'title', readonly: 0 });
+  server.set({ basicData: { freefields: [heading('asset_register', 'asset_ff_1'), heading('eng_project', 'project_ff_1')] } });
+  await app.signIn('martin', '/assets/register-create/L1-FIL');
+  await expect(app.row(/^ *Fire protection *$/)).toBeVisible();
+  await expect(app.input('Fire protection')).toBeHidden();
+  await app.open('/engineering/projects');
+  await expect(app.input('Fire protection')).toBeVisible();
+});
+
 test('a time is proposed as it stands, and can be set to now', async ({ app, server }) => {
   const time = app.row('Failure time');
   const clock = () => new Date().toLocaleString('sv', { timeZone: 'Europe/Berlin' }).slice(0, 13).replaceAll('-', '/');

@@ -131,6 +131,39 @@ test('rights and grants decide which tabs, types of work orders and tiles are of
   }
 });
 
+test('the tabs are reached by keyboard', async ({ app, page }) => {
+  await app.signIn('martin', '/tabs/tab1');
+  const stock = page.locator('ion-tab-button', { hasText: 'Stock' });
+  await expect(stock).toBeVisible();
+  await expect(async () => {
+    await page.keyboard.press('Shift+Tab'); // from the end
+    await expect(stock).toBeFocused({ timeout: 100 });
+  }).toPass({ timeout: 5000 });
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(/tab3$/);
+  await page.goBack();
+  await expect(page).toHaveURL(/tab1$/);
+});
+
+test('no long word breaks without a hyphen', async ({ app, page }) => {
+  await app.signIn('martin');
+  for (const lang of ['es', 'fr']) {
+    await page.evaluate((lang) => localStorage.setItem('CapacitorStorage.lang', JSON.stringify(lang)), lang);
+    for (const path of ['/tabs/tab1', '/menu1']) {
+      await app.open(path);
+      const labels = app.top.locator('app-tiles .label');
+      await expect(labels.nth(9)).toBeVisible();
+      const tooLong = await labels.evaluateAll((all) =>
+        all.flatMap((label) => {
+          (label as HTMLElement).style.overflowWrap = 'normal';
+          return label.scrollWidth > label.clientWidth ? label.textContent : [];
+        }),
+      );
+      expect(tooLong).toEqual([]);
+    }
+  }
+});
+
 test('each tile of the maintenance tab leads to the list that it names', async ({ app, page, server }) => {
   const { requests, workOrders } = server.factory;
   Object.assign(requests[0], { mr_status: 1, mr_requester_id: 2 });
@@ -163,12 +196,16 @@ test('each tile of the maintenance tab leads to the list that it names', async (
   await expect(app.button(/^所有改善工单/)).toContainText(new RegExp(`\\D${open(248).length}$`));
 });
 
-test('work that goes on stands above the tiles, and opens', async ({ app, page }) => {
+test('work that goes on stands above the tiles, opens, and goes when it is finished', async ({ app, page, server }) => {
   await app.signIn('tina', '/tabs/tab2');
-  const card = app.top.locator('.slider button').first();
-  const [wo_id] = (await card.innerText()).split(' ');
-  await card.click();
+  const cards = app.top.locator('.slider button');
+  const [wo_id] = (await cards.first().innerText()).split(' ');
+  await cards.first().click();
   await expect(page).toHaveURL(new RegExp(`work-order-execute/${wo_id}$`));
+  server.set({ match: 'GET admin/employees_indicators', answer: 200, body: { data: { indicators: { wo_on_items: null } } } });
+  await page.goBack();
+  await expect(app.button(/^To Confirm/)).toBeVisible();
+  await expect(cards).toHaveCount(0);
 });
 
 test('what waits for an approval is counted, and opens', async ({ app, page, server }) => {
@@ -181,6 +218,14 @@ test('what waits for an approval is counted, and opens', async ({ app, page, ser
     await expect(page).toHaveURL((address) => decodeURIComponent(address.href).endsWith(record_code));
     await page.goBack();
   }
+  const { record_code } = approvals.find(({ type }) => type === 'pur_requisition')!;
+  await app.row(record_code).click();
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect(app.row('Status')).toContainText('6');
+  await app.back();
+  await expect(app.row('Purchase Order')).toBeVisible();
+  await expect(app.row(record_code)).toBeHidden();
 });
 
 test('the counters change while the maintenance tab is open, and rest while it is not', async ({ app, page, server }) => {
@@ -267,6 +312,17 @@ test('a search leads to the record, by typing, by scan and by what was found bef
   await page.reload();
   await expect(app.top.getByRole('searchbox')).toBeFocused();
   await expect(history).toBeHidden();
+});
+
+test('a search ends with the page that the server has not filled, however many kinds are found', async ({ app, server }) => {
+  const hits = Array.from({ length: 12 }, (_, i) => ({ code: `P-${i}`, name: 'Pump' }));
+  const body = { data: { sp: hits, assets: hits, parameters: hits, wo: [], pageIndex: 1, rowCount: 12 } };
+  server.set({ match: 'GET home/search_mobile', answer: 200, body });
+  await app.signIn('tina', '/homepage-search-modal');
+  await app.top.getByRole('searchbox').fill('Pump');
+  await app.top.getByText('last result').scrollIntoViewIfNeeded();
+  await expect(app.top.locator('ion-item')).toHaveCount(36);
+  expect(server.log.filter(({ call }) => call.startsWith('GET home/search_mobile'))).toHaveLength(1);
 });
 
 test('a scanned address opens; only the own server learns the token', async ({ app, page, server }) => {

@@ -102,8 +102,9 @@ test('one is started and confirmed on its page, whatever work orders on that mac
   app,
   server,
 }) => {
-  const { assets, codes } = server.factory;
+  const { assets, codes, permits } = server.factory;
   const improvement = stored(server, 705);
+  Object.assign(permits[4], { wo_id: 705, permit_status: 0 });
   assets.find(({ asset_id }) => asset_id === improvement.wo_asset_id)!['asset_authorisation_required'] = 2;
   codes.types.imp.find(({ code }) => code === 'IMP')!['type_nb_valid'] = 1;
   await app.signIn('martin', '/maintenance/wo-improvement/main/705');

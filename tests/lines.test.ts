@@ -154,6 +154,46 @@ test('another part, chosen after a line got no answer, is another line', async (
   ]);
 });
 
+test('a line that a colleague has deleted is told, and listed no more', async ({ app, server }) => {
+  const { indicatorGroups, receipts } = server.factory as any;
+  const told = () => app.alert('not been found').getByRole('button').click();
+  const { details } = indicatorGroups.find(({ code }: any) => code === 'IG-0004');
+  await app.signIn('martin', '/assets/indicator-group/IG-0004');
+  const [{ indicator_name }] = details;
+  await expect(app.row(indicator_name)).toBeVisible();
+  details.shift();
+  await app.row(indicator_name).click();
+  await told();
+  await expect(app.button('Add')).toBeVisible();
+  await expect(app.row(indicator_name)).toBeHidden();
+
+  const receipt = receipts.find(({ receipt_code }: any) => receipt_code === 'REC-0034');
+  await app.open('/stock/receipt/REC-0034');
+  await app.row(/SP-/).click();
+  await app.input('Quantity').fill('7');
+  receipt.details = [];
+  await app.button('Save').click();
+  await told();
+  await app.button('back').click();
+  await app.answer('Ok'); // what was typed goes with it
+  await expect(app.button('Add')).toBeVisible();
+  await expect(app.row(/SP-/)).toBeHidden();
+});
+
+test('a price that is kept with fewer digits counts as saved, though the reply was lost', async ({ app, server }) => {
+  await app.signIn('martin', '/stock/receipt/REC-0034');
+  await app.row(/SP-/).click();
+  await app.input('Unit Price').fill('5.555');
+  server.set({ match: 'PUT stock/receipts', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  server.set({ match: 'PUT stock/receipts', answer: 200, body: { data: { rowCount: 0 } } });
+  await app.button('Save').click();
+  await app.answer('Go on'); // nobody knows whose change the 5.56 is
+  await expect(app.toast('updated')).toBeVisible();
+  await expect(app.row(/SP-/)).toContainText('12 pc');
+});
+
 test('a second tap on "Save", before the page has gone, stores no empty line', async ({ app, page, server }) => {
   const [{ renewals }] = server.factory.certificates as any[];
   const { length } = renewals;

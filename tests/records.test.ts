@@ -69,14 +69,17 @@ test('a step whose reply was lost is not sent again: the record tells that it wa
   expect(server.log.filter(({ call }) => call.endsWith('/valid'))).toHaveLength(1);
 });
 
-test('a step that other records stand against tells which', async ({ app, server }) => {
-  const items = [{ module: 'stock', page: 'issues', item_id: 'ISS-0040' }];
+test('a step that other records stand against tells which, in a list or not', async ({ app, server }) => {
+  const issue = { module: 'stock', page: 'issues', item_id: 'ISS-0040' };
   const { mr_id } = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
-  server.set({ match: `POST requests/request/${mr_id}`, answer: 409, body: { data: { type: 'archive', items } } });
   await app.signIn('martin', `/request/request-view/${mr_id}`);
-  await app.button('Validation').click();
-  await app.answer('Ok');
-  await expect(app.alert('these records are still open')).toContainText('Stock - Issues - ISS-0040');
+  for (const items of [[issue], { 3: issue }, issue]) {
+    server.set({ match: `POST requests/request/${mr_id}`, answer: 409, body: { data: { type: 'archive', items } } });
+    await app.button('Validation').click();
+    await app.answer('Ok');
+    await expect(app.alert('these records are still open')).toContainText('Stock - Issues - ISS-0040');
+    await app.answer('Close');
+  }
 });
 
 test('a list that can not be read says so once, on its first page and on the next', async ({ app, server }) => {

@@ -124,13 +124,14 @@ test('certificates are found by whose they are; a training is added to what some
   const tina = server.factory.people.find(({ login }) => login === 'tina')!;
   const { certificates } = server.factory;
   const held = certificates.find(({ certificate_number }) => certificate_number === 'C-2018')!;
-  certificates.push({ ...held, renewals: [{ certificate_renewal_expiration_date: '2031-05-01' }] }); // listed once for each renewal
+  const renewals = [{ certificate_renewal_expiration_date: '2031-05-01' }];
+  certificates.push({ ...held, certificate_name: 'Renewed', renewals }); // listed once for each renewal
   await app.signIn('martin', '/risks/certificate-list');
   await app.narrow('Mine', 'Martin Keller', 'Tina Brandt');
 
   await app.open('/risks/skills/E003');
   await app.top.getByRole('button', { name: 'Certificates' }).click();
-  await app.top.locator('.orb-row, ion-item').filter({ hasText: 'C-2018' }).last().click();
+  await app.row('C-2018 Renewed').click();
   await expect(app.row('Expiration Date')).toContainText('2031');
   await app.back();
   await app.top.getByRole('button', { name: 'Trainings (2)' }).click();

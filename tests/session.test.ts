@@ -1,4 +1,4 @@
-import { App, expect, password, picture, test } from './support';
+import { App, DemoUser, expect, password, picture, test } from './support';
 
 // As in a user's browser: a page that was left stays in its memory.
 test.use({
@@ -16,6 +16,8 @@ for (const [answer, body, reason] of [
   [401, {}, /session has expired/],
   [401, { keys: { manufacturer: 'Acme', model: 'Rugged 5', time: '08:15' } }, /another device: Acme Rugged 5, 08:15/],
   [403, { code: 590 }, /account is locked/],
+  [403, {}, /session has expired/],
+  [400, {}, /session has expired/],
 ] as const) {
   test(`a session refused with ${answer} ${JSON.stringify(body)} ends at the login page, and says why once`, async ({
     app,
@@ -129,6 +131,50 @@ for (const [how, reason] of [
     await expect(app.row('valve.png')).toBeVisible();
     expect(server.factory.requisitions[0]).toMatchObject({ requisition_description: 'Like this one' });
     await expect.poll(() => server.factory.files.filter(({ name }) => name === 'valve.png')).toHaveLength(1);
+  });
+}
+
+const ended: [what: string, by: DemoUser, address: string, field: string, choose: (app: App) => Promise<void>, text: string][] = [
+  [
+    'a date',
+    'martin',
+    '/assets/register-lifecycle?asset_code=L1-FIL',
+    'Warranty Date',
+    (app) => app.button('Ok').click(),
+    String(new Date().getFullYear()),
+  ],
+  ['a priority', 'martin', '/request/request-view/544', 'Priority · Required', (app) => app.row('Today').click(), 'Today'],
+  ['an answer', 'tina', '/maintenance/permits/5', 'Anything that burns', (app) => app.row('Removed').click(), 'Removed'],
+  [
+    'a tick',
+    'tina',
+    '/maintenance/permits/5',
+    'Measures taken',
+    async (app) => {
+      await app.row('Area fenced off').click();
+      await app.button('Save').click();
+    },
+    'Area fenced off',
+  ],
+];
+for (const [what, by, address, field, choose, text] of ended) {
+  test(`${what} that is chosen as the session ends is found again after signing in, and goes out`, async ({ app, server }) => {
+    server.set({ config: { 138: '1' } }); // who validates gives the priority
+    server.factory.assets.find(({ asset_code }) => asset_code === 'L1-FIL')!.asset_warranty_date = '';
+    server.factory.requests[0].mr_priority_id = 0;
+    await app.signIn(by, address);
+    await app.row(field).click();
+    server.set({ expire: true, match: 'POST auth/refresh', answer: 401 });
+    await choose(app);
+    await expect(app.alert(/session has expired/)).toBeVisible();
+    const patches = () => server.log.filter(({ call, status }) => call.startsWith('PATCH') && status === 200);
+    server.set({ clear: true });
+    await app.answer('Sign in', password);
+    await expect(app.row(text)).toBeVisible();
+    await app.button('back').click();
+    await expect.poll(patches).toHaveLength(1);
+    await app.open(address);
+    await expect(app.row(text)).toBeVisible();
   });
 }
 

@@ -166,7 +166,7 @@ test.describe('signing in', () => {
 
   test('a forgotten password is replaced by a code sent to the phone', async ({ app, page }) => {
     await app.button('Forgot your password?').click();
-    await app.input(/Email \\/).fill(phone);
+    await app.input(/Email \\/).fill(`${phone} `); // as a phone's keyboard completes it
     await app.button('Submit').click();
     await expect(app.button(/Submit \(\d+\)/)).toBeDisabled();
     const confirm = app.button('Confirm');
@@ -182,7 +182,9 @@ test.describe('signing in', () => {
       await again.fill(second);
       await (valid ? expect(confirm).toBeEnabled() : expect(confirm).toBeDisabled());
     }
+    const sent = page.waitForRequest(/password_reset/);
     await confirm.click();
+    expect((await sent).postDataJSON()).toMatchObject({ account: phone });
     await expect(app.alert(/code is wrong/)).toBeVisible();
     await app.answer('Close');
     await app.input(/code/i).fill('123456');

@@ -218,6 +218,23 @@ test('an issue is signed and scanned as it stands, and leaves the store only whe
   expect(issue).toMatchObject({ issue_status: 6, data_URI: expect.stringMatching(/^data:image\/png/) });
 });
 
+test('a part of which others take some meanwhile holds up nobody who has looked at it', async ({ app, server }) => {
+  server.set({ config: { 95: 1 } });
+  const { issues, spareParts } = server.factory;
+  const issue = issues.find(({ issue_code }) => issue_code === 'ISS-0039')!;
+  const { stocks } = spareParts.find(({ sp_id }) => sp_id === issue.details[0].sp_id)!;
+  issue.details[0].issue_qty = 1;
+  await app.signIn('martin', '/stock/issue/ISS-0039');
+  await app.row('SP-1003').click();
+  await expect(app.row('Current Quantity')).toContainText(/\d/);
+  await app.back();
+  await sign(app);
+  for (const place of stocks) place.stock_quantity--;
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect.poll(() => issue.issue_status).toBe(6);
+});
+
 test('what was issued comes back, no more than that, and to the right store', async ({ app, page, server }) => {
   const { issues, returns, spareParts } = server.factory;
   const issue = issues.find(({ issue_code }) => issue_code === 'ISS-0034')!;

@@ -150,6 +150,19 @@ for (const [path, open, taken] of [
   });
 }
 
+test('a tap goes through a message that asks nothing', async ({ app, page }) => {
+  await app.signIn('tina', '/tabs/tab2');
+  await app.button('To Execute').click();
+  await app.button('Download').click();
+  await expect(app.row('Monthly service')).toBeVisible();
+  const tap = await finger(page);
+  await tap(app.row('Monthly service'));
+  await expect(app.toast('downloaded')).toBeVisible();
+  await page.waitForTimeout(400); // it has come down
+  await tap(app.button(/^back$/i));
+  await expect(page).toHaveURL(/tab2$/, { timeout: 1000 });
+});
+
 test('what stands where it stood takes each tap, and every click without a finger counts', async ({ app, page }) => {
   await app.signIn('martin', '/risks/work-permits/HOT');
   const tap = await finger(page);

@@ -120,6 +120,83 @@ test('what a colleague has changed by the time that a lost reading is made up fo
   expect(signatures(server)).toBe(0);
 });
 
+test('what changes again while somebody does something else is told before he signs', async ({ app, server }) => {
+  const { factory } = server;
+  fillPermit(factory);
+  await app.signIn('martin', '/maintenance/permits/2');
+  await expect(app.row('Gas measured')).toContainText('12 ppm');
+  gas(factory, 400);
+  server.set({ match: 'POST maintenance', late: 1000 });
+  await app.button('Add').click();
+  await app.row('Anna Roth').click();
+  await app.answer('Ok');
+  await expect.poll(() => server.log.at(-1)!.call).toContain('POST');
+  gas(factory, 900);
+  await expect(app.row('Gas measured')).toContainText('900 ppm');
+  await sign(app);
+  await told(app, 'Gas measured: 900 ppm');
+  expect(signatures(server)).toBe(0);
+});
+
+test('what is read behind a question is told before the answer counts', async ({ app, page, server }) => {
+  const requisitions: Row[] = server.factory.requisitions;
+  const [before] = requisitions;
+  await app.signIn('martin', '/purchase/requisition');
+  await app.input('Description').fill('Seals');
+  await app.choose('Location', 'Packing 1');
+  const chooser = page.waitForEvent('filechooser');
+  await app.button('Open Album').click();
+  await (await chooser).setFiles(picture);
+  server.set({ match: 'POST files/attachments', wait: 4000 });
+  server.set({ match: 'POST purchase/requisitions', late: 500 });
+  await app.button('Create').click();
+  await expect.poll(() => requisitions[0]).not.toBe(before);
+  requisitions[0]['requisition_status'] = 5;
+  await app.button('Validation').click();
+  await expect(app.alert('Are You Sure')).toBeVisible();
+  requisitions[0]['requisition_description'] = 'Seals for ten years';
+  await expect(app.top).toContainText('ten years'); // the photo has arrived
+  await app.answer('Ok');
+  await told(app, 'Seals for ten years');
+  expect(requisitions[0]['requisition_status']).toBe(5);
+});
+
+test('over a slow line a dialog opens on what its record says by now', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1021)!;
+  await app.signIn('martin', '/maintenance/work-order-execute/1021');
+  await expect(app.button('Shift leader')).toBeVisible();
+  for (const level of [1, 2, 3, 4]) work.wo_freefields[`wo_valid${level}_by`] = 'Rosa';
+  server.set({ match: 'GET maintenance/work_orders/1021', late: 5000 });
+  await app.button('Confirm Work Order').click();
+  await told(app, 'Rosa');
+  await app.answer('Go on');
+  await expect(app.row('Failure Completely Repaired')).toBeVisible();
+});
+
+test('a lost reading is made up for ever more rarely, and never while nobody looks', async ({ app, page, server }) => {
+  fillPermit(server.factory);
+  await app.signIn('martin', '/maintenance/permits/2');
+  const hide = (isHidden: boolean) =>
+    page.evaluate((value) => Object.defineProperty(document, 'hidden', { configurable: true, value }), isHidden);
+  const readings = () => server.log.filter(({ call }) => call === 'GET maintenance/permits/2').length;
+  await app.button('Add').click();
+  await app.row('Anna Roth').click();
+  server.set({ match: 'POST maintenance', late: 500 });
+  await app.answer('Ok');
+  await expect.poll(() => server.log.at(-1)!.call).toContain('POST');
+  server.set({ match: 'GET maintenance/permits/2', answer: 'none' });
+  await expect(app.toast('not connected')).toBeVisible();
+  const before = readings();
+  await page.waitForTimeout(8000);
+  expect(readings() - before).toBe(1);
+  await hide(true);
+  await page.waitForTimeout(8000);
+  expect(readings() - before).toBe(1);
+  server.set({ match: 'GET maintenance/permits/2' });
+  await hide(false);
+  await expect(app.row('Anna Roth')).toBeVisible();
+});
+
 test('a record that the page cannot draw says so, and can be read again', async ({ app, page }) => {
   await app.signIn('martin');
   await page.route('**/requests/request/544', (route) => route.fulfill({ json: { data: { item: null } } }));

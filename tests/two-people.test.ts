@@ -81,11 +81,38 @@ const permit =
 const wo = (id: number, values: Row, ...below: (string | number)[]) => set('workOrders', id, values, ...below);
 
 const work = (id: number) => `/maintenance/work-order-execute/${id}`;
+const reassign: [...way: Tap[], last: string] = [
+  'Re-assign',
+  'Responsible',
+  'Tom Weber',
+  'Speciality',
+  'ELE',
+  'Schedule Time',
+  'Ok',
+  'Target Time',
+  'Ok',
+  'Re-assign',
+];
 const cancel = (id: number) => wo(id, { wo_status: 9 });
 const worked = (id: number) => wo(id, { wo_worked_hour: '07:55' }, 'employees', 0);
+const say = (id: number) => wo(id, { wo_feedback: [{ wo_feedback_id: 1, feedback: 'Hoses are here' }] });
 const planPart = (id: number) =>
   wo(id, { sp: [{ wo_spare_part_id: 9, sp: 'SP-1001 Seal', wo_sp_planned_quantity: 7, total_issue_qty: 0 }] });
 const makePermit = (wo_id: number) => permit(5, { wo_id });
+const tasksOf1077 = ({ workOrders }: Factory): Row[] => workOrders.find(({ wo_id }) => wo_id === 1077)!.tasks[0].rows;
+const addTask: Change = (factory) => {
+  const rows = tasksOf1077(factory);
+  rows.push({ ...rows[0], wo_task_id: 9000, task_name: 'Paint the guard' });
+};
+const crewAtWork: Change = (factory) => {
+  wo(1077, { wo_status: 5 })(factory);
+  wo(1077, { wo_ff_3: 'Tina' }, 'wo_freefields')(factory);
+};
+/** They record their results, and say something. */
+const crewDone: Change = (factory) => {
+  for (const task of tasksOf1077(factory)) Object.assign(task, { task_result_code: 1, wo_task_remark: 'Clean', reading: 7 });
+  say(1077)(factory);
+};
 /** A check of the level that is due. */
 const check = (line_result: string) => permit(2, { line_result }, 'details', 1, 'lines', 0);
 const exam = 'Electrical work, refresher';
@@ -128,7 +155,19 @@ type Case = [
 const decisions: Case[] = [
   ['tina', work(1003), 'Start', yes, wo(1003, { wo_responsible_id: 4 }), 'Sven Olsen'],
   ['tina', work(1003), 'Start', yes, makePermit(1003), 'Work Permits', { barred: 'permits are still open' }],
+  ['tina', work(1003), 'Start', yes, wo(1003, { wo_status: 2 }), '2. Waiting outsource', { names: 'Status: 2. Waiting outsource' }],
+  ['martin', work(1003), reassign, null, wo(1003, { wo_status: 5 }), '5. On going', { names: 'Status: 5. On going' }],
   ['martin', work(1010), 'Finish Work order', yes, planPart(1010), '/ 7.00'],
+  ['martin', work(1010), 'Finish Work order', yes, makePermit(1010), 'Work Permits (1)'],
+  [
+    'martin',
+    work(1077),
+    'Finish Work order',
+    yes,
+    addTask,
+    'L1-LAB',
+    { given: crewAtWork, config: { 22: 0 }, names: 'Tasks: Paint the guard' },
+  ],
   ['martin', work(1010), [draw, 'Finish Work order'], null, worked(1010), '07:55', { config: { 89: 1 } }],
   ['martin', work(1006), ['Confirm Work Order', 'Failure Completely Repaired', 'Save'], null, wo(1006, { wo_prod_losses: 7800 }), '02:10'],
   ['martin', work(1021), ['Shift leader', 'Shift leader'], yes, worked(1021), '07:55'],
@@ -155,7 +194,6 @@ const decisions: Case[] = [
     wo(704, { wo_asset_id: 11 }),
     'L2-FIL',
   ],
-  ['martin', '/maintenance/wo-improvement/main/705', 'Start', yes, makePermit(705), '3. Scheduled', { barred: 'permits are still open' }],
   ['martin', '/maintenance/wo-improvement/main/709', 'Finish Work order', yes, planPart(709), '/ 7.00'],
   ['martin', '/maintenance/wo-issue/main/755', 'Cancel work order', reason, wo(755, { wo_asset_id: 11 }), 'L2-FIL'],
 
@@ -389,6 +427,7 @@ const closed: Case[] = [
   ['martin', work(1010), 'On hold', yes, wo(1010, { wo_status: 6 }), '6. Finished', { config: { 62: 0 } }],
   ['martin', work(1010), [draw, 'Finish Work order'], null, cancel(1010), '9. Cancelled', { config: { 89: 1 } }],
   ['martin', work(1021), ['Shift leader', 'Description = 777', 'Return work order'], yes, wo(1021, { wo_status: 8 }), '8. Archived'],
+  ['martin', work(1006), ['Personnel Evaluation', rate, 'Submit'], yes, wo(1006, { wo_status: 5 }), '5. On going', { config: { 135: 1 } }],
   ['martin', work(1010), ['Oil used = 777', 'Tab'], null, cancel(1010), '9. Cancelled'],
   ['martin', work(1063), 'Delete', yes, cancel(1063), '9. Cancelled'], // its photo
   [
@@ -404,14 +443,7 @@ const closed: Case[] = [
   ['tina', work(1047), [tasks, 'Check belt tension', 'gives way further'], null, cancel(1047), '9. Cancelled', underWay],
   ['martin', work(1003), ['SP-1003', 'Remarks = 777', 'Save'], null, cancel(1003), '9. Cancelled'],
   ['martin', work(1010), ['Update Work Order', 'Work order name = 777', 'Save'], null, cancel(1010), '9. Cancelled'],
-  [
-    'martin',
-    work(1010),
-    ['Re-assign', 'Responsible', 'Tom Weber', 'Speciality', 'ELE', 'Schedule Time', 'Ok', 'Target Time', 'Ok', 'Re-assign'],
-    null,
-    cancel(1010),
-    '9. Cancelled',
-  ],
+  ['martin', work(1010), reassign, null, cancel(1010), '9. Cancelled'],
   ['martin', work(1010), ['Measurements', 'Add', 'Measuring point = 777', 'Save'], null, cancel(1010), '9. Cancelled'],
   ['martin', work(1034), ['描述 = 777', 'Tab'], null, cancel(1034), '9. Cancelled'],
 
@@ -584,7 +616,6 @@ const join: Change = ({ workOrders }) => {
   employees.push({ ...employees[0], wo_employee_id: 900, employee_id: 3 });
 };
 const remarkOnTask = wo(1077, { wo_task_remark: 'Loose' }, 'tasks', 0, 'rows', 0);
-const say = (id: number) => wo(id, { wo_feedback: [{ wo_feedback_id: 1, feedback: 'Hoses are here' }] });
 const askSven: Change = ({ permits, people }) => assign(permits[1], 2, people[3]);
 /** What the level that is due asks, and in advance the next one. */
 const answerFirst: Change = ({ permits }) => permits[4].details[0].lines.forEach((line: Row) => (line.line_result ??= '1'));
@@ -602,14 +633,10 @@ const sideBySide: Case[] = [
   ['tina', work(1003), 'Start', yes, set('people', 2, { employee_phone: '1' }), '5. On going'],
   ['martin', '/request/request-view/544', 'Validation', yes, set('people', 1, { employee_phone: '1' }), '6. Validated'],
   ['martin', work(1077), 'Cancel work order', reason, worked(1077), '1078'],
-  [
-    'martin',
-    work(1010),
-    ['Re-assign', 'Responsible', 'Tom Weber', 'Speciality', 'ELE', 'Schedule Time', 'Ok', 'Target Time', 'Ok', 'Re-assign'],
-    null,
-    (factory) => [say(1010), wo(1010, { wo_status: 1 })].forEach((change) => change(factory)),
-    'Hoses are here',
-  ],
+  ['martin', work(1010), reassign, null, say(1010), 'Hoses are here'],
+  ['martin', work(1077), 'Finish Work order', yes, crewDone, '', { given: crewAtWork, config: { 22: 0 } }],
+  ['martin', work(1077), [draw, 'Finish Work order'], null, crewDone, '', { given: crewAtWork, config: { 1: 'PM', 22: 0 } }],
+  ['martin', '/maintenance/wo-improvement/main/705', 'Start', yes, makePermit(705), '5. On going'],
   ['martin', work(1063), 'Delete', yes, say(1063), 'Hoses are here'], // its photo
   ['martin', '/engineering/projects/PRJ-033', 'Validate project', null, wo(1077, { wo_project_id: 33 }), '5. '],
   ['martin', '/stock/adjustment/ADJ-0006', 'Validation', yes, set('spareParts', 'SP-1002', { sp_storage_bin: 'Z9' }), '6. Validated'],
@@ -1015,7 +1042,7 @@ const unanswered: [way: Tap[], last: string, at: string, asks: boolean, done: (w
     ({ wo_responsible_id }) => wo_responsible_id === 5 && 'Very patient',
   ],
   [
-    ['Shift leader', 'Description = Very patient'],
+    ['Shift leader', 'Description = Very patient '],
     'Shift leader',
     work(1021),
     true,

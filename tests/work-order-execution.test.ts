@@ -476,12 +476,16 @@ test('who was added without an answer stands there once', async ({ app, server }
 
   await app.top.locator('app-wo-employees').getByRole('button', { name: 'Add', exact: true }).click();
   await choose('Ben Schulz');
+  await app.choose('Speciality', 'Hydraulics');
   await app.button('Add').click();
   await app.row('Anna Roth').click(); // who comes on top goes alone
   await app.button(/^Add \(/).click();
   await app.button('Save').click();
+  await expect(app.page.locator('ion-modal')).toHaveCount(0);
   await expect(app.row('Anna Roth')).toBeVisible();
   expect(server.log.filter(({ call }) => call.includes('employees_batch')).at(-1)!.body).toMatchObject([{ employee: 'E008 Anna Roth' }]);
+  const { employees } = server.factory.workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  expect(employees.filter(({ employee_name }: any) => employee_name === 'Ben Schulz')).toMatchObject([{ wo_employee_speciality_id: 4 }]);
 
   const works = server.factory.workOrders.slice(0, 2);
   works.forEach((work) => (work.employees = []));
@@ -492,9 +496,10 @@ test('who was added without an answer stands there once', async ({ app, server }
   await app.button('添加人员').click();
   server.log.length = 0;
   await choose('Tom Weber', 'Ben Schulz');
+  await app.choose('Speciality', 'Hydraulics');
   await app.button('Save').click();
   await expect(app.page.locator('ion-modal')).toHaveCount(0);
-  expect(works.map(({ employees }) => employees.length)).toEqual([2, 2]);
+  expect(works.flatMap(({ employees }) => employees.map((row: any) => row.wo_employee_speciality_id))).toEqual([4, 4, 4, 4]);
   expect(sent()).toBe(0);
 });
 
@@ -810,21 +815,47 @@ test('only a pause stops a clock without a network, and a colleague may have sta
   await expect(clock('Stop')).toBeVisible();
 });
 
-test('a clock that a colleague has started with the work meanwhile is not started anew', async ({ app, server }) => {
-  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!;
-  const clock = (name: string) => app.row('Tina Brandt').getByRole('button', { name });
-  await app.signIn('tina', '/maintenance/work-order-execute/1077');
-  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
-  await expect(clock('Start')).toBeVisible();
-  const since = '2026-01-02 03:04:05';
-  work.wo_status = 5;
-  work.employees.forEach((row: any) => (row.wo_worked_time = since));
-  await clock('Start').click();
-  await expect(clock('Stop')).toBeVisible();
-  await app.page.waitForTimeout(500);
-  expect(work.employees.map((row: any) => row.wo_worked_time)).toContain(since);
-  expect(server.log.filter(({ call }) => /^P(?!OST auth)/.test(call))).toEqual([]);
+test('a procedure follows the signature, though the work is archived by then', async ({ app, server }) => {
+  server.set({ config: { 89: 1 } });
+  const { plans, workOrders } = server.factory;
+  const work = workOrders.find(({ wo_id }) => wo_id === 1010)!;
+  plans.find(({ asset_sop_after_wo }) => asset_sop_after_wo === 1)!['mp_asset_id'] = work.wo_asset_id;
+  await app.signIn('martin', '/maintenance/work-order-execute/1010');
+  await app.draw();
+  await app.button('Finish Work order').click();
+  await app.alert('1010 is already finished').getByRole('button').click();
+  await expect(app.alert('create a SOP')).toBeVisible();
+  work.wo_status = 8;
+  await app.answer('Ok');
+  await app.top.locator('app-list ion-item').first().click();
+  await expect(app.alert('new sop work order')).toBeVisible();
+  expect(workOrders.filter(({ sop_of }) => sop_of === 1010)).toHaveLength(1);
 });
+
+for (const [tapped, clock, ends] of [
+  ['clock', { wo_worked_time: '2026-01-02 03:04:05' }, 'Stop'],
+  ['work', { wo_worked_time: '2026-01-02 03:04:05' }, 'Stop'],
+  ['work', { wo_worked_time: '2026-01-02 03:04:05', wo_worked_hour: '06:30' }, '06:30'],
+] as const) {
+  test(`who starts what others have started meanwhile keeps the hours of his clock (${tapped}, ${ends})`, async ({ app, server }) => {
+    const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1077)!;
+    const row = app.row('Tina Brandt');
+    await app.signIn('tina', '/maintenance/work-order-execute/1077');
+    await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+    await expect(row).toContainText('Start');
+    work.wo_status = 5;
+    work.employees.forEach((person: any) => Object.assign(person, clock));
+    if (tapped === 'clock') await row.getByRole('button', { name: 'Start' }).click();
+    else {
+      await app.top.locator('ion-footer').getByRole('button', { name: 'Start' }).click();
+      await app.answer('Ok');
+    }
+    await expect(row).toContainText(ends);
+    await app.page.waitForTimeout(500);
+    expect(work.employees).toMatchObject([clock]);
+    expect(server.log.filter(({ call }) => /^P(?!OST auth)/.test(call))).toEqual([]);
+  });
+}
 
 test('the photo taken for a step that was refused serves its next try, unless it is deleted', async ({ app, page, server }) => {
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1003)!;

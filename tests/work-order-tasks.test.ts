@@ -124,10 +124,7 @@ test("what a colleague writes on a task or of somebody's hours is seen before an
   await app.alert('not started yet').getByRole('button', { name: 'Cancel' }).click();
 });
 
-test('what a colleague has done is told with its task, and what he said with his name, also to who has written something since', async ({
-  app,
-  server,
-}) => {
+test('what a colleague has done and said shows beside what is typed, and holds up nobody who finishes', async ({ app, server }) => {
   const [screws, oil] = rowsOf(server, 3);
   server.set({ config: { 1: '0', 22: '0' } });
   await openRound(app, server, 3);
@@ -143,11 +140,10 @@ test('what a colleague has done is told with its task, and what he said with his
   await app.button('Close').click();
   await app.button('Finish Work order').click();
   await app.answer('Ok');
-  const told = app.alert('has changed since');
-  await expect(told).toContainText(new RegExp(`Tasks: ${oil['task_name']}.*Problem Found`));
-  await expect(told).toContainText(/Feedback: E005 Tom Weber.*Belt is cracked/);
-  await app.answer('Go on');
   await expect.poll(() => workOrder(server).wo_status).toBe(6);
+  expect(workOrder(server).wo_feedback.map(({ feedback }: { feedback: string }) => feedback)).toEqual(
+    expect.arrayContaining(['Belt is cracked', 'Nearly done']),
+  );
 });
 
 const colleague: [string, (work: any, row: any) => unknown, string][] = [
@@ -283,6 +279,101 @@ test('a reading that is typed counts when its task is done, unless it is doubted
   expect(times(server, 55.37, 75.4)).toEqual([1, 0]);
 });
 
+const alike: [string, [string, string, string?][], number[]][] = [
+  [
+    'at another task of its meter',
+    [
+      ['Measure 0', '55.37'],
+      ['Measure 1', '55.37', 'none'],
+    ],
+    [2, 0],
+  ],
+  [
+    'from before a correction',
+    [
+      ['Measure 0', '55.37'],
+      ['Measure 0', '56.37'],
+      ['Measure 0', '55.37', 'none'],
+    ],
+    [2, 1],
+  ],
+];
+for (const [where, entered, stored] of alike) {
+  test(`a reading that is lost on its way follows, though the same one stands there ${where}`, async ({ app, page, server }) => {
+    const [{ rows }] = workOrder(server).tasks;
+    const measures = [0, 1].map((i) => ({ ...rows[0], task_name: `Measure ${i}`, wo_task_id: 90_000 + i, wo_task_man_scan: 0 }));
+    rows.splice(0, Infinity, ...measures);
+    await openRound(app, server, 0);
+    const match = 'POST assets/parameters';
+    for (const [name, value, answer] of entered) {
+      await openTask(app, name);
+      await app.input('Reading').fill(value);
+      if (answer) server.set({ match, answer: 'none', times: 1 });
+      const { length } = server.log.filter(({ call }) => call.startsWith(match));
+      await app.button('Save').click();
+      await expect.poll(() => server.log.filter(({ call }) => call.startsWith(match)).length).toBe(length + 1);
+      await app.button('Close').click();
+    }
+    await page.evaluate(() => dispatchEvent(new Event('online')));
+    await expect(app.page.locator('app-sync-bar ion-footer')).toHaveCount(0, { timeout: 60_000 });
+    await expect.poll(() => times(server, 55.37, 56.37)).toEqual(stored);
+    expect(measures.map((row) => row.reading)).toContain(55.37);
+  });
+}
+
+test('"Action Done" books only what was typed there, and can be read', async ({ app, server }) => {
+  const [row] = rowsOf(server, 0);
+  row['wo_task_man_scan'] = 0;
+  await openRound(app, server, 0);
+  await openTask(app, 'Measure temperature');
+  const readAgain = async (torque: number) => {
+    await app.input('Torque').fill(String(torque));
+    await app.input('Remark').focus();
+    await expect.poll(() => row['wo_task_ff_2']).toBe(torque);
+    await expect(app.toast('Successfully saved').last()).toBeVisible();
+  };
+  await app.input('Reading').fill('55.377');
+  await app.button('Save').click();
+  await expect.poll(() => times(server, 55.38)).toEqual([1]);
+  await readAgain(40);
+  await expect(app.input('Reading')).toHaveValue('55.38');
+  row['reading'] = '58.40'; // by a colleague
+  await readAgain(41);
+  await app.input('Reading').fill('57,,3');
+  await app.button('Action Done').click();
+  await app.alert('57,,3').getByRole('button').click();
+  await app.input('Reading').fill('58.4');
+  await app.button('Action Done').click();
+  await expect.poll(() => row).toMatchObject({ reading: '58.40', task_result_code: 1 });
+  expect(times(server, 55.38, 58.4)).toEqual([1, 0]);
+});
+
+const ways: [string, string, string | undefined, string | undefined, RegExp][] = [
+  ['55.37', 'Not Done', undefined, undefined, /work-order-execute/],
+  ['55.37', 'Equipment Not Available', 'No', undefined, /work-order-execute/],
+  ['55.37', 'Equipment Not Available', 'Ok', undefined, /work-order-execute/],
+  ['', 'Equipment Not Available', 'Ok', undefined, /work-order-execute/],
+  ['55.37', 'Problem Found', undefined, 'Create maintenance request', /request-create/],
+];
+for (const [reading, result, forAll, follows, next] of ways) {
+  const asked = reading ? 'asked once before that is lost' : 'not asked, as nothing is lost';
+  test(`"${result}" ${forAll ?? ''} books no typed reading "${reading}": its user is ${asked}`, async ({ app, page, server }) => {
+    rowsOf(server, 0).splice(1);
+    await openRound(app, server, 0);
+    await openTask(app, 'Measure temperature');
+    await app.input('Reading').fill(reading);
+    await app.input('Remark').fill('Scale is worn');
+    await app.button(result).click();
+    if (forAll) await app.answer(forAll);
+    if (reading) await app.alert('Not saved data').getByRole('button', { name: 'Ok' }).click();
+    if (follows) await app.answer(follows);
+    await expect(page).toHaveURL(next);
+    await expect(page.locator('ion-modal, ion-alert')).toHaveCount(0);
+    await expect.poll(() => rowsOf(server, 0)[0]['wo_task_remark']).toBe('Scale is worn');
+    expect(times(server, 55.37)).toEqual([0]);
+  });
+}
+
 test('an alarming reading on the last task is followed up, though its dialog has closed', async ({ app, page, server }) => {
   rowsOf(server, 0).splice(1);
   await openRound(app, server, 0);
@@ -325,6 +416,24 @@ test('a reading that is answered late reaches only the task it was meant for', a
     {},
   ]);
 });
+
+for (const answer of [undefined, 'none'] as const) {
+  test(`of two options tapped on a slow line the last one counts, though the first gets ${answer ?? 'its answer'}`, async ({
+    app,
+    server,
+  }) => {
+    const belt = rowsOf(server, 0)[3];
+    await openRound(app, server, 0);
+    await openTask(app, belt['task_name']);
+    server.set({ match: `POST maintenance/work_orders/${ROUND}/tasks_freefields`, answer, wait: 1000, times: 1 });
+    await app.row('up to 5 mm').click();
+    await expect(app.row('up to 5 mm').locator('ion-spinner')).toBeVisible();
+    await app.row('gives way further').click();
+    await expect(app.toast('Successfully saved')).toBeVisible();
+    await expect(app.row('gives way further').locator('[name=checkbox]')).toBeVisible();
+    expect(belt['wo_task_result']).toBe('mp_task_ff_2');
+  });
+}
 
 test('what a tap in the list leaves open is entered in the task itself, and counts for that task only', async ({ app, page, server }) => {
   const done = (name: string) => task(app, name).getByRole('button', { name: 'Action Done' }).click();
@@ -441,6 +550,7 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
   await app.button('发起审批').click();
   await app.alert('部分审批层级未添加人员').getByRole('button').click();
   await app.row('审批流程').click();
+  await expect(app.top.getByText('采购部门')).toBeVisible(); // the page below has such a button, too
   await app.top.getByRole('button', { name: 'Add' }).last().click();
   await app.row('Sven Olsen').click();
   await expect(app.row('Sven Olsen')).toBeVisible();
@@ -469,17 +579,18 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
   });
 });
 
-test('a value that is on its way when its task is closed is no loss', async ({ app, page, server }) => {
-  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1047)!;
-  work.wo_status = 5;
-  await app.signIn('tina', '/maintenance/work-order-execute/1047');
-  await app.top.locator('app-work-order-tasks .orb-card').nth(1).locator('ion-item').first().click();
-  await app.top.locator('app-work-order-tasks .orb-row').getByText('Lubricate bearings').click();
-  await expect(app.input('Torque')).toBeVisible();
-  for (const match of ['GET', 'PATCH']) server.set({ match, late: 150 }); // an ordinary mobile network
-  await app.input('Torque').fill('40');
-  await app.button('Close').click();
-  await expect.poll(() => work.tasks[1].rows[1].wo_task_ff_2).toBe(40);
-  await expect(app.alert('Not saved data')).toHaveCount(0);
-  await expect(page.locator('app-task-entry')).toHaveCount(0);
-});
+for (const way of ['Close', 'Action Done']) {
+  test(`values that are on their way when their task is left by "${way}" are no loss`, async ({ app, server }) => {
+    const [screws] = rowsOf(server, 3);
+    await openRound(app, server, 3);
+    await openTask(app, screws['task_name']);
+    await expect(app.input('Torque')).toBeVisible();
+    for (const match of ['GET', 'PATCH']) server.set({ match, late: 400 }); // an ordinary mobile network
+    await app.input('Tool used').fill('Wrench');
+    await app.input('Torque').fill('40');
+    await app.button(way).click();
+    await expect(app.top.locator('app-task-entry').filter({ hasText: screws['task_name'] })).toHaveCount(0);
+    await expect(app.alert()).toHaveCount(0);
+    await expect.poll(() => screws).toMatchObject({ wo_task_ff_1: 'Wrench', wo_task_ff_2: 40 });
+  });
+}

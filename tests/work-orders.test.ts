@@ -1,3 +1,4 @@
+import { allSent, fillNew, sync } from './offline';
 import { App, expect, picture, test } from './support';
 
 test('what is chosen and typed above the list of work orders is what the server is asked', async ({ app, server }) => {
@@ -164,6 +165,60 @@ test('several finished work orders are confirmed at once; a refusal keeps them c
     [3, 'Well done'],
   ]);
 });
+
+test('what was entered for one batch waits for its next try, and is none of the next one', async ({ app, server }) => {
+  const [one, other] = server.factory.workOrders.filter(({ wo_status }) => wo_status === 6).map(({ wo_id }) => String(wo_id));
+  await app.signIn('martin', '/maintenance/work-order-list/confirm');
+  await app.button('Select several').click();
+  await app.row(one).click();
+  await app.button('Confirm the selected ones').click();
+  await app.row('Fully Executed').or(app.row('Failure Completely Repaired')).click();
+  await app.input('Feedback').fill('Well done');
+  server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 'lost' });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Confirm the selected ones').click();
+  await expect(app.input('Feedback')).toHaveValue('Well done');
+  await app.button('Save').click();
+  await app.look(); // it had arrived
+  await app.row(other).click();
+  await app.button('Confirm the selected ones (1)').click();
+  await expect(app.input('Feedback')).toHaveValue('');
+  await expect(app.button('Save')).toBeDisabled();
+});
+
+for (const edge of ['first', 'last'] as const) {
+  test(`the ${edge} work order stays where it stands while some are chosen, whatever is sent or comes meanwhile`, async ({
+    app,
+    server,
+  }) => {
+    await fillNew(app, 'Belt slips');
+    server.set({ match: 'POST maintenance/work_orders', answer: 'none' });
+    await app.button('Save').click();
+    await app.answer('Ok');
+    server.set({ clear: true });
+    server.set({ match: 'POST maintenance/work_orders', wait: 1500 });
+    await app.open('/maintenance/work-order-list/confirm');
+    await expect(app.row('Belt slips')).toBeVisible();
+    await sync(app).click();
+    await app.button('Select several').click();
+    const rows = app.top.getByRole('listitem').filter({ hasText: '6 Finished' });
+    const place = async () => {
+      const row = rows[edge]();
+      await row.scrollIntoViewIfNeeded();
+      return { ...(await row.boundingBox()), text: await row.innerText() };
+    };
+    const before = await place();
+    const finished = server.factory.workOrders.find(({ wo_status }) => wo_status < 5)!;
+    finished.wo_status = 6; // by a colleague
+    await allSent(app);
+    await expect(app.toast('synchronisation')).toBeVisible();
+    await app.page.waitForTimeout(500); // the list might be read again
+    expect(await place()).toEqual(before);
+    await app.button('Stop selecting').click();
+    await expect(app.row(String(finished.wo_id))).toBeVisible();
+  });
+}
 
 test('work orders are downloaded as fast as they are tapped, each once', async ({ app, server }) => {
   await app.signIn('tina', '/maintenance/work-order-list/execute');

@@ -67,6 +67,7 @@ export const blankWorkOrder = (): Row => ({
   wo_downtime: null,
   wo_prod_losses: null,
   wo_error_message_id: null,
+  wo_impact_function: '',
   wo_failure_mode_id: 0,
   wo_failure_mechanism_subdivision_id: 0,
   wo_failure_cause_subdivision_id: 0,

@@ -1,3 +1,4 @@
+import { ask } from '../approval';
 import type { Factory } from '../factory';
 import { NATURE } from '../factory/assets';
 import { flat, label, matches, nextId, pick, Row } from '../rows';
@@ -63,6 +64,7 @@ export default (factory: Factory): Area => {
           asset_submit_disposal_time: submitted.time,
           disposal_submitted_to: approver,
         });
+        ask(call, { type: 'asset_disposal', record_code: record.asset_code, record_name: record.asset_name }, submit_to);
         return submitted;
       },
       disposal(record, _body, call) {
@@ -73,6 +75,7 @@ export default (factory: Factory): Area => {
           asset_disposal_by: disposed.user,
           asset_disposal_time: disposed.time,
         });
+        ask(call, { type: 'asset_disposal', record_code: record.asset_code });
         return disposed;
       },
       tasks_collected(record, body, call) {
@@ -188,6 +191,7 @@ export default (factory: Factory): Area => {
       const movement = find({ rows: record.movements ?? [], key: 'movement_id', id: 'movement_id' }, call.args[1]);
       Object.assign(movement, call.body);
       if (Number(movement.movement_status) === 6) record.location_id = movement.movement_to_location_id;
+      if (Number(movement.movement_status)) ask(call, { type: 'asset_movement', record_code: record.asset_code });
       return { data: done(call) };
     },
 

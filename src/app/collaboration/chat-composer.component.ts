@@ -1,4 +1,4 @@
-import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
+import { Component, ElementRef, EventEmitter, Input, Output, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
 import { Id } from '../core/id';
 import { UserService } from '../core/user.service';
@@ -173,6 +173,7 @@ const emojis = ['😊', '🙁', '👌', '🚧', '🚨', '🛢️', '🙂', '😨
 export class ChatComposerComponent {
   private chats = inject(ChatsService);
   private dialogCtrl = inject(DialogService);
+  private host: HTMLElement = inject(ElementRef).nativeElement;
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
   private sync = inject(SyncWorkorderService);
@@ -185,7 +186,9 @@ export class ChatComposerComponent {
   panel: '' | 'emoji' | 'multi' = '';
   displayVoiceRecording = false;
   /** A text is on its way. */
-  isSending = false;
+  get isSending(): boolean {
+    return this.chats.textsTo(this.thread.id).length > 0;
+  }
   /** Pictures and recordings on their way, … */
   uploads = 0;
   /** … and those that have failed. */
@@ -231,15 +234,15 @@ export class ChatComposerComponent {
     const text = this.draftMessage;
     if (!text || this.isSending) return;
     this.draftMessage = '';
-    this.isSending = true;
+    this.moved.emit();
     try {
       await this.chats.send(this.newMessage({ type: 'text', text }));
       this.moved.emit();
     } catch (e) {
       this.draftMessage = [text, this.draftMessage].filter(Boolean).join('\n');
+      const box = this.host.querySelector('textarea');
+      if (box) box.value = this.draftMessage; // it is drawn a moment later: a letter typed until then would undo it
       throw e;
-    } finally {
-      this.isSending = false;
     }
   }
   async share({ type, pick }: (typeof this.records)[number]) {

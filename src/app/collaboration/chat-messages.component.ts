@@ -76,6 +76,7 @@ const shared = {
     .own .bubble {
       background: var(--orb-brand);
       color: var(--orb-brand-text);
+      --color: var(--orb-brand-text); /* of the spinner */
     }
     .box {
       border: 1px solid var(--orb-edge);
@@ -157,11 +158,16 @@ const shared = {
         <p class="status orb-note">{{ last.status }}</p>
       }
     }
-    @if (sending) {
+    @for (text of onTheirWay; track $index) {
       <div class="message own">
         <app-picture icon="person-outline" [path]="chats.my_base64" />
         <div class="content">
-          <p class="bubble"><ion-spinner /></p>
+          <p class="bubble">
+            @if (text) {
+              <span class="orb-wrap">{{ text }}</span>
+            }
+            <ion-spinner />
+          </p>
         </div>
       </div>
     }
@@ -193,6 +199,10 @@ export class ChatMessagesComponent implements OnDestroy {
 
   get messages(): ChatMessage[] {
     return this.chats.discussions[this.thread.id] ?? [];
+  }
+  /** Texts, and nothing to read of a file. */
+  get onTheirWay(): string[] {
+    return [...this.chats.textsTo(this.thread.id), ...(this.sending ? [''] : [])];
   }
   addressOf({ type, id }: ChatCustomObject): Id[] | null {
     const record = this.shared[type];

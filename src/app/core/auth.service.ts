@@ -2,7 +2,7 @@ import { HttpClient, HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { ANONYMOUS } from './anonymous';
 import { DeviceService } from './device.service';
-import { Refusal, answer } from './failure';
+import { HttpErrorInfo, Refusal, answer, refusals } from './failure';
 import { settings } from './settings';
 import { LoginReply } from './user';
 
@@ -29,10 +29,10 @@ export class AuthService {
   }
   /** The sign-in of a user who signed in before. */
   loginAgain(refresh_token: string): Promise<LoginReply> {
-    return this.post('api/v1/auth/refresh?no_error=true&login=1', { refresh_token }, LIMIT);
+    return this.renew('api/v1/auth/refresh?no_error=true&login=1', { refresh_token }, LIMIT);
   }
   refresh(refresh_token: string | null): Promise<LoginReply> {
-    return this.post('api/v1/auth/refresh?no_error=true', { refresh_token }, REFRESH_LIMIT);
+    return this.renew('api/v1/auth/refresh?no_error=true', { refresh_token }, REFRESH_LIMIT);
   }
 
   /** AES-256-CBC: Base64 of the random vector and the ciphertext. The browser's own cryptography is missing on plain http. */
@@ -44,6 +44,13 @@ export class AuthService {
     return btoa(String.fromCharCode(...vector, ...sealed));
   }
 
+  /** A session that the server won't renew has ended, whatever it calls that. Why an account is locked or barred it says itself. */
+  private renew(path: string, body: object, limit: number): Promise<LoginReply> {
+    return this.post(path, body, limit).catch((e: HttpErrorInfo) => {
+      const hasEnded = e.status === 400 || (e.status === 403 && !refusals[e.error?.code]);
+      throw hasEnded ? new HttpErrorInfo(e.name, 401, e.error) : e;
+    });
+  }
   private post(path: string, body: object, limit: number): Promise<LoginReply> {
     return answer(this.http.post<LoginReply>(path, body, { context: new HttpContext().set(ANONYMOUS, true) }), limit);
   }

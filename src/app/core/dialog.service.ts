@@ -104,7 +104,7 @@ export class DialogService extends Failures {
     if (!beside.size) return;
     const cover = this.covers.begin();
     cover?.show();
-    await Promise.all(beside);
+    while (beside.size && (await Promise.all(beside)).every(Boolean)) await nextTurn(); // the fields of a form follow each other
     await cover?.end();
   }
 

@@ -24,9 +24,10 @@ export abstract class Messages {
   readonly taps = inject(Taps);
   protected translate = inject(TranslationService);
 
-  /** A short message at the top of the screen. */
+  /** A short message at the top of the screen. What lies below it can be tapped all the same. */
   async presentToast(message: string) {
-    const toast = await this.toasts.create({ message: this.text(message), duration: 2000, position: 'top', color: 'dark' });
+    const options = { duration: 2000, position: 'top', color: 'dark', cssClass: 'orb-passing' } as const;
+    const toast = await this.toasts.create({ message: this.text(message), ...options });
     await toast.present();
   }
   error(message: string) {
@@ -82,9 +83,11 @@ export abstract class Messages {
   stdAlertParam(header: string, { message, option }: { message: string; option: object }, button: string) {
     return this.show(header, this.text(message, option), { cancel: button });
   }
-  stdAlertConflicts(header: string, message: string, entries: ConflictEntry[], button: string) {
+  /** Some servers send the entries as an object, or the only one by itself. */
+  stdAlertConflicts(header: string, message: string, entries: Record<number, ConflictEntry> | ConflictEntry, button: string) {
     const label = (name: string) => this.text(`MENU.${String(name).toUpperCase()}`);
-    const lines = entries.map((e) => `${label(e.module)} - ${label(e.page)} - ${e.item_id}`);
+    const listed: ConflictEntry[] = 'item_id' in Object(entries) ? [entries] : Object.values(entries);
+    const lines = listed.map((e) => `${label(e.module)} - ${label(e.page)} - ${e.item_id}`);
     return this.show(header, [this.text(message), ...lines].filter(Boolean).join('\n'), { cancel: button });
   }
 

@@ -88,6 +88,8 @@ describe('UserService', () => {
   it.each([
     ['200', { status: 200 }, signedIn, signedIn, signedIn],
     ['401', { status: 401, body: { keys: 'wrong' } }, 401, 401, 401],
+    ['400', { status: 400 }, 401, 401, 400],
+    ['403', { status: 403, body: {} }, 401, 401, 403],
     ['403, locked', { status: 403, body: { code: 590 } }, 403, 403, 403],
     ['403, from outside', { status: 403, body: { code: 591 } }, 403, 403, 403],
     ['500', { status: 500 }, offline, 500, 500],
@@ -173,7 +175,9 @@ describe('UserService', () => {
   // Nothing but the sign-in server's own refusal says that a session has ended: whatever was to be sent can wait.
   it.each([
     ['401', { status: 401 }, 401, false],
-    ['403, locked', { status: 403, body: { code: 590 } }, 401, false],
+    ['400', { status: 400 }, 401, false],
+    ['403', { status: 403, body: {} }, 401, false],
+    ['403, locked', { status: 403, body: { code: '590' } }, 401, false],
     ['403, from outside', { status: 403, body: { code: 591 } }, 0, true],
     ['500', { status: 500 }, 0, true],
     ['no answer', { status: 0 }, 0, true],

@@ -346,7 +346,7 @@ export class UserService {
 
 /** Only the sign-in server's own refusal ends a session. After every other failure nobody knows: what was to be sent can wait. */
 function renewalFailed(e: HttpErrorInfo): HttpErrorInfo {
-  const isRefused = e.status === 401 || (e.status === 403 && e.error?.code === 590);
+  const isRefused = e.status === 401 || (e.status === 403 && Number(e.error?.code) === 590);
   if (e.catched || e.name === 'TimeoutError') return e;
   return new HttpErrorInfo(e.name, isRefused ? 401 : 0, e.error);
 }

@@ -128,12 +128,13 @@ export default class HomepageSearchModalPage implements OnInit {
   history: SearchHistoryEntry[] = [];
   private cameFrom = String(this.router.currentNavigation()?.previousNavigation?.finalUrl ?? '');
 
-  /** The hits of all kinds; the server pages them together. */
-  list = new PagedList<{ type: HitKind; hit: SearchHit }>(async (query) => {
-    const { data } = await this.home.browseSearch(query);
+  /** The hits of all kinds; the server pages them together, and gives so many of each. */
+  list = new PagedList<{ type: HitKind; hit: SearchHit }>(async ({ p, q }) => {
+    const { itemsPerPage } = this.dialogCtrl;
+    const { data } = await this.home.browseSearch({ p, itemsPerPage, q });
     const items = kinds.flatMap(({ type, hits }) => data[hits].map((hit) => ({ type, hit })));
-    return { data: { items, itemsPerPage: data.rowCount < query.itemsPerPage ? Infinity : 1 } };
-  });
+    return { data: { items, itemsPerPage: data.rowCount < itemsPerPage ? Infinity : 1 } };
+  }, kinds.length * this.dialogCtrl.itemsPerPage);
 
   async ngOnInit() {
     this.readHistory();

@@ -195,10 +195,10 @@ export default class Tab2Page implements OnDestroy {
     const load = ++this.load;
     const reply = await this.admin.getIndicators(this.userService.jsPage).catch(() => undefined);
     if (!reply || load !== this.load) return;
-    this.indicators = reply.data.indicators;
+    this.indicators = reply.data.indicators ?? {};
     const { wo_on_items } = this.indicators;
-    if (!wo_on_items) return;
-    this.ongoing_wos = wo_on_items;
+    if (wo_on_items === undefined) return;
+    this.ongoing_wos = wo_on_items ?? [];
     this.currentPage = Math.max(1, Math.min(this.currentPage, this.ongoing_wos.length));
   }
 

@@ -45,7 +45,7 @@ const WORK_ORDER_RIGHTS = [9, 42];
           @if (tab.name === 'tab4' && flag_h5) {
             <button type="button" class="action" (click)="openH5()"><ion-icon name="people-outline" />人才管理</button>
           }
-          <ion-tab-button [tab]="tab.name">
+          <ion-tab-button [tab]="tab.name" [href]="'/tabs/' + tab.name">
             <ion-icon [name]="tab.icon" />
             <ion-label>{{ tab.label | translate }}</ion-label>
           </ion-tab-button>

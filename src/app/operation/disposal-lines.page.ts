@@ -1,6 +1,6 @@
 import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Refusal } from '../core/failure';
+import { HttpErrorInfo, Refusal } from '../core/failure';
 import { Id } from '../core/id';
 import { Field, isComplete } from '../shared/form/field';
 import type { LifeCycleDocument } from '../shared/approved-documents/document';
@@ -84,7 +84,7 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
     const shown = this.line ? [this.line] : (sections.lines ?? []).map(({ id }) => id);
     const isEdited = ({ id, asset_id }: LfDisposalLine) => isIn(shown, id) || isIn(this.added, asset_id);
     const lines = all.filter(isEdited);
-    if (this.line && !lines.length) throw new Refusal('DIALOG.NOT_FOUND');
+    if (this.line && !lines.length) throw new HttpErrorInfo('Gone', 404);
     return { item, lines, others: all.filter((line) => !isEdited(line)), layout };
   }
   protected override renew(document: LifeCycleDocument, sections = this.sections) {

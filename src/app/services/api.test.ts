@@ -10,6 +10,7 @@ it.each([
   [['chart.values'], { data: {} }, { data: { chart: { values: [] } } }],
   [['details'], { item: 1 }, { item: 1, details: [] }],
   [['conflicts'], null, null],
-])('%j are lists, however the server leaves out empty ones', (lists, reply, expected) => {
+  [['signature.', 'values.'], { data: { signature: null } }, { data: { signature: {}, values: {} } }],
+])('%j stand there, however the server leaves out what is empty', (lists, reply, expected) => {
   expect(withLists<unknown>(reply, lists)).toEqual(expected);
 });

@@ -30,7 +30,10 @@ export interface CallOptions {
   timeout?: number;
   /** Sends a failed call once more: only for calls that may be done twice. */
   again?: boolean;
-  /** Which lists stand in the reply's data, "items" unless told: servers leave out empty ones. "steps.roles": in each of its steps. */
+  /**
+   * Which lists stand in the reply's data, "items" unless told: servers leave out empty ones. "steps.roles": in each of its steps;
+   * "signature.": a record.
+   */
   lists?: readonly string[];
 }
 
@@ -39,6 +42,8 @@ const REMEMBERED = 50;
 const SILENCE = 20_000;
 /** Files may take as long as they like, but not stand still. */
 const STALLED = 60_000;
+/** No call takes so long: the phone has slept. */
+const SLEPT = 120_000;
 
 @Injectable({ providedIn: 'root' })
 export class Api {
@@ -170,8 +175,9 @@ export class Api {
 
 /** Sends a failed call once more. If the first try got no answer it may have been done, and a refusal of the second says nothing. */
 function twice<T>(call: Observable<T>): Observable<T> {
+  const begun = Date.now();
   const again = (first: HttpErrorResponse) => {
-    if (first.status === 412) throw first;
+    if (first.status === 412 || Date.now() - begun > SLEPT) throw first;
     return call.pipe(
       catchError((second) => {
         throw isForeign(first.status) ? first : second;
@@ -191,14 +197,14 @@ function moved<T>(events: Observable<HttpEvent<T>>): Promise<T> {
   return answer(reply, 0);
 }
 
-/** Empty lists where the server has left some out, or sends null: see `CallOptions.lists`. */
+/** Empty lists and records where the server has left some out, or sends null: see `CallOptions.lists`. */
 export function withLists<T>(reply: T, lists: readonly string[]): T {
   const data = (reply as any)?.data ?? reply ?? {};
   for (const list of lists) {
     const above = list.split('.');
     const name = above.pop()!;
     const records = above.reduce((found, field) => found.flatMap((record) => (record[field] ??= {})), [data]);
-    for (const record of records) record[name] ??= [];
+    if (name) for (const record of records) record[name] ??= [];
   }
   return reply;
 }

@@ -59,6 +59,18 @@ export class ServerClock {
     if (fresh.length) this.keep({ told: [...this.mine.told, ...fresh].slice(-REMEMBERED) });
   }
 
+  /** Both show the same, as far as anybody knows. */
+  get isAlike(): boolean {
+    return Math.abs(this.mine.ahead ?? 0) <= MISREAD;
+  }
+  /**
+   * Whether the server can time by itself what was done then: not once the phone has slept, nor where it would count from a `start`
+   * that a phone in another zone has told it.
+   */
+  canTime(then?: string | number, start?: string | null): boolean {
+    const isTold = this.mine.told.some((sent) => isKept(start, sent));
+    return Math.abs(dayjs(then).diff()) < MISREAD && (!start || this.isAlike || !isTold);
+  }
   /** When it was, by the phone's clock. */
   momentOf(time: string): number {
     return dayjs(time).valueOf() - (this.isOurs(time) ? 0 : (this.mine.ahead ?? 0));

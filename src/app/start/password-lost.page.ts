@@ -202,8 +202,8 @@ export default class PasswordLostPage implements OnDestroy {
     this.iab.create(`${this.urlService.purl}${this.link}&lg=${this.translate.currentLang}`);
   }
   async setNewPassword() {
-    const { otp: sms_otp, password1, password2, account } = this;
-    const send = () => this.post('password_reset', { key: '', sms_otp, password1, password2, account });
+    const { otp: sms_otp, password1, password2 } = this;
+    const send = () => this.post('password_reset', { key: '', sms_otp, password1, password2, account: this.account.trim() });
     this.passwordChanged = await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   dismissModal() {

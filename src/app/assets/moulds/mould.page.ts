@@ -66,6 +66,6 @@ export default class MouldPage extends RecordKindPage<Asset, { used_in: MouldUse
 
   async openUse(use?: MouldUse, action: MouldUse['action'] = '') {
     await this.dialogCtrl.open(MouldUseComponent, { asset_code: this.item!.asset_code, use_id: use?.used_in_id, action });
-    await this.reload();
+    await this.showStored();
   }
 }

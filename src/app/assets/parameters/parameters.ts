@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { codeAndName } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
 import { Parameter, ParameterService } from '../../services/records/parameter.service';
+import type { Field } from '../../shared/form/field';
 import { Pickers } from '../../shared/pickers/pickers';
 import { freeFields } from '../../shared/records/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
@@ -29,7 +30,8 @@ export const parameters: RecordKind<Parameter> = {
     }
     const pickers = inject(Pickers);
     const translate = inject(TranslationService);
-    const own = freeFields('parameters', { required: 'marked' });
+    const own = freeFields('parameters');
+    const marked = (field: Field<any>): Field<any> => ({ ...field, required: field.required && 'marked' });
     const pickPlan = async () => {
       const plan = await pickers.maintenancePlan();
       return plan?.code && plan.name ? { id: plan.id, label: codeAndName(plan) } : undefined;
@@ -59,7 +61,7 @@ export const parameters: RecordKind<Parameter> = {
         },
         { key: 'parameter_template', label: 'TEMPLATE' },
       ],
-      (parameter) => (parameter.parameter_id === null ? [] : own(parameter)),
+      (parameter) => (parameter.parameter_id === null ? [] : own(parameter).map(marked)),
     ];
   },
   added: ['DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED'],

@@ -95,7 +95,8 @@ export const instruments: RecordKind<SpecialAsset> = {
   cards: (isForm) => {
     const rows = assetFields();
     const service = inject(InstrumentService);
-    const own = freeFields('instruments', { nameOf: (name) => name.replace('instrument', 'asset'), required: 'marked' });
+    const nameOf = (name: string) => name.replace('instrument', 'asset');
+    const own = freeFields('instruments', { nameOf, required: isForm ? 'marked' : undefined });
     const fields = (instrument: SpecialAsset): Field<SpecialAsset>[] => {
       const row = rows(instrument);
       const { asset_status } = instrument;

@@ -12,6 +12,7 @@ import {
   WorkOrderTaskGroup,
 } from '../../services/records/work-order';
 import type { Field } from '../../shared/form/field';
+import type { Place } from '../../shared/page/places';
 
 export interface LinkedWorkOrder {
   id: Id;
@@ -64,13 +65,16 @@ export const isClosed = ({ wo_status }: Pick<WorkOrder, 'wo_status'>): boolean =
 export const besides =
   /^(isCopy|apiVersion|ur|type_type|attachments|documents|workflow|outsource_status|type_nb_valid|.*_phone|unsaveFeedback|.*_label|(wo_)?error_message|wo_(creation|worked|start|last_start|finish)_time)$/;
 
-/** Colleagues come and go, and make other work orders of it: that holds up nobody who works on it. */
-export const company = /^(employees|previous_wos|son_wos)$/;
+/** What colleagues say and record of their work: that holds up nobody who ends it. */
+export const results = /^(wo_feedback|reading|task_result_code|wo_task_(remark|result|ff)\w*|(parameter_last|last_reading)_\w+)$/;
+/** Nor that they come and go, and make other work orders of it. */
+export const company = new RegExp(`${results.source}|^(employees|previous_wos|son_wos)$`);
 /** What several people work on at the same time: it doesn't matter to who starts, pauses, plans or hands on the work. */
 export const sideBySide =
   /^(employees|previous_wos|son_wos|tasks|sp|wo_feedback|wo_freefields|cooperations|wo_downtime|wo_prod_losses|(wo_)?(failure_m|failure_cause|maintenance_act|error_message)\w*)$/;
-/** … nor does its status, where the step itself says at which ones it is possible. */
-export const atAnyStatus = new RegExp(`${sideBySide.source}|^wo_status$`);
+/** … nor that others start it (`start`), to who wants that, too. */
+export const besidesStart = new RegExp(`${sideBySide.source}|^start$`);
+export const isStart = ({ called, text }: Place): boolean => called.endsWith('.wo_status') && text === '5';
 /** What the asset asks before work on it starts. */
 const authorisations = ['', 'WO_P.DIALOG.REMINDER_NEED_AUTHORIZATION', 'WO_P.DIALOG.NOT_AUTHORIZED_YET', 'PERMIT_P.REMINDER_NEED_PERMIT'];
 const options = (labels: string[]) => labels.map((label, id) => ({ id, label }));

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
-import { isSame, textOf } from '../../core/same';
+import { isSame } from '../../core/same';
 import { TimeService } from '../../core/time.service';
 import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -66,6 +66,8 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
 
   selection: WorkOrderEmployee[] = [];
   private wo_ids: Id[] = [];
+  /** Who is there by an earlier try, as he was sent, and as he stands there. */
+  private arrived = new Map<Id | null, { sent: Partial<WorkOrderEmployee>; stored: WorkOrderEmployee }>();
   private newPeople = new NewLines<WorkOrderEmployee>({
     key: 'wo_employee_id',
     same: ['employee_id'],
@@ -189,15 +191,34 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
     await this.store?.mustBeOpen();
     this.wo_ids = chosen ? await chosen() : [wo_id];
     const people = multi_select ? this.selection.map(({ employee_id, employee }) => ({ ...item, employee_id, employee })) : [item];
-    const found = await Promise.all(people.map((person) => newPeople.find(person)));
-    const isCorrected = people.some((person, i) => found[i] && textOf(found[i].sent) !== textOf(person));
-    if (isCorrected) await this.dialogCtrl.alert('DIALOG.HAS_ARRIVED'); // as it was sent first: he sees it in the list
-    const employees = people.filter((_, i) => !found[i]);
+    const isNew = ({ employee_id }: WorkOrderEmployee) => !this.arrived.has(employee_id);
+    const find = async (person: WorkOrderEmployee) => {
+      const found = await newPeople.find(person);
+      if (found) this.arrived.set(person.employee_id, found);
+    };
+    await Promise.all(people.filter(isNew).map(find));
+    const employees = people.filter(isNew);
+    for (const person of people) await this.correct(person);
     const send = () => {
       if (chosen) return woService.addWOEmpBatch({ employees, wo_ids: this.wo_ids });
       return multi_select ? woService.addEmployeeBatch(wo_id, employees) : woService.addEmployee(wo_id, item);
     };
     let sending: Promise<unknown> | undefined; // one call for them all
     return Promise.all(employees.map((person) => newPeople.send(person, () => (sending ??= send()))));
+  }
+  /** Of somebody who has arrived already: what was typed since is a change of his row. */
+  private async correct(person: WorkOrderEmployee) {
+    const { sent, stored } = this.arrived.get(person.employee_id) ?? {};
+    if (!sent) return;
+    const typed = (Object.keys(person) as (keyof WorkOrderEmployee)[]).filter(
+      (field) => !(field in sent) || !isSame(sent, person, [field]),
+    );
+    for (const field of typed) Reflect.deleteProperty(sent, field); // from now on it is one, whatever he types
+    const changed = Object.fromEntries(typed.map((field) => [field, person[field]]));
+    for (const id of typed.length ? this.wo_ids : []) {
+      const { employees } = (await this.woService.read(id)).data;
+      const row = employees.find((one: WorkOrderEmployee) => isSame(one, stored!, [this.chosen ? 'employee_id' : 'wo_employee_id']));
+      if (row) await this.woService.updateEmployee(id, row.wo_employee_id, { ...row, ...changed });
+    }
   }
 }

@@ -105,7 +105,7 @@ export class WorkOrderEmployeesComponent {
     const { page_id, store } = this;
     const action = employee ? 'update' : 'add';
     const inputs = { action, store, wo_id: store.wo_id, employee, page_id, multi_select: !employee && this.canMultiSelect };
-    if (await this.dialogCtrl.open<boolean>(WorkOrderEmployeeComponent, inputs)) await this.dialogCtrl.run(() => store.page.reload());
+    if (await this.dialogCtrl.open<boolean>(WorkOrderEmployeeComponent, inputs)) await this.dialogCtrl.run(() => store.page.showStored());
   }
 
   async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {

@@ -8,6 +8,7 @@ import { SyncWorkorderService } from '../../services/offline/sync-workorder.serv
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
+import type { Place } from '../../shared/page/places';
 import { Action, RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { prepared } from '../../shared/workflow/workflow';
@@ -18,7 +19,7 @@ import { FailureFields } from './failure-fields';
 import { OutsourceWorkflowComponent } from './outsourcing/outsource-workflow.component';
 import { SavedFieldsComponent } from './saved-fields.component';
 import { WorkOrderTasksComponent } from './tasks/work-order-tasks.component';
-import { WorkOrderData, besides, isClosed, names } from './work-order-data';
+import { WorkOrderData, besides, isClosed, isStart, names } from './work-order-data';
 import { WorkOrderEmployeesComponent } from './work-order-employees.component';
 import { WorkOrderFollowUpsComponent } from './work-order-follow-ups.component';
 import { WorkOrderMoreComponent } from './work-order-more.component';
@@ -252,6 +253,9 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     return {};
   }
   protected override readonly besides = besides;
+  override newsFor(ignored?: RegExp): Place[] {
+    return super.newsFor(ignored).filter((place) => !(ignored?.test('start') && isStart(place)));
+  }
   protected override get forms() {
     return [names];
   }

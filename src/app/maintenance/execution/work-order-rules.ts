@@ -121,8 +121,7 @@ export class WorkOrderRules {
     const { losses, lossesRequired } = this.settings;
     const { downtime, quantity, unit } = losses;
     const required = (needed: boolean) => needed && item.type_type === 'CORR' && 'marked';
-    const [from] = sinceFailure(item);
-    const between: [string | null | undefined] = [this.clock.here(from)];
+    const between = sinceFailure(item, (time) => this.clock.here(time));
     return [
       {
         key: 'wo_downtime',

@@ -86,7 +86,7 @@ export class WorkOrderSparePartsComponent {
   }
   async openSpModal(line?: WorkOrderSparePart) {
     const inputs = { work: this.store, line: line?.wo_spare_part_id };
-    if (await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs)) await this.dialogCtrl.run(() => this.store.page.reload());
+    if (await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs)) await this.dialogCtrl.run(() => this.store.page.showStored());
   }
   deleteSp({ wo_spare_part_id }: WorkOrderSparePart) {
     const remove = () => this.woService.deleteSp(this.store.wo_id, wo_spare_part_id!);

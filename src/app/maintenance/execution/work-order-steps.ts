@@ -9,6 +9,7 @@ import { Change, StillSending, SyncWorkorderService } from '../../services/offli
 import { MpService } from '../../services/records/maintenance-plan.service';
 import { WorkOrder, WorkOrderEmployee, WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
+import { ServerClock } from '../../services/server-clock';
 import { Naming } from '../../shared/form/naming';
 import { Unanswered } from '../../shared/lines/unanswered';
 import type { Action } from '../../shared/page/record-page';
@@ -20,7 +21,7 @@ import { rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderActions } from './work-order-actions';
 import { WorkOrderAssetSopPage } from './work-order-asset-sop.page';
-import { atAnyStatus, company, isClosed, sideBySide } from './work-order-data';
+import { besidesStart, company, isClosed, isStart, results, sideBySide } from './work-order-data';
 import { WorkOrderEditComponent } from './work-order-edit.component';
 import { WorkOrderReassignmentPage } from './work-order-reassignment.page';
 import { NOT_STARTED, WorkOrderRules } from './work-order-rules';
@@ -33,6 +34,8 @@ interface SignatureReply extends StatusReply {
   data: StatusReply['data'] & { employee: string; updated: string; sops?: unknown[] };
 }
 
+const isRunning = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !isEmpty(wo_worked_time) && isEmpty(wo_worked_hour);
+
 /** Then what comes next waits as well. */
 const unlessItWaits = (e: Error) => {
   if (!(e instanceof StillSending || (e as HttpErrorInfo).noAnswer)) throw e;
@@ -43,6 +46,7 @@ const unlessItWaits = (e: Error) => {
 export class WorkOrderSteps {
   private actions = inject(WorkOrderActions);
   private api = inject(Api);
+  private clock = inject(ServerClock);
   private dialogCtrl = inject(DialogService);
   private mpService = inject(MpService);
   private naming = inject(Naming);
@@ -79,7 +83,7 @@ export class WorkOrderSteps {
         return 5;
       },
       asksMuch: scans || photographs,
-      besides: atAnyStatus,
+      besides: besidesStart,
       blocked: () => {
         if (this.item.wo_status === 5) return false; // a colleague was faster: his own clock starts all the same
         return this.rules.startRefusal(this.store.data) ?? this.sync.copies.mayBeBarred(this.store.wo_id);
@@ -140,31 +144,55 @@ export class WorkOrderSteps {
   private async setStatus(action: Action<WorkOrderStatus>): Promise<StatusReply | undefined> {
     const { page, wo_id } = this.store;
     let reply: StatusReply | undefined;
-    const call = async (status: WorkOrderStatus) => (reply = await this.sendStatus(status));
-    if (!(await page.act(call, { ...action, waits: !this.sync.copies.mayBeBarred(wo_id) }))) return undefined;
+    let time: string;
+    const ask = async () => {
+      const status = await action.ask!();
+      time = this.time.now(); // the phone may sleep before it is sent
+      return status;
+    };
+    const call = async (status: WorkOrderStatus) => (reply = await this.sendStatus(status, time));
+    if (!(await page.act(call, { ...action, ask, waits: !this.sync.copies.mayBeBarred(wo_id) }))) return undefined;
     await this.actions.forgetPhoto(this.store);
     return reply;
   }
-  private async sendStatus(status: WorkOrderStatus): Promise<StatusReply | undefined> {
+  private async sendStatus(status: WorkOrderStatus, time: string): Promise<StatusReply | undefined> {
     const { wo_id } = this.store;
     if (status === 6 && !this.api.isSilent) await this.sync.bring(wo_id).catch(unlessItWaits);
+    if (status === 5 && this.item.wo_status === 5 && (await this.hasJoined(time))) return undefined;
     const call = () => this.woService.setStatus(wo_id, status);
-    return this.store.send(call, this.changes(status), 'DIALOG.SUCCESSFULLY_UPDATED');
+    return this.store.send(call, this.changes(status, time), 'DIALOG.SUCCESSFULLY_UPDATED');
   }
-  /** The user's own clocks start with the work, and stop with a pause: what he has worked counts, whatever becomes of the step. */
-  private changes(status: WorkOrderStatus): Change[] {
-    const { wo_id, data } = this.store;
-    const own = data.employees.filter((row) => this.rules.isOwn(row));
+  /**
+   * Others have started it meanwhile: only his own clock may stand still. What that has counted stays. Where he has none the server
+   * books him as at any start.
+   */
+  private async hasJoined(time: string): Promise<boolean> {
+    const { own, store } = this;
+    store.page.screen.tell(store.page.newsFor().filter(isStart)); // that is what he wanted
+    if (own.some(isRunning)) return true;
+    const idle = own.find(({ wo_worked_time, wo_worked_hour }) => isEmpty(wo_worked_time) && isEmpty(wo_worked_hour));
+    if (idle) await store.keepClock(idle.wo_employee_id!, 'start', time);
+    return own.length > 0;
+  }
+  private get own(): WorkOrderEmployee[] {
+    return this.store.data.employees.filter((row) => this.rules.isOwn(row));
+  }
+  /**
+   * The user's own clocks start with the work, and stop with a pause: what he has worked counts, whatever becomes of the step. At the end
+   * the server stops them, but between two zones it may count wrong.
+   */
+  private changes(status: WorkOrderStatus, time: string): Change[] {
+    const { own } = this;
+    const { wo_id } = this.store;
     const clocks = own
       .filter(({ wo_worked_time }) => isEmpty(wo_worked_time))
-      .map(({ wo_employee_id }) => ({ wo_employee_id, wo_worked_time: this.time.now() }));
-    if (status === 5) return [{ kind: 'status', wo_id, status, clocks }];
-    const isRunning = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !isEmpty(wo_worked_time) && isEmpty(wo_worked_hour);
-    const running = status === 4 ? own.filter(isRunning) : [];
-    return [{ kind: 'status', wo_id, status }, ...running.map((row): Change => ({ ...this.store.stopOf(row), fills: true }))];
+      .map(({ wo_employee_id }) => ({ wo_employee_id, wo_worked_time: time }));
+    if (status === 5) return [{ kind: 'status', wo_id, status, time, clocks }];
+    const running = status === 4 || (status === 6 && !this.clock.isAlike) ? own.filter(isRunning) : [];
+    return [{ kind: 'status', wo_id, status, time }, ...running.map((row): Change => ({ ...this.store.stopOf(row, time), fills: true }))];
   }
   private async tellConflicts({ data: { conflicts } }: StatusReply) {
-    if (!conflicts?.length) return;
+    if (!conflicts || !Object.keys(conflicts).length) return;
     const message = 'WO_P.DIALOG.WORK_ORDER_CANNOT_BE_ARCHIVED';
     await (await this.dialogCtrl.stdAlertConflicts('DIALOG.CONFLICT', message, conflicts, 'DIALOG.CLOSE')).onDidDismiss();
   }
@@ -189,7 +217,7 @@ export class WorkOrderSteps {
     const isPhotographed = async () => !(await actions.needsPhoto(store, 6)) || actions.photograph(store, 6);
     const ask = async () => ((await this.goesOn()) && (await isPhotographed())) || undefined;
     if (!(await this.isStarted())) return;
-    const reply = await this.sign(2, data_URI, { ask, blocked: () => !this.mayAccept || this.finishRefusal });
+    const reply = await this.sign(2, data_URI, { ask, besides: results, blocked: () => !this.mayAccept || this.finishRefusal });
     if (!reply) return;
     await actions.forgetPhoto(store);
     const { wo_id } = store;
@@ -226,7 +254,7 @@ export class WorkOrderSteps {
   }
   evaluate() {
     const { wo_id, is_evaluated } = this.item;
-    const blocked = () => !this.mayRate || isClosed(this.item);
+    const blocked = () => !this.mayRate || !this.rules.mayConfirm(this.store.data);
     return this.store.actIn(WorkOrderEvaluationPage, { wo_id, is_evaluated }, { blocked, besides: sideBySide });
   }
   /** What takes it away from here. */
@@ -253,7 +281,7 @@ export class WorkOrderSteps {
   async edit() {
     const { dialogCtrl, store, sync } = this;
     if (!(await dialogCtrl.run(() => sync.bring(store.wo_id, { files: false })))) return;
-    if (await dialogCtrl.open(WorkOrderEditComponent, { store })) await dialogCtrl.run(() => store.page.reload());
+    if (await dialogCtrl.open(WorkOrderEditComponent, { store })) await dialogCtrl.run(() => store.page.showStored());
   }
   get mayReassign(): boolean {
     const { type_code, wo_responsible_id, wo_status } = this.item;
@@ -262,7 +290,7 @@ export class WorkOrderSteps {
   reassign() {
     const { store } = this;
     const blocked = () => !this.mayReassign;
-    return store.actIn(WorkOrderReassignmentPage, { wo_id: store.wo_id }, { blocked, besides: atAnyStatus });
+    return store.actIn(WorkOrderReassignmentPage, { wo_id: store.wo_id }, { blocked, besides: sideBySide });
   }
   /** A standard procedure becomes a work order of its own, before (0) or after (1) this one. */
   async newSop(after_sop: 0 | 1) {
@@ -272,7 +300,8 @@ export class WorkOrderSteps {
     const add = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
     const release = () => this.unanswered.sendOnce(`procedure ${plan.mp_code} for ${wo_previous_wo_id}`, add);
     await this.sync.copies.doubt(wo_previous_wo_id!);
-    if (await this.store.page.act(release, { besides: /^/, blocked: () => !this.store.canWrite, waits: true }))
+    const blocked = () => !after_sop && !this.store.canWrite; // what comes afterwards may find it archived
+    if (await this.store.page.act(release, { besides: /^/, blocked, waits: true }))
       await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
   }
 }

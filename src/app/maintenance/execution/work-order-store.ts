@@ -1,4 +1,5 @@
 import { DestroyRef, Injectable, Type, inject } from '@angular/core';
+import dayjs from 'dayjs';
 import { DialogService } from '../../core/dialog.service';
 import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
@@ -11,6 +12,9 @@ import type { RecordForm } from '../../shared/page/record-form';
 import type { Action, RecordPage } from '../../shared/page/record-page';
 import { recognize } from '../../shared/rows';
 import { WorkOrderData, isClosed } from './work-order-data';
+
+/** So many milliseconds pass at most while somebody reads what has changed: he ends his work when he goes on. */
+const READS = 600_000;
 
 /** What outlasts the page: the tasks' filter, and which code was scanned last for which work order. */
 @Injectable({ providedIn: 'root' })
@@ -87,23 +91,33 @@ export class WorkOrderStore {
     const arrives = async () => {
       const answer = await reply;
       this.page.write(Promise.resolve()); // a reading that crossed it may not know it
-      if (answer !== undefined && !this.sync.isSending) this.dialogCtrl.presentToast(toast);
+      if (toast && answer !== undefined && !this.sync.isSending) this.dialogCtrl.presentToast(toast);
       return answer;
     };
     return { reply: arrives() };
   }
   /**
    * The same for a step, which waits for the answer. It answers nothing while the changes wait on the phone; what the server
-   * refuses changes nothing here, and reaches the caller.
+   * refuses changes nothing here, and reaches the caller. The call tells no time: what the server can't time goes ahead, with its own.
    */
-  async send<T>(call: () => Promise<T>, changes: Change[], toast?: string): Promise<T | undefined> {
-    const sending = this.sync.sendOrQueue(call, ...this.asSeen(changes)).then((reply) => {
-      this.lay(changes);
+  async send<T>(call: () => Promise<T>, changes: Change[], toast = ''): Promise<T | undefined> {
+    const others = changes.filter((change) => this.isTimed(change));
+    const late = changes.filter((change) => !others.includes(change));
+    const kept = late.length ? await (await this.keep<T>(late, others.length ? '' : toast)).reply : undefined;
+    if (!others.length) return kept;
+    const sending = this.sync.sendOrQueue(call, ...this.asSeen(others)).then((reply) => {
+      this.lay(others);
       return reply;
     });
     const reply = await this.page.write(sending);
     if (toast && reply !== undefined) this.dialogCtrl.presentToast(toast);
     return reply;
+  }
+
+  /** The server knows by itself when it was. */
+  private isTimed(change: Change): boolean {
+    if (change.kind === 'status') return dayjs().diff(change.time) < READS;
+    return change.kind !== 'employee' || !change.until || this.clock.canTime(change.until, change.since);
   }
 
   private asSeen(changes: Change[]): Change[] {
@@ -128,14 +142,14 @@ export class WorkOrderStore {
     if (reply?.data.employees) this.show({ employees: reply.data.employees });
   }
   /** Starts or stops somebody's clock: nobody waits for the server. */
-  keepClock(id: Id, clock: 'start' | 'stop') {
-    const started = { wo_employee_id: id, wo_worked_time: this.time.now() };
+  keepClock(id: Id, clock: 'start' | 'stop', time = this.time.now()) {
+    const started = { wo_employee_id: id, wo_worked_time: time };
     const change: Change = clock === 'start' ? { kind: 'employee', wo_id: this.wo_id, employee: started } : this.stopOf(this.employee(id));
     return this.keep([change], 'DIALOG.SUCCESSFULLY_SAVED');
   }
-  /** Somebody's clock stops now. */
-  stopOf({ wo_employee_id, wo_worked_time }: WorkOrderEmployee): Extract<Change, { kind: 'employee' }> {
-    const [since, until] = [wo_worked_time!, this.time.now()];
+  /** Somebody's clock stops. */
+  stopOf({ wo_employee_id, wo_worked_time }: WorkOrderEmployee, until = this.time.now()): Extract<Change, { kind: 'employee' }> {
+    const since = wo_worked_time!;
     const employee = { wo_employee_id, wo_worked_hour: this.clock.between(since, until) ?? '00:00' };
     return { kind: 'employee', wo_id: this.wo_id, employee, since, until };
   }

@@ -2,6 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
+import { isKept } from '../../core/same';
 import { UserService } from '../../core/user.service';
 import { WorkOrderFreeFieldValues } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -46,7 +47,7 @@ export class WorkOrderValidComponent {
   validWorkOrder() {
     const { level, remarks } = this;
     const isSigned = ({ wo_freefields: fields }: WorkOrderData) =>
-      !isEmpty(fields[`wo_valid${level}_by`]) && fields[`wo_valid${level}_remarks`] === remarks;
+      !isEmpty(fields[`wo_valid${level}_by`]) && isKept(fields[`wo_valid${level}_remarks`], remarks);
     return this.step(() => this.woService.validWorkOrder(this.wo_id, level, remarks), isSigned);
   }
   async returnWorkOrder() {

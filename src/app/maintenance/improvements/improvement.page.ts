@@ -5,7 +5,7 @@ import { Id } from '../../core/id';
 import { isSame } from '../../core/same';
 import { TimeService } from '../../core/time.service';
 import { SyncWorkorderService, WorkOrderDetails } from '../../services/offline/sync-workorder.service';
-import { WorkOrderStatus, isOpenPermit } from '../../services/records/work-order';
+import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field, isComplete } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
@@ -245,7 +245,6 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     return super.isFormDirty() || isDescribed;
   }
   protected override readonly besides = besides;
-  protected override readonly sectionNames = { permits: 'WORK_PERMITS' };
   protected override get forms() {
     return [names];
   }
@@ -316,11 +315,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   }
   private start(question: string): Step {
     const ask = () => this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
-    const blocked = () => {
-      const { item, permits } = this.store.data;
-      return item.wo_status! > 4 || (permits.some(isOpenPermit) && 'WO_P.DIALOG.SOME_PERMITS_ARE_STILL_OPEN');
-    };
-    return { ...this.setStatus(5, 'START', ask), besides: sideBySide, blocked, color: 'success' };
+    return { ...this.setStatus(5, 'START', ask), besides: sideBySide, color: 'success' };
   }
   /** A clock was used before the work was started. */
   startWork() {

@@ -1,4 +1,4 @@
-import { Component, Input, OnInit, inject } from '@angular/core';
+import { Component, ElementRef, Input, OnInit, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { DialogService } from '../../core/dialog.service';
@@ -55,7 +55,7 @@ const titles: Record<string, string> = {
             [fill]="downloadMode ? 'solid' : 'outline'"
             [color]="downloadMode ? 'danger' : 'primary'"
             [attr.aria-pressed]="downloadMode"
-            (click)="downloadMode = !downloadMode"
+            (click)="downloadMode = !downloadMode; holdRows()"
           >
             {{ (downloadMode ? 'PATROL.STOP_DOWNLOAD_WO' : 'PATROL.DOWNLOAD_WO') | translate }}
           </ion-button>
@@ -142,13 +142,14 @@ const titles: Record<string, string> = {
         }
       </ion-footer>
     }
-    <app-sync-bar (synced)="list.doRefresh()" />
+    <app-sync-bar (synced)="batchMode || downloadMode || list.doRefresh()" />
   `,
 })
 export default class WorkOrderListPage implements OnInit {
   private api = inject(Api);
   private settings = inject(WorkOrderSettings);
   private dialogCtrl = inject(DialogService);
+  private host: HTMLElement = inject(ElementRef).nativeElement;
   private router = inject(Router);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
@@ -167,8 +168,8 @@ export default class WorkOrderListPage implements OnInit {
   batchMode = false;
   /** Ids of the selected rows, in the order of their selection. */
   chosen: Id[] = [];
-  /** What was entered for them, until the server has it. */
-  private given: Partial<BatchConfirmation> = {};
+  /** What was entered for each of them, until the server has it. */
+  private given: Record<Id, BatchConfirmation> = {};
 
   list = new PagedList<WorkOrderTile>(({ p, itemsPerPage, q }) => {
     const { order, dir, type_type } = this.sorting;
@@ -230,20 +231,30 @@ export default class WorkOrderListPage implements OnInit {
   toggleBatch() {
     this.batchMode = !this.batchMode;
     this.chosen = [];
+    this.holdRows();
+  }
+  /** While rows are chosen none may move: what is sent meanwhile leaves its place empty, and the list is read again afterwards. */
+  holdRows() {
+    const isChoosing = this.batchMode || this.downloadMode;
+    for (const place of this.host.querySelectorAll<HTMLElement>('ion-list, app-sync-bar')) {
+      place.style.minHeight = isChoosing ? `${place.getBoundingClientRect().height}px` : '';
+    }
+    if (!isChoosing) this.host.dispatchEvent(new Event('ionViewWillEnter'));
   }
   async confirmChosen() {
-    const given = await this.dialogCtrl.open<BatchConfirmation>(WorkOrderConfirmMultiPage, this.given);
+    const before = this.chosen.map((id) => this.given[id]).find(Boolean);
+    const given = await this.dialogCtrl.open<BatchConfirmation>(WorkOrderConfirmMultiPage, before);
     if (!given) return;
-    this.given = given;
+    for (const id of this.chosen) this.given[id] = given;
     const confirm = async () => {
       await this.mustStillBe(({ wo_status }) => wo_status === 6);
       const wo_confirmation = String(given.wo_confirmation);
       await this.woService.confirmBatch({ wo_ids: this.chosen, wo_confirmation, wo_feedback: given.feedback });
+      for (const id of this.chosen) delete this.given[id];
+      this.chosen = [];
+      await this.list.doRefresh().catch((e) => this.dialogCtrl.handle_error(e));
     };
-    if (!(await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
-    this.given = {};
-    this.chosen = [];
-    await this.list.doRefresh();
+    await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   /** Colleagues may have confirmed some of the chosen ones meanwhile, or cancelled them: these are chosen no longer. */
   private async mustStillBe(fit: (item: WorkOrder) => boolean): Promise<Id[]> {

@@ -65,7 +65,8 @@ export class PermitLinesComponent {
     if (!answer) return undefined;
     let result = answer.line_result.line_option_name;
     if (line_type === 'checkbox') {
-      await this.page.readAgain(true); // the ticks of colleagues stay
+      // The ticks of colleagues stay. Where the session has ended his own stand here before he signs in again.
+      await this.page.readAgain(true).catch((e) => e.status === 401 || Promise.reject(e));
       const { line_result: now } = this.lines.find(({ line_permit_id }) => line_permit_id === id) ?? line;
       result = answered(ticksOver(now, line_result, answer.line_result));
     }

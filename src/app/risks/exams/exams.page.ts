@@ -141,6 +141,6 @@ export default class ExamsPage extends RecordPage<Exam, ExamSections> {
   async openQuestion(initialIndex: number) {
     if (!this.canWrite) return;
     await this.dialogCtrl.open(ExamsQuestionsPage, { page: this, questions: this.sections.questions, initialIndex });
-    await this.reload();
+    await this.showStored();
   }
 }

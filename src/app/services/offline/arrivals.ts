@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
-import { areKept, isKept } from '../../core/same';
+import { areKept, asText, isKept } from '../../core/same';
 import { Api, url } from '../api';
 import { Attachment, filesIn } from '../attachment';
 import { FileService, toDataUrl } from '../device/files';
@@ -54,17 +54,24 @@ export class Arrivals {
     const own = ({ speakers = [] }: State = {}) => speakers.filter((by) => this.conflicts.isHis(by)).length;
     return own(stateIn(data, entry)) > Math.max(own(entry.seen[0]), this.queue.arrived(entry).length);
   }
-  /** Its time tells. What its task says only since then may be a colleague's: its user is asked. */
+  /**
+   * Its time tells. Without seconds that may be another one's, at another task or from before a correction: then its task has to say the
+   * same, or something newer. What only its task says may be a colleague's: its user is asked.
+   */
   private async isRead(entry: Entry<'sync_reading'>): Promise<boolean> {
     const { p, seen, t, v, wo_id } = entry;
     const { item, chart } = p ? await this.works.get(url`assets/parameters/${p}`) : {};
     // To the values of a non-cumulative parameter the server adds what is typed.
     const values: unknown[] = chart?.[Number(item.parameter_type) === 2 ? 'diffs' : 'values'] ?? [];
-    const rows = ((chart?.labels ?? []) as string[]).map((time, i) => ({ time, value: values[i] })).filter(({ value }) => isKept(value, v));
-    if (rows.some(({ time }) => isKept(time, t))) return true;
-    const now = wo_id && (await this.conflicts.state(entry))?.reading;
-    const isNew = !!seen && isKept(now, v) && !seen.some(({ reading }) => isKept(reading, v));
-    return isNew && (await this.ask(entry, { yes: 'YES' })) === 'yes';
+    const rows = ((chart?.labels ?? []) as string[]).map((time, i) => ({ time: asText(time), value: values[i] }));
+    const alike = rows.filter(({ time, value }) => isKept(value, v) && isKept(time, t));
+    if (alike.some(({ time }) => time === t)) return true;
+    const state = wo_id && (await this.conflicts.state(entry));
+    if (!state || !seen) return alike.length > 0;
+    const now = state.reading;
+    const isNewer = !seen.some(({ reading }) => isKept(now, reading)) || rows.some(({ time, value }) => time > t && isKept(value, now));
+    if (alike.length) return isNewer || isKept(now, v);
+    return isNewer && isKept(now, v) && (await this.ask(entry, { yes: 'YES' })) === 'yes';
   }
 
   /** The number of a new work order, if it has arrived. */

@@ -10,10 +10,10 @@ import { WorkOrderDetails, lay } from './overlay';
 type ClockStop = Pick<RowEntry, 'since' | 'until' | 'fills'>;
 /**
  * A change that may wait on the phone. `name`: what the user calls the task; `says`: the changed fields, as their form says it;
- * `on`: the work order as he has seen it.
+ * `on`: the work order as he has seen it; `time`: when it was, unless it is now.
  */
 export type Change = { on?: WorkOrderDetails['data'] } & (
-  | { kind: 'status'; wo_id: Id; status: WorkOrderStatus; /** These start with it. */ clocks?: EmployeeChange[] }
+  | { kind: 'status'; wo_id: Id; status: WorkOrderStatus; time?: string; /** These start with it. */ clocks?: EmployeeChange[] }
   | {
       kind: 'task';
       wo_id: Id;
@@ -59,7 +59,7 @@ export class Changes {
     const t = this.time.now();
     switch (change.kind) {
       case 'status':
-        return queue.make('sync_status', { w: Number(change.wo_id), s: change.status, t, clocks: change.clocks });
+        return queue.make('sync_status', { w: Number(change.wo_id), s: change.status, t: change.time ?? t, clocks: change.clocks });
       case 'feedback':
         return queue.make('sync_feedback', { w: Number(change.wo_id), f: change.text, t });
       case 'task': {

@@ -44,6 +44,7 @@ const meanwhile: [string, Change, () => unknown, 'sent' | 'told' | 'left out'][]
   ['a stopped clock', hours('02:41'), () => {}, 'sent'],
   ['a stopped clock that the server has stopped as well', hours('02:41'), () => setRow({ wo_worked_hour: '02:42' }), 'sent'],
   ['a stopped clock, and the chief has entered the hours', hours('02:41'), () => setRow({ wo_worked_hour: '07:55' }), 'told'],
+  ['a stopped clock, and the planner has taken a break off', hours('03:00'), () => setRow({ wo_worked_hour: '02:15' }), 'told'],
   ['a stopped clock of somebody who was taken off the work', hours('02:41'), () => (phone.sections['employees'] = []), 'told'],
   ['a started clock that the server has started by its own time', clockStart, () => setRow({ wo_worked_time: ago(59) }), 'left out'],
   ['a started clock that his chief has started for him hours later', startOf(ago(180)), () => setRow({ wo_worked_time: ago(10) }), 'told'],
@@ -174,6 +175,23 @@ for (const [title, wo_worked_time, expected] of sinceThen) {
   });
 }
 
+it('who pauses before the phone knows that the server is seven hours ahead has the hours that he has worked', async () => {
+  vi.setSystemTime(new Date('2026-03-02T10:00:20'));
+  const at = (later: number) => dayjs().add(later, 'hour').format('YYYY-MM-DD HH:mm:ss');
+  const since = at(5);
+  setRow({ wo_worked_time: since });
+  const sync = await phone.start();
+  const on = phone.seen;
+  await sync.sendOrQueue(lost, { ...status(4), on }, hours('00:00', { since, until: at(0), fills: true, on }));
+  phone.server = (_, { d }) => {
+    if (d) setRow({ wo_worked_time: since, wo_worked_hour: '00:00' });
+    return { time: at(7) };
+  };
+  await sync.run();
+  vi.useRealTimers();
+  expect([phone.told, phone.sent.at(-1)!.body.wo_worked_hour]).toEqual([[], '02:00']);
+});
+
 it('work whose start is refused does not end; pages show what the server has, and what was typed', async () => {
   setTask(0, '');
   const sync = await begin();
@@ -250,10 +268,22 @@ const readings: [string, object, { reading: number; time: string }[], string | u
   ['at its second', {}, [{ reading: 7.13, time: '2026-01-31 08:05:37' }], undefined, 'known'],
   ['at its task, and he looks first', { reading: 7.13 }, [], 'cancel', 'waits'],
   ['at its minute', { reading: 7.13 }, [{ reading: 7.13, time: '2026-01-31 08:05' }], undefined, 'known'],
+  ['at its minute, but not at its task', {}, [{ reading: 7.13, time: '2026-01-31 08:05' }], undefined, 'sent'],
+  ['at its minute, and was corrected', { reading: 8 }, [{ reading: 7.13, time: '2026-01-31 08:05' }], undefined, 'known'],
+  [
+    'at its minute, and was taken back',
+    {},
+    [
+      { reading: 5, time: '2026-01-31 09:10' },
+      { reading: 7.13, time: '2026-01-31 08:05' },
+    ],
+    undefined,
+    'known',
+  ],
 ];
 for (const [where, task, series, answer, outcome] of readings) {
   it(`a reading that got no answer stands ${where}: ${outcome}`, async () => {
-    const tasks = (more: object) => [{ rows: [{ wo_task_id: 3, reading: null, ...more }] }];
+    const tasks = (more: object) => [{ rows: [{ wo_task_id: 3, reading: 5, ...more }] }];
     phone.sections['tasks'] = tasks({});
     const sync = await phone.start();
     await sync.sendOrQueue(lost, { ...reading(7.126, '2026-01-31 08:05:37'), on: phone.seen });

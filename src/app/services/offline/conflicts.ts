@@ -25,7 +25,7 @@ import {
 import { OfflineQueue } from './offline-queue';
 import { Works } from './works';
 
-/** So many seconds lie at most between two times of one start or stop; where nothing answered, the server may have done it later. */
+/** So many seconds lie at most between two times of one start or stop; a start that got no answer the server may have made later. */
 const APART = 120;
 const LATER = 3600;
 const STARTED = 5;
@@ -75,8 +75,7 @@ export class Conflicts {
     if (entry.queue === 'sync_task' && entry.fills && Number(now!.result)) return '';
     const isWithWork = isRowEntry(entry) && !!entry.fills;
     if (isWithWork && isStart(entry) && (wo_status !== STARTED || !made)) return '';
-    const isClockStart = isRowEntry(entry) && isStart(entry) && changedIn(entry.item).length === 1 && !isCorrection(entry);
-    if (isClockStart && entry.tried && isThere) return ''; // the server may have started it by its own clock
+    if (isClockStart(entry) && entry.tried && isThere) return ''; // the server may have started it by its own clock
     if (!made) return isWithWork && now ? '' : 'DIALOG.THEIRS_STANDS'; // its clock was started anew, or the row is gone
     return entry.seen && !this.isKnown(now!, entry, made, isThere) ? 'DIALOG.THEIRS_STANDS' : undefined;
   }
@@ -132,7 +131,7 @@ export class Conflicts {
   /** … and an entry may have made it so. Of one that never left the phone the server can't have written anything in its own way. */
   private isMade(entry: Entry, value: unknown, now: unknown): boolean {
     if (!entry.tried) return this.isSame(entry, value, now, (a, b) => asText(a) === asText(b));
-    return this.isSame(entry, value, now, isKept, isCorrection(entry) ? APART : LATER);
+    return this.isSame(entry, value, now, isKept, isClockStart(entry) ? LATER : APART);
   }
   private isNear(a: unknown, b: unknown, apart = APART): boolean {
     const seconds = (value: unknown) =>
@@ -146,6 +145,7 @@ function whySignatureLate({ seen, tried }: Entry, { status, isSigned }: State): 
   if (tried && isSigned) return '';
   return !seen || seen.some((state) => state.status === status && state.isSigned === isSigned) ? undefined : 'DIALOG.THEIRS_STANDS';
 }
+const isClockStart = (entry: Entry) => isRowEntry(entry) && isStart(entry) && changedIn(entry.item).length === 1 && !isCorrection(entry);
 const isRunning = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !!wo_worked_time && !wo_worked_hour;
 /** The status that a step makes, and since when the work runs. */
 const stateAfter = ({ s, t, seen }: Entry<'sync_status'>): State => ({ status: s, since: s === STARTED ? t : seen?.[0].since });

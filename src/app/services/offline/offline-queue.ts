@@ -136,6 +136,7 @@ export class OfflineQueue extends QueueRecords {
 
   /** Stores changes; a run sends them. It fails on a new work order that its user has deleted meanwhile. */
   add(entries: Entry[]): Promise<void> {
+    this.clock.tell(entries.flatMap(timesIn));
     return this.change((before) => {
       const all = [...before, ...entries];
       const made = new Set(all.filter(is('sync_new_wo')).map(({ timestamp }) => String(timestamp)));
@@ -204,9 +205,10 @@ export class OfflineQueue extends QueueRecords {
     const isEarly = entries.some((entry) => isTimestamp(workOf(entry))); // a file of a work order that has no number yet
     if (!this.isAlone || isEarly) throw new HttpErrorInfo('TimeoutError'); // it waits, as if no answer had come
     await this.save();
-    this.clock.tell(entries.flatMap(timesIn));
+    const begun = Date.now();
     const reply = await call();
-    this.clock.learn(reply);
+    // That of a reading repeats the phone's own time, and one that came while the phone slept is old.
+    if (this.clock.canTime(begun) && !entries.some(is('sync_reading'))) this.clock.learn(reply);
     const taken = entries.filter((entry) => this.entries.includes(entry) && !entry.lost); // the others were taken back
     await this.arrives(taken, reply).catch(() => {}); // on a full phone the copy stays older
     // Older entries that the server refused must not overwrite what came after them.

@@ -30,7 +30,7 @@ export class Phone {
   reads: (path: string, query: URLSearchParams) => unknown = () => undefined;
   sent: { path: string; body: any }[] = [];
   /** What the server does with a request: a number is a failure, an object its answer. */
-  server: (path: string, body: any, method: string) => unknown = () => undefined;
+  server: (path: string, body: any, method: string, query?: string) => unknown = () => undefined;
 
   private starts = 0;
 
@@ -101,7 +101,7 @@ export class Phone {
       return new HttpResponse({ body: { data: structuredClone(data) } });
     }
     this.sent.push({ path, body });
-    const reply = await this.server(path, body, method);
+    const reply = await this.server(path, body, method, query);
     await mustLive();
     if (typeof reply === 'number') throw new HttpErrorResponse({ status: reply, url });
     for (const { s, t } of body.d ?? []) Object.assign(this.work, { wo_status: s }, s === 5 && { wo_last_start_time: t });

@@ -3,8 +3,9 @@ import { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Api, CallOptions, url } from '../api';
 import { WorkOrderService } from '../records/work-order.service';
+import { ServerClock } from '../server-clock';
 import { Clocks } from './clocks';
-import { Entry, QueueName, QueuedWorkOrder, RowEntry, changedIn, isRowEntry, isStart, rowIn } from './entries';
+import { Entry, QueueName, QueuedWorkOrder, RowEntry, changedIn, isRowEntry, rowIn } from './entries';
 import { requestOf } from './new-work-orders';
 import { OfflineQueue } from './offline-queue';
 
@@ -15,6 +16,7 @@ const RUN_LIMIT = 120_000;
 @Injectable({ providedIn: 'root' })
 export class Requests {
   private api = inject(Api);
+  private clock = inject(ServerClock);
   private clocks = inject(Clocks);
   private queue = inject(OfflineQueue);
   private woService = inject(WorkOrderService);
@@ -44,14 +46,19 @@ export class Requests {
     const path = type === 'fa' ? url`maintenance/work_orders/${id}` : url`maintenance/work_orders/${id}/freefields/`;
     return this.api.patch(path, item, { again: true, timeout: RUN_LIMIT });
   }
-  /** The row as it is by now, with what was changed in it. The server counts a clock itself that starts or stops now. */
+  /**
+   * The row as it is by now, with what was changed in it. The server counts a clock itself that starts or stops now. What it has filled
+   * in with a step stays, but for hours between two zones.
+   */
   private async putRow(entry: RowEntry, isNow: boolean): Promise<unknown> {
     const { id, fills, since, until } = entry;
     const row = rowIn((await this.woService.read(id)).data, entry);
     const item = this.clocks.changed(entry, row);
-    if (!row || !item || (fills && changedIn(item).every((field) => row[field]))) return undefined;
-    const isClock = isNow && (isStart(entry) || !!until);
+    if (!row || !item) return undefined;
+    if (fills && (!until || this.clock.isAlike) && changedIn(item).every((field) => row[field])) return undefined;
     const changed = { ...row, wo_worked_time: row.wo_worked_time || (since ?? null), ...item };
+    const then = until ?? item.wo_worked_time;
+    const isClock = isNow && !!then && this.clock.canTime(then, until && changed.wo_worked_time);
     const options: CallOptions = isNow ? {} : { timeout: RUN_LIMIT };
     return this.woService.updateEmployee(id, row.wo_employee_id!, changed, isClock ? (until ? 'stop' : 'start') : undefined, options);
   }

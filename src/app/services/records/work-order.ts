@@ -9,10 +9,11 @@ import { workflowLists } from '../resource';
 /** 0 CREATED, 1 WAITING_SP, 2 WAITING_OUTSOURCE, 3 SCHEDULED, 4 ON_HOLD, 5 ON_GOING, 6 FINISHED, 7 CONFIRMED, 8 ARCHIVED, 9 CANCELLED */
 export type WorkOrderStatus = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
 
-/** The lists that the server tells with one. */
+/** The lists and records that the server tells with one. */
 export const workOrderLists = [
   ...['wo_feedback', 'documents', 'tasks', 'tasks.rows', 'permits', 'attachments', 'sp', 'employees'],
   ...['sop_plans', 'sop_wos', 'previous_wos', 'son_wos', ...workflowLists],
+  ...['acceptance.', 'authorization.', 'wo_freefields.'],
 ];
 
 /** Takes from `source` the fields that `record` has and that hold something. */

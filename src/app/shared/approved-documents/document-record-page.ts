@@ -86,7 +86,7 @@ export abstract class DocumentRecordPage<
     const { changed } = this;
     const inputs = { page: this, record, approval: this.service.approval(this.item.code) };
     await this.actIn(WorkflowComponent, inputs, { besides: progress, blocked: () => this.isNew });
-    if (changed) await this.reload(); // he has heard what has become of his entries
+    if (changed && !this.changed) this.screen.see(); // he has heard what has become of his entries, and looks
   }
 
   async saveItem() {

@@ -131,8 +131,7 @@ export class AssetBrowserComponent {
   opened = new Set<string>();
 
   private assets = new PagedList((query) => this.registerService.browse({ ...query, asset_nature: this.assetNature, ...this.query }));
-  /** The server gives the first 50 nodes of a search, the upper two levels together. */
-  tree = new PagedList<Place>(({ q }) => this.readTree(q), Infinity, 50);
+  tree = new PagedList<Place>(({ q }) => this.readTree(q), Infinity);
   private nodeAssets = new PagedList(async ({ q, p }) => {
     const { data } = await this.registerService.browseAssetStructure(this.node!.id, q, p);
     return { data: { items: data.items.map((asset) => ({ ...asset, label: words(asset.code, asset.name) })) } };
@@ -150,7 +149,9 @@ export class AssetBrowserComponent {
   }
 
   private async readTree(q: string): Promise<ListReply<Place>> {
-    return reopened(await this.registerService.browseStructure(0, 0, q), this.tree.items, (node) => this.below(node));
+    const { data } = await this.registerService.browseStructure(0, 0, q);
+    const isCut = data.items.length >= 50; // it gives the first nodes of a search, the upper two levels together
+    return reopened({ data: { ...data, isCut } }, this.tree.items, (node) => this.below(node));
   }
   private below({ id, level }: Place): Promise<ListReply<Place>> {
     return this.registerService.browseStructure(id, level, this.tree.myInput);

@@ -29,7 +29,7 @@ interface Others {
 }
 
 /** Nobody reads more than these in a message, or than so many letters. */
-const MANY = 12;
+export const MANY = 12;
 const LONG = 600;
 
 /** Calls what stands in a record as its page does: the forms and lists on the screen join by their place. */
@@ -84,14 +84,14 @@ export class Naming {
       const near: Node | undefined = this.blocks.get(block!); // a template's rows stand beside it
       return (near instanceof Element ? near : near?.parentElement)?.querySelectorAll('.orb-row')[at!];
     };
-    places.map(rowOf).find(Boolean)?.scrollIntoView({ block: 'center' });
+    void bring(places.map(rowOf).find(Boolean));
   }
   /** Says which field is empty, if it is one that holds the user up, and brings it into view. */
   pointTo(field?: Field<any>, message = 'DIALOG.MANDATORY_FIELD_EMPTY'): string {
     if (!field) return message;
     const name = this.texts.name(field);
     const labels = document.querySelectorAll('.ion-page:not(.ion-page-hidden) app-form .orb-text-error');
-    [...labels].find(({ textContent }) => textContent.trim().startsWith(name))?.scrollIntoView({ block: 'center' });
+    void bring([...labels].find(({ textContent }) => textContent.trim().startsWith(name))?.closest('.orb-row'));
     return `${this.texts.name({ key: '', label: message })}: ${name}`;
   }
   /** What has changed at some places of the screen: fields with their values by now, and rows with what they say. */
@@ -144,6 +144,15 @@ export class Naming {
   }
 }
 
+/** As soon as no dialog lies above it. It takes the focus: else that returns to the button when a message closes, and the page follows. */
+async function bring(row?: Element | null) {
+  if (!(row instanceof HTMLElement)) return;
+  const dialog = [...document.querySelectorAll('ion-modal')].at(-1);
+  if (!dialog?.contains(row)) await dialog?.onDidDismiss();
+  row.tabIndex = -1;
+  row.focus({ preventScroll: true });
+  row.scrollIntoView({ block: 'center' });
+}
 /** The place of a row itself: it is new, or gone. */
 const isRowItself = ({ at, owner }: Place) => at.endsWith(`/${keyOf(owner)}`);
 /** The list in which it stands. */

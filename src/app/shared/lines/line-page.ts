@@ -1,7 +1,7 @@
 import { Directive } from '@angular/core';
-import { Refusal } from '../../core/failure';
+import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import { isSame } from '../../core/same';
+import { areKept, isSame } from '../../core/same';
 import { Fields, isComplete } from '../form/field';
 import { rowsOf } from '../form/naming';
 import { RecordPage } from '../page/record-page';
@@ -50,7 +50,7 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
   /** The line that the address names, to be edited. */
   protected copyOf(lines: readonly Line[], id: Id): Line {
     const line = lines.find((other) => String(other[this.key]) === String(id));
-    if (!line) throw new Refusal('DIALOG.NOT_FOUND');
+    if (!line) throw new HttpErrorInfo('Gone', 404);
     return { ...line };
   }
   /** Where nothing can be added, by its address neither, the page is left. */
@@ -103,6 +103,6 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     const id = this.item![this.key] as Id;
     const edited = Object.keys(this.edits()) as (keyof Line)[];
     const stored = this.copyOf((await this.load()).lines, id);
-    return isSame(stored, this.item!, edited) || !isSame(stored, this.copyOf(this.shown(), id), edited);
+    return areKept(stored, this.item!, edited) || !isSame(stored, this.copyOf(this.shown(), id), edited);
   }
 }

@@ -30,13 +30,23 @@ export interface PageQuery {
   q: string;
 }
 
-/** What names a row, whatever else the server tells of it this time. */
-const nameOf = (row: any) => textOf(Object.fromEntries(Object.entries(row).filter(([field]) => /(^|_)(id|code)$/.test(field))));
+const isName = (field: string) => /(^|_)(id|code)$/.test(field);
+/** What a row says in some fields, however deep they lie; asked once, as a row may hold pictures. */
+function saying(isMeant: (field: string, value: unknown) => boolean): (row: any) => string {
+  const said = new WeakMap<object, string>();
+  const meant = (field: string, value: unknown) => (Object(value) === value || isMeant(field, value) ? value : null);
+  return (row) => said.get(row) ?? said.set(row, textOf(JSON.parse(JSON.stringify(row, meant)))).get(row)!;
+}
+/** What names it, … */
+const nameOf = saying(isName);
+/** … and all of it, word for word. What has a fraction, and is no code, may be computed anew at each reading, like an age. */
+const sayingOf = saying((field, value) => isName(field) || !(Number(value) % 1));
 
-/** The rows with their next page, and whether another one may follow. Servers give fewer than were asked for, or all of them each time. */
+/** The rows with what is new on the next page, and whether another one may follow: some servers give fewer than asked for, or all each time. */
 export function withPage<Row>(held: Row[], { items, itemsPerPage, totalItems }: ListReply<Row>['data'], size: number) {
   const isWhole = items.length >= held.length && new Set([...held, ...items].map(nameOf)).size === items.length;
-  const rows = isWhole ? items : [...held, ...items];
+  const said = new Set(held.map(sayingOf));
+  const rows = isWhole ? items : [...held, ...items.filter((row) => !said.has(sayingOf(row)))];
   const isFull = items.length >= Math.min(size, itemsPerPage || size) || rows.length < totalItems;
   return { items: rows, haveMore: size < Infinity && rows.length > held.length && isFull };
 }
@@ -47,6 +57,8 @@ export class PagedList<Row = any> {
   /** The search text. */
   myInput = '';
   haveMore = true;
+  /** The user has seen the last row there is. */
+  complete = false;
   loading_status: LoadingStatus = 0;
   /** What the server told beside the rows: counters, for example. */
   extra: Record<string, any> = {};
@@ -56,18 +68,13 @@ export class PagedList<Row = any> {
 
   /**
    * `size` Infinity: the server gives the list as one page; `cut`: of a longer one it gives only so many rows,
-   * and the rest is found by searching.
+   * and the rest is found by searching. A reply that tells `isCut` knows better.
    */
   constructor(
     private browse: (query: PageQuery) => Promise<ListReply<Row>>,
     public size = 30,
     private cut = Infinity,
   ) {}
-
-  /** The user has seen the last row there is. */
-  get complete(): boolean {
-    return !this.haveMore && this.items.length < this.cut;
-  }
 
   get noResult(): boolean {
     return this.page > 0 && !this.items.length;
@@ -93,7 +100,7 @@ export class PagedList<Row = any> {
   /** Shows rows that did not come from the server; there are no more. */
   show(items: Row[]) {
     this.load++;
-    Object.assign(this, { items, page: 1, haveMore: false, loading_status: 0 });
+    Object.assign(this, { items, page: 1, haveMore: false, complete: true, loading_status: 0 });
   }
 
   private read(from: number, to: number): Promise<void> {
@@ -111,8 +118,10 @@ export class PagedList<Row = any> {
       let list = { items: held, haveMore: true };
       for (const { data } of replies) list = withPage(list.items, data, this.size);
       recognize([...list.items], this.items); // new ones come on top: a button that is being tapped stays with its own
-      Object.assign(this, { ...list, page: to });
-      this.extra = { ...this.extra, ...replies.at(-1)!.data };
+      const { data } = replies.at(-1)!;
+      const { isCut = data.items.length >= this.cut } = data;
+      Object.assign(this, { ...list, page: to, complete: !list.haveMore && !isCut });
+      this.extra = { ...this.extra, ...data };
       this.loading_status = 0;
     } catch (e) {
       if (load !== this.load) return;

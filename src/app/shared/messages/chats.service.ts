@@ -103,7 +103,7 @@ function dayWord(day: dayjs.Dayjs, language: string, isYesterday: boolean): stri
 
 const same = (a?: Id | null, b?: Id | null) => String(a) === String(b);
 const contentOf = ({ thread_id, type, text, customObject }: ChatMessage) =>
-  [thread_id, type, customObject?.type, customObject?.id, text.trim()].join('\n'); // the server may drop blanks at its ends
+  [thread_id, type, customObject?.type, customObject?.id, text?.trim()].join('\n'); // the server may drop blanks at its ends
 const later = (a: ChatMessageStatus, b: ChatMessageStatus) => (statuses.indexOf(a) > statuses.indexOf(b) ? a : b);
 
 /**
@@ -131,8 +131,10 @@ export class ChatsService {
   my_push_id = '';
   /** Each message that comes by push. */
   readonly arrived = new Subject<ChatMessage>();
-  /** Messages sent without an answer, and the last one that stood in their thread before. */
+  /** Messages that nobody has seen arrive, and the last one that stood in their thread before. */
   private unanswered = new Map<string, number>();
+  /** Those of them that are on their way. What has come back stands in the draft. */
+  private sending = new Map<string, ChatMessage>();
 
   /** What the push node could not tell is still to be read. */
   private isBehind = false;
@@ -200,35 +202,54 @@ export class ChatsService {
   async send(message: ChatMessage) {
     const thread_id = message.thread_id!;
     const key = contentOf(message);
-    const before = this.unanswered.get(key) ?? this.newestIn(thread_id);
+    const tried = this.unanswered.get(key);
+    const before = tried ?? this.newestIn(thread_id);
     const isSame = (other: ChatMessage) => other.id! > before && !other.incoming && contentOf(other) === key;
     const arrived = async (): Promise<SentReply | undefined> => {
       const found = this.discussions[thread_id]?.find(isSame) ?? (await this.getMessage(thread_id)).data.items.find(isSame);
       return found && { data: { id: found.id!, not_sent: 0 } };
     };
-    let reply = this.unanswered.has(key) ? await arrived() : undefined;
+    const isOnItsWay = () => this.sending.get(key) === message; // the same may be said again
+    this.unanswered.set(key, before);
+    this.sending.set(key, message);
     try {
-      reply ??= await this.sendText(message);
+      let reply = tried === undefined ? undefined : await arrived();
+      reply ??= await this.sendText(message).catch(async (e: HttpErrorInfo) => {
+        const found = e.noAnswer ? await arrived().catch(() => undefined) : undefined;
+        if (!found) throw e;
+        return found;
+      });
+      if (isOnItsWay()) this.unanswered.delete(key);
+      this.sendText_update(message, reply);
     } catch (e) {
-      if (!(e as HttpErrorInfo).noAnswer) throw e;
-      this.unanswered.set(key, before);
-      reply = await arrived().catch(() => undefined);
-      if (!reply) throw e;
+      const { noAnswer } = e as HttpErrorInfo;
+      if (!isOnItsWay() && noAnswer) return; // it has come by push
+      if (isOnItsWay() && tried === undefined && !noAnswer) this.unanswered.delete(key);
+      throw e;
+    } finally {
+      if (isOnItsWay()) this.sending.delete(key);
     }
-    this.unanswered.delete(key);
-    this.sendText_update(message, reply);
+  }
+  /** The texts on their way to a thread. */
+  textsTo(thread_id: Id): string[] {
+    const texts = [...this.sending.values()].filter((one) => one.type === 'text' && same(one.thread_id, thread_id));
+    return texts.map(({ text }) => text);
   }
   /** What is sent now comes behind it. The messages may not have been read yet, but the list of threads has the last one. */
   newestIn(thread_id: Id): number {
     return Math.max(this.discussions[thread_id]?.at(-1)?.id ?? 0, this.find(thread_id)?.lastMessage?.id ?? 0);
   }
-  /** A text that got no answer stands in its thread after all: it waits no more to be sent. */
+  /** What got no answer stands in its thread after all: it waits no more to be sent. */
   private settle(message: ChatMessage) {
     const key = contentOf(message);
     if (message.incoming || message.id! <= (this.unanswered.get(key) ?? Infinity)) return;
     this.unanswered.delete(key);
-    const draft = this.drafts[message.thread_id!] ?? '';
-    if (draft.startsWith(message.text)) this.drafts[message.thread_id!] = draft.slice(message.text.length).trimStart();
+    if (this.sending.delete(key)) return;
+    const text = message.text.trim();
+    const draft = (this.drafts[message.thread_id!] ?? '').trimStart();
+    const rest = draft.slice(text.length);
+    // What goes on in the same line is another text by now.
+    if (draft.startsWith(text) && /^\s*(\n|$)/.test(rest)) this.drafts[message.thread_id!] = rest.trimStart();
   }
 
   private async readThreads(q: string) {
@@ -310,6 +331,7 @@ export class ChatsService {
   addMessages(thread_id: Id, messages: ChatMessage[]) {
     const held = (this.discussions[thread_id] ??= []);
     for (const message of messages) {
+      message.text ??= '';
       const known = held.find(({ id }) => same(id, message.id));
       if (!known) {
         held.push(message);

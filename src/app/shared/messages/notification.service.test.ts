@@ -1,6 +1,6 @@
 import { HttpBackend, HttpErrorResponse, HttpRequest, HttpResponse, provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { of, throwError } from 'rxjs';
+import { Subject, of, throwError } from 'rxjs';
 import { DialogService } from '../../core/dialog.service';
 import { provideTexts } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
@@ -22,6 +22,7 @@ beforeEach(() => {
   const handle = (request: HttpRequest<any>) => {
     sent.push(request);
     const path = request.url.split('api/v1/')[1];
+    if (replies[path] instanceof Subject) return replies[path];
     if (replies[path] === 'none') return throwError(() => new HttpErrorResponse({ status: 0 }));
     return of(new HttpResponse({ body: { data: structuredClone(replies[path] ?? {}) } }));
   };
@@ -115,6 +116,27 @@ it('a text that got no answer is not sent again when it has arrived', async () =
   notifications.receive({ type: 'chat', object: { ...arrived, id: 8 } } as any);
   expect(chats.drafts[1]).toBe('with a ladder');
   expect(posts()).toBe(2);
+
+  for (const next of ['On my wayward pump', 'On my way home']) {
+    await expect(send()).rejects.toMatchObject({ noAnswer: true });
+    chats.drafts[1] = next;
+    notifications.receive({ type: 'chat', object: { ...arrived, id: chats.newestIn(1) + 1 } } as any);
+    expect(chats.drafts[1]).toBe(next);
+  }
+});
+
+it('a text that says the same as one on its way comes back when it is refused', async () => {
+  const replyTo = [new Subject(), new Subject()];
+  const sendings = replyTo.map((reply, i) => {
+    replies['collaboration/discussions/1/messages'] = reply;
+    const sending = chats.send(message(null!, 'me', { text: 'Yes', type: 'text' }));
+    if (!i) notifications.receive({ type: 'chat', object: message(7, 'me', { text: 'Yes', type: 'text' }) } as any);
+    return sending;
+  });
+  replyTo[0].next(new HttpResponse({ body: { data: { id: 7, not_sent: 0 } } }));
+  await sendings[0];
+  replyTo[1].error(new HttpErrorResponse({ status: 500 }));
+  await expect(sendings[1]).rejects.toMatchObject({ status: 500 });
 });
 
 it('an older text that says the same is not taken for one that got no answer', async () => {

@@ -11,6 +11,7 @@ import type { RecordPage } from './record-page';
 interface Permit {
   gas: number;
   people: string;
+  [check: string]: unknown;
 }
 
 /** Its page, and who decides there. */
@@ -45,7 +46,7 @@ class Signer {
     const refresh = async (isSeen = false) => {
       const before = this.item;
       this.item = this.read();
-      screen.drawn.asks(() => [this.item.gas, this.item.people]);
+      screen.drawn.asks(() => Object.values(this.item));
       screen.read(before, this.item, isSeen);
     };
     const page: Partial<RecordPage<Permit>> = {
@@ -98,6 +99,16 @@ it.each<[string, Partial<Signer>, changes: Partial<Permit>, Partial<Action>, tol
   Object.assign(signer.server, changes);
   await signer.sign(action);
   expect([signer.messages, signer.signed.map(({ gas }) => gas)]).toEqual([told, signed]);
+});
+
+it('what a message leaves out has to be looked at each time that it changes, but holds nobody up for good', async () => {
+  const signer = new Signer();
+  await signer.sign();
+  for (let day = 1; day < 4; day++) {
+    for (let check = 1; check <= 14; check++) signer.server[`check ${check}`] = 100 * day + check;
+    await signer.sign();
+    expect(signer.signed.length).toBe(day < 3 ? 1 : 2);
+  }
 });
 
 it('what no message can say has to be looked at, once', async () => {

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { DialogService, RunOptions, leaveField } from '../../core/dialog.service';
 import { Notice, Refusal } from '../../core/failure';
 import { Api } from '../../services/api';
+import { MANY } from '../form/naming';
 import type { RecordPage } from './record-page';
 
 /** What a button does to the stored record. */
@@ -48,8 +49,8 @@ const AT_ONCE = 10_000;
 export class Decisions {
   private api = inject(Api);
   private dialogCtrl = inject(DialogService);
-  /** Where he was sent to look, as no message could say what stands there: at his next try he may go on. */
-  private lookedAt = new Set<string>();
+  /** Where he was sent to look, as no message could say what stands there, and how often: at his next try he may go on. */
+  private lookedAt = new Map<string, number>();
 
   constructor(private page: RecordPage<any, any>) {}
 
@@ -117,9 +118,11 @@ export class Decisions {
 
     const messages = pages.flatMap((one, i) => (news[i].length ? one.tellNews(news[i]) : []));
     const texts = [...new Set(messages.flatMap((one) => one.texts))];
-    const isTold = messages.every(({ isWhole }) => isWhole) || places.every((at) => this.lookedAt.has(at));
+    const enough = texts.length > MANY ? 2 : 1; // what a cut message leaves out is looked at again, unless it moves by itself
+    const timesLooked = (at: string) => this.lookedAt.get(at) ?? 0;
+    const isTold = messages.every(({ isWhole }) => isWhole) || places.every((at) => timesLooked(at) >= enough);
     for (const at of places) {
-      this.lookedAt.add(at);
+      this.lookedAt.set(at, timesLooked(at) + 1);
       told.set(at, timesTold(at) + 1);
     }
     const giveWay = () => {

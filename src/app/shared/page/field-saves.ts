@@ -17,8 +17,8 @@ interface Unsaved {
 
 /**
  * Saves the fields of a form one by one, in the order in which they are entered. A choice that the server refuses goes back; typed
- * text, and whatever got no answer, stays as unsaved, and is sent again when a field is left. Where a colleague was faster, his
- * value stands, and the user hears what he had entered.
+ * text, and whatever got no answer or found the session gone, stays as unsaved, and is sent again when a field is left. Where a
+ * colleague was faster, his value stands, and the user hears what he had entered.
  */
 export class FieldSaves {
   private dialogCtrl = inject(DialogService);
@@ -43,8 +43,9 @@ export class FieldSaves {
           this.mustBeSeen(fields);
           if (isThere()) await form.copy.send(call, entered); // else the former value stands there again, or another one, which follows
         } catch (e: any) {
-          stays = !(e instanceof Notice) && (typed || e.noAnswer); // without an answer it may be stored
-          if (isKnown && stays) untold = Object.assign(e, { catched: true });
+          const isSignedOut = e.status === 401;
+          stays = !(e instanceof Notice) && (typed || e.noAnswer || isSignedOut); // without an answer it may be stored
+          if (isKnown && stays && !isSignedOut) untold = Object.assign(e, { catched: true });
           throw e;
         }
       };

@@ -24,20 +24,18 @@ export class Known {
     this.drawn = new Drawn(address);
   }
 
-  /** A reading has changed the page. `isSeen`: a step of his own has, or he looks at it now; what was passed over before stays news. */
+  /** A reading has changed the page. `isSeen`: a step of his own has, or he looks at it now; what was news before stays that. */
   read(before: object, after: object, isSeen = false): void {
     const entered = changesOf(this.shown ?? before, before);
     this.tell(entered);
-    const changes = changesOf(before, after);
-    if (!this.shown || isSeen) this.tell(changes);
-    else {
-      const own = new Set(entered.map(({ at }) => at));
-      for (const place of changes) {
-        const { was } = this.unheard.get(place.at) ?? place;
-        const isKnown = was === place.text || (own.has(place.at) && (isFile(place) || isKept(place.text, was)));
-        if (isKnown) this.unheard.delete(place.at);
-        else this.unheard.set(place.at, { ...place, was });
-      }
+    const own = new Set(entered.map(({ at }) => at));
+    for (const place of changesOf(before, after)) {
+      const news = this.unheard.get(place.at);
+      if (!news && (!this.shown || isSeen)) continue;
+      const { was } = news ?? place;
+      const isKnown = was === place.text || (own.has(place.at) && (isFile(place) || isKept(place.text, was)));
+      if (isKnown) this.unheard.delete(place.at);
+      else this.unheard.set(place.at, { ...place, was });
     }
     this.shown = snapshot(after);
   }

@@ -98,7 +98,10 @@ it('what he has heard, has typed, or looks at is no news; the former value is, o
   expect(news()).toEqual(['0']);
   known.read({ gas: 0, name: 'Mixer' }, { gas: 0, name: 'Mixer' }); // typed
   expect(news()).toEqual(['0']);
-  known.read({ gas: 0, name: 'Mixer' }, { gas: 9, name: 'Pump' }, true);
+  known.read({ gas: 0, name: 'Mixer' }, { gas: 9, name: 'Pump' }, true); // by a step of his own, which doesn't mind the gas
+  expect(news()).toEqual(['9']);
+  known.see();
+  known.read({ gas: 9, name: 'Pump' }, { gas: 12, name: 'Pump' }, true);
   expect(news()).toEqual([]);
 });
 

@@ -22,8 +22,9 @@ import { StepDialogs } from './step-dialogs';
 export type { Action } from './decisions';
 export type { Send } from './step-dialogs';
 
-/** So soon a page asks again for what its user has stored. */
+/** So soon a page asks again for what its user has stored, and then ever more rarely. */
 const SOON = 3000;
+const LONGEST_PAUSE = 60_000;
 
 /** The way that led up from a page whose record is gone: what is gone there as well was told. */
 let wayUp: number | undefined;
@@ -135,9 +136,9 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       .catch((e) => this.dialogCtrl.handle_error(e));
   }
   /** In the background: a lost network need not be told. */
-  override async readQuietly(): Promise<void> {
+  override async readQuietly(read = () => this.refresh()): Promise<void> {
     try {
-      await this.refresh();
+      await read();
     } catch (e) {
       if (!(e as HttpErrorInfo).noAnswer) await this.dialogCtrl.handle_error(e);
     }
@@ -157,7 +158,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     this.isSeen = isSeen;
     return (this.reading = this.readNow(discard));
   }
-  private async readNow(discard: boolean): Promise<void> {
+  private async readNow(discard: boolean, pause = SOON): Promise<void> {
     const reading = ++this.asked;
     const isFirst = !this.item;
     if (isFirst) this.loading_status = 1;
@@ -176,13 +177,13 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       this.isGone = false;
       this.loading_status = 0;
       this.showReading(loaded, discard);
+      wayUp = undefined;
     } catch (e) {
       if (reading !== this.asked) return this.reading;
       if (isFirst) this.copy.item = undefined; // it can't be drawn
       const { noAnswer, status } = e as HttpErrorInfo;
       this.isSeen = false;
-      const isBehind = () => reading === this.asked && this.inView && this.readAfter !== this.api.writes;
-      if (noAnswer && this.item) setTimeout(() => isBehind() && this.readQuietly(), SOON);
+      if (noAnswer && this.item) this.readLater(reading, pause);
       const isGone = status === 404;
       this.loading_status = this.item ? 0 : statusOf(e);
       if (this.loading_status || (!this.item && !this.inView)) return;
@@ -198,6 +199,15 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     }
     this.dialogs.tell();
     if (isFirst) await this.sending?.recall(this);
+  }
+  /** What was stored since shows as soon as somebody answers. Nothing is asked while nobody looks. */
+  private readLater(reading: number, pause: number) {
+    const readAgain = () => (this.reading = this.readNow(false, Math.min(pause * 2, LONGEST_PAUSE)));
+    setTimeout(() => {
+      if (reading !== this.asked || !this.inView || this.readAfter === this.api.writes) return;
+      if (document.hidden) this.readLater(reading, pause);
+      else void this.readQuietly(readAgain);
+    }, pause);
   }
   private showReading({ item, ...sections }: { item: T } & Sections, discard = false) {
     recognize({ item, ...sections }, this.item && this.onScreen);

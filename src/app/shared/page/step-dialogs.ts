@@ -1,5 +1,6 @@
 import { Type, inject } from '@angular/core';
 import { DialogService, RunOptions } from '../../core/dialog.service';
+import { Api } from '../../services/api';
 import type { Action, Begun, Decisions } from './decisions';
 import type { RecordPage } from './record-page';
 
@@ -22,6 +23,7 @@ interface Kept extends Pick<Entered, 'entered' | 'typed'> {
 
 /** Steps for which much is entered, in a dialog over their page. */
 export class StepDialogs {
+  private api = inject(Api);
   private dialogCtrl = inject(DialogService);
   /** By their dialogs: what was entered stands there when they open again. */
   private kept = new Map<unknown, Kept>();
@@ -41,8 +43,10 @@ export class StepDialogs {
   async open<Result>(dialog: Type<unknown>, inputs: object, { ask, ...step }: Action, part: unknown): Promise<Result | undefined> {
     const { decisions, dialogCtrl } = this;
     const begun = await decisions.begin(step);
-    // Without a network it shows what was read before: what is sent from it is looked at again.
-    if (!begun || !(await dialogCtrl.run(() => decisions.look({ ...step, waits: true }, begun)))) return undefined;
+    // Where nothing answers it shows what was read before: what is sent from it is looked at again. A slow line is waited for.
+    const look = async (waits: boolean): Promise<unknown> =>
+      decisions.look({ ...step, waits }, begun!).catch((e) => (e.noAnswer && !waits ? look(true) : Promise.reject(e)));
+    if (!begun || !(await dialogCtrl.run(() => look(this.api.isSilent)))) return undefined;
     if (ask && !(await ask())) return undefined;
     let close = () => {};
     const closing = new Promise<void>((resolve) => (close = resolve));

@@ -55,7 +55,7 @@ export abstract class PartsDocumentPage<
   override async ionViewWillEnter() {
     await super.ionViewWillEnter();
     await this.native.leaving; // taken before the document was made, they may have arrived since it was read
-    if (this.isStale) await this.reload();
+    if (this.isStale) await this.readQuietly();
   }
   get head() {
     return this.service.head(this.item ?? {});

@@ -46,7 +46,7 @@ export function searchedHere<Row>(read: () => Promise<ListReply<Row>>, text: (ro
   return async ({ q }) => {
     rows ??= (await read()).data.items;
     const wanted = q.trim().toLowerCase();
-    return { data: { items: rows.filter((row) => text(row).toLowerCase().includes(wanted)) } };
+    return { data: { items: rows.filter((row) => text(row).toLowerCase().includes(wanted)), isCut: false } };
   };
 }
 

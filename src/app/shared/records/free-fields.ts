@@ -8,7 +8,7 @@ interface Options {
   nameOf?: (name: string) => string;
   /** Those can be entered, too, that are read-only elsewhere. */
   areOpen?: boolean;
-  /** 'marked': the record can be saved without those that are required. */
+  /** 'marked': the record can be saved without those that are required, and those of other types are headings. */
   required?: 'marked';
 }
 
@@ -24,7 +24,7 @@ export function freeFields(module: string, { nameOf = (name) => name, areOpen, r
   return (item: object): Field<any>[] =>
     rows(item).map((row, i) => ({
       ...row,
-      kind: row.kind === 'label' ? 'text' : row.kind,
+      kind: row.kind === 'label' && !required ? 'text' : row.kind,
       unit: definitions[i].unit,
       required: row.required && (required ?? true),
     }));

@@ -41,8 +41,8 @@ export abstract class StockDocumentPage<
     return this.settings.workflows[this.service.kind];
   }
 
-  /** Where a part lies. */
-  protected override readonly besides: RegExp = /^sp_storage_bin$/;
+  /** Where a part lies, and how much of it: others take some all the time. */
+  protected override readonly besides: RegExp = /^sp_(storage_bin|current_quantity)$/;
 
   protected get offered(): StepName[] {
     return this.lineCount ? this.approvals.offered(this.service.kind, this.head.status) : [];

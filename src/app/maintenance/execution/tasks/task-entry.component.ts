@@ -251,7 +251,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   changeTaskStatus(code: TaskResultCode) {
     return this.page.once(async () => {
       await this.recorder.stored;
-      if (this.reading && !(await this.reading.save())) return; // what is typed there counts
+      if (code === 1 && this.reading && !(await this.reading.save())) return; // what is typed there goes with it
       if (this.form!.isUnderstood() && (await this.isReady(code))) await (code === 4 ? this.setEqpNotAvailable() : this.record(code));
     });
   }
@@ -308,8 +308,9 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
     if (!all) return this.record(4);
     const seen = { ...task, wo_task_remark: this.noted };
     const record = () => this.recorder.recordAsset(page.store, group.asset_id, seen, remark);
-    if (await this.dialogCtrl.run(record, { overlay: false })) return this.dialogCtrl.close();
-    this.noted = this.place?.task.wo_task_remark ?? '';
+    const isDone = await this.dialogCtrl.run(record, { overlay: false });
+    this.noted = isDone ? remark : (this.place?.task.wo_task_remark ?? '');
+    if (isDone) await this.dialogCtrl.close();
   }
 
   /** A reading or a field that is typed but not stored would be lost with the task. */

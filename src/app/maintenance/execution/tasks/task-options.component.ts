@@ -46,17 +46,27 @@ export class TaskOptionsComponent implements OnInit {
   valueOf({ name, field = name }: FreeFieldDefinition): unknown {
     return (this.task as unknown as Record<string, unknown>)[field];
   }
+  /** The last tap counts: whoever is saving the one before saves it, too. */
   async choose(option: string) {
-    if (this.saving) return;
+    const isSaving = !!this.saving;
     this.saving = option;
+    if (isSaving) return;
     const { store } = this;
-    const { wo_task_id, wo_task_result: seen } = this.task;
-    const save = async () => {
+    const { wo_task_id, wo_task_result } = this.task;
+    const known: unknown[] = [wo_task_result];
+    const save = async (): Promise<void> => {
       await store.mustBeOpen();
-      const now = placeOf(store.data.item, store.data.tasks, wo_task_id!)?.task;
-      if (asText(now?.wo_task_result) !== asText(seen)) throw new Notice('DIALOG.LOOK_AGAIN');
-      await this.woService.updateTasksFreefield(store.wo_id, wo_task_id!, option);
-      store.setTask(wo_task_id!, { wo_task_result: option });
+      const now = placeOf(store.data.item, store.data.tasks, wo_task_id!)?.task.wo_task_result;
+      if (!known.some((one) => asText(one) === asText(now))) throw new Notice('DIALOG.LOOK_AGAIN');
+      const last = this.saving;
+      known.push(last);
+      try {
+        await this.woService.updateTasksFreefield(store.wo_id, wo_task_id!, last);
+        store.setTask(wo_task_id!, { wo_task_result: last });
+      } catch (e) {
+        if (last === this.saving) throw e;
+      }
+      if (last !== this.saving) await save();
     };
     await this.dialogCtrl.run(save, { overlay: false, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
     this.saving = '';

@@ -1,11 +1,12 @@
-import { Component, Input, OnDestroy, OnInit, inject } from '@angular/core';
+import { Component, DoCheck, Input, OnDestroy, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { DialogService } from '../../../core/dialog.service';
 import { NativeBleService } from '../../../services/device/ble';
 import { Id } from '../../../core/id';
+import { asText } from '../../../core/same';
 import { WorkOrderTask } from '../../../services/records/work-order';
 import { Field } from '../../../shared/form/field';
-import { isReadable, keepUnreadable } from '../../../shared/form/number';
+import { isReadable, keepUnreadable, numberRequest, unreadableIn } from '../../../shared/form/number';
 import { UI } from '../../../shared/ui';
 import { WorkOrderSettings } from '../../work-order-settings';
 import { TaskResults } from './task-results';
@@ -56,7 +57,7 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
     </div>
   `,
 })
-export class TaskReadingComponent implements OnInit, OnDestroy {
+export class TaskReadingComponent implements DoCheck, OnDestroy {
   private dialogCtrl = inject(DialogService);
   private results = inject(TaskResults);
   meter = inject(NativeBleService);
@@ -65,6 +66,8 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
   @Input({ required: true }) page!: WorkOrderTaskComponent;
   @Input({ required: true }) wo_task_id!: Id;
   reading: number | null = null;
+  /** What the task says, as it was when this was drawn last. */
+  private stored: number | null = null;
   /** The phone is storing it. */
   sent?: number;
   private gone = false;
@@ -83,8 +86,12 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
     this.dialogCtrl.guard(() => this.isNew || !isReadable(this));
     this.meter.readings.pipe(takeUntilDestroyed()).subscribe((value) => this.offer(value));
   }
-  ngOnInit() {
-    this.reading = this.task.reading ?? null;
+  /** Whatever the server makes of a reading, or a colleague writes there, shows unless something else is typed. */
+  ngDoCheck() {
+    const { reading = null } = this.task;
+    if (reading === this.stored) return;
+    if (!this.isNew) this.reading = reading;
+    this.stored = reading;
   }
   ngOnDestroy() {
     this.gone = true;
@@ -97,11 +104,16 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
   }
   /** It is not stored yet. */
   get isNew(): boolean {
-    return this.reading !== null && this.reading !== (this.sent ?? this.task.reading);
+    return this.reading !== null && asText(this.reading) !== asText(this.sent ?? this.stored);
   }
 
   /** Whether the phone has what stands there. */
   async save(): Promise<boolean> {
+    const { reading: text } = unreadableIn(this);
+    if (text !== undefined) {
+      await this.dialogCtrl.stdAlert(text, numberRequest(text), 'DIALOG.CLOSE');
+      return false;
+    }
     if (!this.isNew) return true;
     const reading = this.reading!;
     const { parameter_unit: unit } = this.task;
@@ -110,7 +122,7 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
   }
   /** One value at a time: what the meter sends while a question is open is dropped, as is what is stored already. */
   private async offer(value: number) {
-    if (this.page.isBusy || this.sent !== undefined || value === this.task.reading) return;
+    if (this.page.isBusy || this.sent !== undefined || asText(value) === asText(this.task.reading)) return;
     if (!(await this.page.ask('ALERT', 'PARAMETER_P.CONFIRM_READING', { reading: `${value} ${this.task.parameter_unit}` })) || this.gone)
       return;
     this.reading = value;
@@ -125,6 +137,7 @@ export class TaskReadingComponent implements OnInit, OnDestroy {
       overlay: false,
     });
     this.sent = undefined;
+    if (isKept) this.stored = value;
     void this.follow(reply, place);
     return isKept;
   }

@@ -44,7 +44,7 @@ export class WorkOrderTaskComponent {
   async next({ group, at }: TaskPlace): Promise<void> {
     const next = group.rows[at + 1]?.wo_task_id;
     const place = next && this.placeOf(next);
-    if (!place || !(await this.scans.passLabel(place))) return this.dialogCtrl.close();
+    if (!place || !(await this.scans.passLabel(place))) return this.close();
     this.wo_task_id = next;
   }
 
@@ -78,8 +78,12 @@ export class WorkOrderTaskComponent {
   createRequest({ group: { asset, asset_id } }: TaskPlace) {
     return this.leaveFor('/request/request-create', { asset, asset_id, mr_previous_wo_id: this.store.wo_id });
   }
+  /** Who records a result has been asked by then about what else he has entered. */
+  private close() {
+    return this.dialogCtrl.close(this.recording && true);
+  }
   private async leaveFor(page: string, queryParams: object) {
-    await this.dialogCtrl.close();
+    await this.close();
     await this.router.navigate([page], { queryParams });
   }
 }
