@@ -2,7 +2,7 @@ import { Injectable, Injector, Type, inject } from '@angular/core';
 import { NavigationEnd } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Unsaved } from './entries';
+import { Unsaved } from './unsaved';
 import { Failures } from './failures';
 import { Id } from './id';
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { LoginCredentials } from './auth.service';
 import { Covers } from './covers';
 import { DialogService } from './dialog.service';
-import { Unsaved } from './entries';
+import { Unsaved } from './unsaved';
 import { HttpErrorInfo, refusalOf, refusals } from './failure';
 import { StorageService } from './storage.service';
 import { TranslationService } from './translation.service';
