@@ -169,9 +169,8 @@ export class WorkOrderSteps {
   private async hasJoined(time: string): Promise<boolean> {
     const { own, store } = this;
     store.page.screen.tell(store.page.newsFor().filter(isStart)); // that is what he wanted
-    if (own.some(isRunning)) return true;
-    const idle = own.find(({ wo_worked_time, wo_worked_hour }) => isEmpty(wo_worked_time) && isEmpty(wo_worked_hour));
-    if (idle) await store.keepClock(idle.wo_employee_id!, 'start', time);
+    const idle = own.filter(({ wo_worked_time, wo_worked_hour }) => isEmpty(wo_worked_time) && isEmpty(wo_worked_hour));
+    for (const { wo_employee_id } of idle) await store.keepClock(wo_employee_id!, 'start', time);
     return own.length > 0;
   }
   private get own(): WorkOrderEmployee[] {

@@ -13,7 +13,7 @@ import type { Action, RecordPage } from '../../shared/page/record-page';
 import { recognize } from '../../shared/rows';
 import { WorkOrderData, isClosed } from './work-order-data';
 
-/** So many milliseconds pass at most while somebody reads what has changed: he ends his work when he goes on. */
+/** So many milliseconds pass at most while somebody reads what has changed: he pauses or ends his work when he goes on. */
 const READS = 600_000;
 
 /** What outlasts the page: the tasks' filter, and which code was scanned last for which work order. */
@@ -116,8 +116,8 @@ export class WorkOrderStore {
 
   /** The server knows by itself when it was. */
   private isTimed(change: Change): boolean {
-    if (change.kind === 'status') return dayjs().diff(change.time) < READS;
-    return change.kind !== 'employee' || !change.until || this.clock.canTime(change.until, change.since);
+    const [then, since] = change.kind === 'status' ? [change.time] : change.kind === 'employee' ? [change.until, change.since] : [];
+    return !then || (dayjs().diff(then) < READS && this.clock.canTime(undefined, since));
   }
 
   private asSeen(changes: Change[]): Change[] {

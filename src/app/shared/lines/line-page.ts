@@ -54,8 +54,8 @@ export abstract class LinePage<Line extends object, Sections extends LineSection
     return { ...line };
   }
   /** Where nothing can be added, by its address neither, the page is left. */
-  override async refresh(isSeen?: boolean, discard?: boolean) {
-    await super.refresh(isSeen, discard);
+  override async refresh(isSeen?: boolean, discard?: boolean, pause?: number) {
+    await super.refresh(isSeen, discard, pause);
     if (this.item && this.isNew && !this.changed && !this.canWrite) await this.leave();
   }
   /** What is kept with a new line until an answer comes, and isn't sent. */

@@ -154,11 +154,11 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     this.api.clearCache();
     await patiently(this.api, () => this.refresh(), waits);
   }
-  refresh(isSeen = this.isSeen, discard = false): Promise<void> {
+  refresh(isSeen = this.isSeen, discard = false, pause = SOON): Promise<void> {
     this.isSeen = isSeen;
-    return (this.reading = this.readNow(discard));
+    return (this.reading = this.readNow(discard, pause));
   }
-  private async readNow(discard: boolean, pause = SOON): Promise<void> {
+  private async readNow(discard: boolean, pause: number): Promise<void> {
     const reading = ++this.asked;
     const isFirst = !this.item;
     if (isFirst) this.loading_status = 1;
@@ -202,7 +202,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   }
   /** What was stored since shows as soon as somebody answers. Nothing is asked while nobody looks. */
   private readLater(reading: number, pause: number) {
-    const readAgain = () => (this.reading = this.readNow(false, Math.min(pause * 2, LONGEST_PAUSE)));
+    const readAgain = () => this.refresh(undefined, false, Math.min(pause * 2, LONGEST_PAUSE));
     setTimeout(() => {
       if (reading !== this.asked || !this.inView || this.readAfter === this.api.writes) return;
       if (document.hidden) this.readLater(reading, pause);
