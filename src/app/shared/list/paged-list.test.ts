@@ -30,6 +30,7 @@ const said = (text: string) => ({ text, time: '2025-03-03 08:00' });
 it.each<[string, pages: object[][], rows: object[]]>([
   ['a machine with more files', [[files(1, 2)], [files(3)]], [files(1, 2), files(3)]],
   ['a code like the one before', [[{ code: '4.1' }], [{ code: '4.2' }]], [{ code: '4.1' }, { code: '4.2' }]],
+  ['one row more, without ids', [[said('Oil')], [said('Belt')]], [said('Oil'), said('Belt')]],
   ['what was said twice, and without ids', [[said('Oil'), said('Oil')], [said('Belt')]], [said('Oil'), said('Oil'), said('Belt')]],
   [
     'what has moved there since',

@@ -44,7 +44,8 @@ const sayingOf = saying((field, value) => isName(field) || !(Number(value) % 1))
 
 /** The rows with what is new on the next page, and whether another one may follow: some servers give fewer than asked for, or all each time. */
 export function withPage<Row>(held: Row[], { items, itemsPerPage, totalItems }: ListReply<Row>['data'], size: number) {
-  const isWhole = items.length >= held.length && new Set([...held, ...items].map(nameOf)).size === items.length;
+  const names = (rows: Row[]) => new Set(rows.map(nameOf)).size;
+  const isWhole = held.length > 1 && names(held) === held.length && names([...held, ...items]) === items.length;
   const said = new Set(held.map(sayingOf));
   const rows = isWhole ? items : [...held, ...items.filter((row) => !said.has(sayingOf(row)))];
   const isFull = items.length >= Math.min(size, itemsPerPage || size) || rows.length < totalItems;

@@ -136,9 +136,9 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       .catch((e) => this.dialogCtrl.handle_error(e));
   }
   /** In the background: a lost network need not be told. */
-  override async readQuietly(read = () => this.refresh()): Promise<void> {
+  override async readQuietly(pause?: number): Promise<void> {
     try {
-      await read();
+      await this.refresh(undefined, false, pause);
     } catch (e) {
       if (!(e as HttpErrorInfo).noAnswer) await this.dialogCtrl.handle_error(e);
     }
@@ -202,11 +202,10 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   }
   /** What was stored since shows as soon as somebody answers. Nothing is asked while nobody looks. */
   private readLater(reading: number, pause: number) {
-    const readAgain = () => this.refresh(undefined, false, Math.min(pause * 2, LONGEST_PAUSE));
     setTimeout(() => {
       if (reading !== this.asked || !this.inView || this.readAfter === this.api.writes) return;
       if (document.hidden) this.readLater(reading, pause);
-      else void this.readQuietly(readAgain);
+      else void this.readQuietly(Math.min(pause * 2, LONGEST_PAUSE));
     }, pause);
   }
   private showReading({ item, ...sections }: { item: T } & Sections, discard = false) {
