@@ -1,6 +1,6 @@
 import { defineConfig } from '@playwright/test';
 
-process.env['TZ'] = 'UTC'; // the server's clock; the phones are in Berlin
+process.env['TZ'] = 'Europe/Berlin'; // server and phones show the same time
 
 export default defineConfig({
   testDir: 'tests',

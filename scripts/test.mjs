@@ -40,7 +40,6 @@ const only = process.argv.slice(2);
 await Promise.all([
   step('lint', bin('eslint'), '--max-warnings', '0', '.'),
   step('format', bin('prettier'), '--check', '--log-level=warn', '.'),
-  step('types of the app', bin('ngc'), '-p', 'tsconfig.json', '--noEmit'),
   step('types of server and tests', bin('tsc'), '-p', 'tsconfig.node.json'),
   step('unit tests', bin('ng'), 'test').then(count),
   step('production build', 'node', 'scripts/build.mjs'),

@@ -28,17 +28,17 @@ export const matches = (row: Row, q = '') => {
   return words.join('\n').toLowerCase().includes(q.trim().toLowerCase());
 };
 
-/** Puts records back as they stand now, whatever becomes of them: each stays the same object. */
-export function remember(value: unknown, known = new Set<unknown>()): () => void {
-  if (value === null || typeof value !== 'object' || known.has(value)) return () => {};
-  known.add(value);
-  const held = value as Row;
-  const fields = { ...held };
-  const below = Object.values(fields).map((v) => remember(v, known));
-  return () => {
-    for (const field of Object.keys(held)) if (!(field in fields)) delete held[field];
-    Object.assign(held, fields);
-    if (Array.isArray(held)) held.length = Object.keys(fields).length;
-    for (const restore of below) restore();
-  };
+/** Columns that hold numbers: ids, some of them with short names, and amounts. */
+const isNumber = /(^|_)(id|to|role|i|w|v)$|(qty|quantity|price|cost|losses|reading|value)$/;
+
+/** What is sent, as a server keeps it: numbers where its columns hold them, and nothing where they were left empty. */
+export function typed(sent: any, name = ''): any {
+  if (Array.isArray(sent)) return sent.map((value) => typed(value, 'id'));
+  if (sent?.constructor === Object) {
+    const column = (field: string) => (field === 'value' ? (sent.field ?? field) : field); // one field of a record, with its name beside it
+    return Object.fromEntries(Object.entries(sent).map(([field, value]) => [field, typed(value, column(field))]));
+  }
+  if (typeof sent !== 'string' || !isNumber.test(name)) return sent;
+  if (!sent) return null;
+  return isNaN(Number(sent)) ? sent : Number(sent);
 }

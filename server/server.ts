@@ -8,8 +8,7 @@ import { makeBasicData, BasicDataChange } from './basic-data';
 import { makeFactory, Person } from './factory';
 import { PushNode } from './push';
 import { areas } from './resources';
-import { kept, RealLife } from './real-life';
-import { now, Row } from './rows';
+import { now, Row, typed } from './rows';
 import { Sessions } from './session';
 import { Bytes, Call, find, Refused, Store, Upload } from './store';
 
@@ -47,6 +46,9 @@ export interface LogEntry {
   status?: number;
 }
 
+/** Real servers leave them out, too. */
+const withoutEmptyLists = (_name: string, value: unknown) => (Array.isArray(value) && !value.length ? undefined : value);
+
 /** Status and body of the reply. */
 function attempt(call: string, answer: () => unknown): [status: number, body: unknown] {
   try {
@@ -76,7 +78,6 @@ export async function startServer({ port = 0, dist = '' } = {}) {
       basic,
       sessions: new Sessions(factory, basic.lastUpdate),
       store: new Store(areas.map((area) => area(factory))),
-      realLife: new RealLife(),
     };
   }
   /** The data as they were at the start; signed-in users have to sign in again. */
@@ -135,7 +136,8 @@ export async function startServer({ port = 0, dist = '' } = {}) {
       config: basic.item,
       push: (to, event, content) => node.send(to.employee_push_id, event, content),
     };
-    return store.answer(call);
+    const reply = store.answer(call);
+    return reply instanceof Bytes ? reply : JSON.parse(JSON.stringify(reply ?? null, withoutEmptyLists));
   }
 
   async function handleApi(request: IncomingMessage, response: ServerResponse, address: URL, body: Row) {
@@ -152,14 +154,13 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     });
     const isFault = method !== 'GET' && [400, 404, 500].includes(status) && typeof fault?.answer !== 'number';
     if (isFault) refused.push(`${entry.call}: ${JSON.stringify(reply)}`);
-    const told = fault?.late && !(reply instanceof Bytes) ? structuredClone(reply) : reply;
     if (fault?.late) await new Promise((resolve) => setTimeout(resolve, fault.late));
     if (fault?.answer === 'lost') {
       response.writeHead(200, { 'content-length': 1 }).flushHeaders(); // without a beginning the browser sends it again by itself
       return response.destroy();
     }
     entry.status = status;
-    return send(response, status, status === 200 && !(told instanceof Bytes) ? world.realLife.tell(entry.call, told) : told);
+    return send(response, status, reply);
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
@@ -176,14 +177,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     if (address.pathname.startsWith(API)) return handleApi(request, response, address, body);
     const pushCall = PushNode.answers(address.pathname);
     if (pushCall) return send(response, ...attempt(pushCall, () => node.post(pushCall, request.headers.authorization, body)));
-    if (address.pathname !== '/_switch') return sendFile(response, dist, address.pathname);
-    return send(
-      response,
-      ...attempt('_switch', () => {
-        if (request.method === 'POST') set(body);
-        return log;
-      }),
-    );
+    return sendFile(response, dist, address.pathname);
   }
   // a request that breaks off, or that nobody can read, gets no reply
   const server = createServer((request, response) => void handle(request, response).catch(() => response.destroy()));
@@ -226,7 +220,7 @@ async function readBody(request: IncomingMessage): Promise<Row> {
   }
   const text = bytes.toString();
   if (!/^\s*[[{]/.test(text)) return {};
-  return kept(JSON.parse(text));
+  return typed(JSON.parse(text));
 }
 
 const upload = async (file: File) => new Upload(file.name, Buffer.from(await file.arrayBuffer()), file.type);

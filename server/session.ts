@@ -6,14 +6,10 @@ import { Refused } from './store';
 /** The key with which the app seals the password of the sign-in; the app's own settings hold the same. */
 const loginKey = '0123456789abcdef0123456789abcdef';
 const HOUR = 3_600_000;
-/** A refresh token just replaced still counts for a while: its successor may have been lost on the way. */
-const GRACE = 30_000;
 
 /** Who is signed in, with which tokens. */
 export class Sessions {
   private tokens = new Map<string, { user: Person; until: number }>();
-  /** Refresh tokens that were replaced, and until when they still count. */
-  private replaced = new Map<string, number>();
   private codes = new Map<string, string>();
 
   constructor(
@@ -39,14 +35,11 @@ export class Sessions {
   }
 
   refresh({ refresh_token }: Row): Row {
-    const token = String(refresh_token);
-    const [id, time, random, seal] = token.split('.');
+    const [id, time, random, seal] = String(refresh_token).split('.');
     const user = this.factory.people.find((p) => String(p.employee_id) === id);
-    const until = this.replaced.get(token) ?? Infinity;
-    const valid = seal === sign(id, time, random) && Number(time) > (user?.signedOut ?? 0) && until > Date.now();
+    const valid = seal === sign(id, time, random) && Number(time) > (user?.signedOut ?? 0);
     if (!user || !valid) throw new Refused(401, { keys: 'unknown' });
     if (user.refused) throw new Refused(403, { code: user.refused });
-    this.replaced.set(token, Math.min(until, Date.now() + GRACE));
     return this.start(user);
   }
 

@@ -1,7 +1,5 @@
 import type { Factory, Person } from './factory';
-import { partOrWhole } from './real-life';
-import { label, matches, nextId, now, remember, Row } from './rows';
-import { changes, watchStatuses, wrongField, wrongId, wrongTime } from './checks';
+import { label, matches, nextId, now, Row } from './rows';
 
 /** One request, as the resources see it. */
 export interface Call {
@@ -96,11 +94,6 @@ export class Upload extends Bytes {
   }
 }
 
-/** What no server could take, whatever the area. */
-const refuse = (why?: string) => {
-  if (why) throw new Refused(400, { message: why });
-};
-
 export const done = (call: Call, more: Row = {}): Row => ({
   rowCount: 1,
   user: `${call.user.employee_code} ${call.user.employee_name}`,
@@ -133,8 +126,7 @@ export const page = <T>(rows: T[], query: Call['query'], size = 30) => {
   const pageIndex = Number(query.p) || 1;
   const itemsPerPage = Number(query.itemsPerPage) || size;
   const items = rows.slice((pageIndex - 1) * itemsPerPage, pageIndex * itemsPerPage);
-  const part = { items, pageIndex, itemsPerPage, rowCount: rows.length };
-  return query.data_type === 'select' ? partOrWhole(part, rows) : part;
+  return { items, pageIndex, itemsPerPage, rowCount: rows.length };
 };
 
 /** The records that the query's filters leave. */
@@ -164,25 +156,8 @@ export class Store {
     this.entries.sort((a, b) => b.path.length - a.path.length);
   }
 
-  /** The reply's whole body; a refusal is thrown, and nothing is kept of what was refused. */
+  /** The reply's whole body; a refusal is thrown. */
   answer(call: Call): unknown {
-    if (call.method === 'GET') return this.reply(call);
-    const entry = this.entries.find((e) => `${call.path}/`.startsWith(`${e.path}/`));
-    const restore = remember(entry ? entry.rows : call.factory);
-    const statusFault = watchStatuses(call);
-    try {
-      const sent = changes(call, entry?.besides);
-      refuse(wrongId(sent, call) ?? wrongTime(sent));
-      const reply = this.reply(call);
-      refuse(statusFault());
-      return reply;
-    } catch (e) {
-      restore();
-      throw e;
-    }
-  }
-
-  private reply(call: Call): unknown {
     const segments = call.path.split('/').map(decodeURIComponent);
     for (const { method, segments: pattern, answer } of this.special) {
       if (method !== call.method || pattern.length !== segments.length) continue;
@@ -222,13 +197,23 @@ export class Store {
     return done(call, { id: record[entry.id], code: record[entry.key] });
   }
 
+  /** Refuses misspelt fields, words for numbers, and changes of what is closed. */
   private check(entry: Entry, call: Call, record?: Row) {
+    const { body, method } = call;
+    const sent = method === 'PATCH' && body.field ? { [body.field]: body.value } : body;
     const others = entry.rows.flatMap((other) => [other, read(entry, other, call)]);
-    const sent = changes(call, entry.besides);
-    const stored = record && read(entry, record, call);
-    const isChange = (field: string) => !/_ff_\d+$/.test(field) && field in stored! && !isSame(sent[field], stored![field]);
-    if (record && Object.keys(sent).some(isChange)) entry.checkOpen?.(record);
-    refuse(wrongTime(sent, record) ?? wrongField(sent, others));
+    for (const [field, value] of Object.entries(sent)) {
+      if (isEmpty(value) || typeof value === 'object' || isFreeField(field) || entry.besides?.includes(field)) continue;
+      const known = others.filter((other) => field in other).map((other) => other[field]);
+      if (!known.length) throw new Refused(400, { message: `it has no ${field}` });
+      const numbers = known.filter((one) => !isEmpty(one));
+      const isNumber = numbers.length > 0 && numbers.every((one) => typeof one === 'number');
+      if (isNumber && isNaN(Number(value))) throw new Refused(400, { message: `${field} is a number, not "${value}"` });
+    }
+    if (!record) return;
+    const stored = read(entry, record, call);
+    const isChange = (field: string) => !isFreeField(field) && field in stored && String(sent[field] ?? '') !== String(stored[field] ?? '');
+    if (Object.keys(sent).some(isChange)) entry.checkOpen?.(record);
   }
 
   private list(entry: Entry, call: Call): Row {
@@ -267,7 +252,9 @@ export class Store {
   }
 }
 
-const isSame = (one: unknown, other: unknown) => String(one ?? '') === String(other ?? '');
+const isEmpty = (value: unknown) => value === null || value === undefined || value === '' || String(value) === '0';
+/** The customer's own, like "sp_ff_1". */
+const isFreeField = (field: string) => /_\d+$/.test(field);
 const read = (entry: Entry, record: Row, call: Call): Row => entry.view?.(record, call) ?? omit(record, entry.lines);
 
 const sort = (rows: Row[], { order, dir }: Call['query']) => {

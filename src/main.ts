@@ -1,7 +1,7 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { ErrorHandler, provideZoneChangeDetection } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
-import { RouteReuseStrategy, provideRouter, withComponentInputBinding, withPreloading, withRouterConfig } from '@angular/router';
+import { RouteReuseStrategy, Router, provideRouter, withComponentInputBinding, withPreloading, withRouterConfig } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { RootComponent } from './app/app.component';
 import { BackgroundLoading } from './app/core/background-loading';
@@ -9,7 +9,7 @@ import { AppErrorHandler } from './app/core/error-handler';
 import { sessionInterceptor } from './app/core/session.interceptor';
 import { provideTexts } from './app/core/translation.service';
 import { routes } from './app/routes';
-import { PageStrategy } from './app/shared/page/page-stack';
+import { PageRouter, PageStrategy } from './app/shared/page/page-stack';
 
 bootstrapApplication(RootComponent, {
   providers: [
@@ -20,6 +20,7 @@ bootstrapApplication(RootComponent, {
       focusManagerPriority: ['heading', 'content'],
       animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
     }),
+    { provide: Router, useClass: PageRouter },
     { provide: RouteReuseStrategy, useClass: PageStrategy },
     { provide: ErrorHandler, useClass: AppErrorHandler },
     provideHttpClient(withInterceptors([sessionInterceptor])),

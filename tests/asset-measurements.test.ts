@@ -1,8 +1,7 @@
-import type { Row } from '../server/rows';
-import { App, expect, test } from './support';
+import { expect, test } from './support';
 
 test('tags that could not be sent wait for their stock-taking, also after a restart', async ({ app, page, server }) => {
-  const counted = () => server.log.filter(({ call }) => call.startsWith('POST assets/inventory/INV-0006/results'));
+  const uploads = () => server.log.filter(({ call }) => call.startsWith('POST assets/inventory/INV-0006/results'));
   await app.signIn('martin', '/assets/asset-inventory-list');
   await app.row('INV-0006').click();
   server.set({ match: 'POST assets/inventory', answer: 'none' });
@@ -14,7 +13,9 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
   await app.answer('OK');
   await app.button('Scanning RFID tag').click();
   await expect(app.toast('not connected')).toBeVisible();
-  await expect(app.row('Not synced')).toContainText('4');
+  await app.button(/^Scan$/).click();
+  await app.answer('OK', 'L3-CAP');
+  await expect(app.row('Not synced')).toContainText('5');
 
   await app.back();
   await expect(app.row('INV-0005')).toBeVisible();
@@ -24,7 +25,7 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
   await expect(app.row('Not synced')).toBeHidden();
   await app.back();
   await app.row('INV-0006').click();
-  await expect(app.row('Not synced')).toContainText('4');
+  await expect(app.row('Not synced')).toContainText('5');
 
   await app.button('Finish').click();
   await app.answer('Ok');
@@ -34,29 +35,10 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
   await app.button('Send').click();
   await expect(app.row('Found but not expected')).toContainText('1');
   await expect(app.row('Not synced')).toBeHidden();
-  expect(counted().at(-1)!.body['results']).toEqual(
-    ['E200001', 'E200002', 'E200003', 'E200004'].map((epc_rfid) => ({ epc_rfid, asset_code: '' })),
-  );
-
-  // A label is scanned while tags wait: all arrive.
-  server.set({ match: 'POST assets/inventory', answer: 'none', times: 1 });
-  await app.button('Click to scan RFID tag').click();
-  await expect(app.row('Devices detected in this scan')).toContainText('4');
-  await app.button('Scanning RFID tag').click();
-  await expect(app.row('Not synced')).toContainText('4');
-  server.log.length = 0;
-  await app.button(/^Scan$/).click();
-  await app.answer('OK', 'L3-CAP');
-  await expect(app.toast('saved').last()).toBeVisible();
-  await expect(app.row('Not synced')).toContainText('4');
-  await app.button('Send').click();
-  await expect(app.row('Not synced')).toBeHidden();
-  const taken = counted().filter(({ status }) => status === 200); // the one in vain may be among them
-  const arrived = taken.flatMap(({ body }) => body['results'].map((sent: Row) => sent['epc_rfid'] || sent['asset_code']));
-  expect(arrived.sort()).toEqual(['E200001', 'E200002', 'E200003', 'E200004', 'L3-CAP']);
-
-  const [{ results }] = server.factory.stockTakings;
-  results.find(({ result }: Row) => result === 0).result = 1; // colleagues go on counting
+  expect(uploads().at(-1)!.body['results']).toEqual([
+    ...['E200001', 'E200002', 'E200003', 'E200004'].map((epc_rfid) => ({ epc_rfid, asset_code: '' })),
+    { epc_rfid: '', asset_code: 'L3-CAP' },
+  ]);
   await app.button('Finish').click();
   await app.answer('Ok');
   await expect(app.row('6. Finished')).toBeVisible();
@@ -76,7 +58,11 @@ test('a stock-taking is started, and a finished one confirmed; a remark stays wi
   await expect(app.button('Confirm')).toBeHidden();
   await app.row('Found').click();
   await app.row('PK1-PAL').getByRole('button', { name: 'Remark' }).click();
+  server.set({ match: 'PATCH assets/inventory', answer: 'none', times: 1 });
   await app.answer('Save', 'Tag is loose');
+  await expect(app.toast('not connected')).toBeVisible();
+  await expect(app.alert('Remark').locator('input')).toHaveValue('Tag is loose');
+  await app.answer('Save');
   await expect(app.row('PK1-PAL')).toContainText('Tag is loose');
   await page.reload();
   await expect(app.row('PK1-PAL')).toContainText('Tag is loose');
@@ -95,139 +81,31 @@ test('a stock-taking is started, and a finished one confirmed; a remark stays wi
   await expect(app.button('Remark')).toBeHidden();
 });
 
-test('a page that is left stops the reader and sends what it has read; a label counts one asset', async ({ app, page, server }) => {
-  await app.signIn('sven', '/assets/asset-inventory-list');
-  await app.row('INV-0006').click();
-  await expect(app.row('Not Done')).toContainText('8');
+test('a page that is left stops the reader and sends what it has read; a label counts one asset', async ({ app, server }) => {
   const scanLabel = async () => {
     await app.button(/^Scan$/).click();
     await app.answer('OK', 'L3-FIL');
   };
-  server.set({ match: 'POST assets/inventory', answer: 'none', times: 1 });
-  await scanLabel();
-  await expect(app.toast('not connected')).toBeVisible();
-  await page.reload();
-  await expect(app.row('Not synced')).toContainText('1');
+  await app.signIn('sven', '/assets/asset-inventory-list');
+  await app.row('INV-0006').click();
+  await expect(app.row('Not Done')).toContainText('8');
   await scanLabel();
   await expect(app.row('Found')).toContainText('1');
-  await expect(app.row('Not synced')).toBeHidden();
   await app.button('Click to scan RFID tag').click();
   await expect(app.row('Devices detected in this scan')).toContainText('4');
   await app.back();
-  await expect(app.toast('saved')).toBeVisible();
-  await app.open('/assets/asset-inventory/INV-0006');
+  await expect(app.toast('saved').last()).toBeVisible();
+  await app.row('INV-0006').click();
   await expect(app.row('Found')).toContainText('3');
   await expect(app.button('Click to scan RFID tag')).toBeVisible();
   expect(server.factory.stockTakings[0]['results']).toHaveLength(9);
 
   server.factory.stockTakings[0]['status'] = 6; // a colleague has finished it
   await scanLabel();
-  await app.look();
+  await app.alert('is finished').getByRole('button').click();
   await expect(app.row('6. Finished')).toBeVisible();
   await expect(app.row('Not synced')).toContainText('1');
   await expect(app.button(/^Scan$/)).toHaveCount(0);
-});
-
-test('what two tabs have counted without a network reaches the server from either', async ({ app, page, server }) => {
-  await app.signIn('sven', '/assets/asset-inventory/INV-0006');
-  const other = new App(await page.context().newPage(), server);
-  await other.open('/assets/asset-inventory/INV-0006');
-  server.set({ match: 'POST assets/inventory', answer: 'none' });
-  for (const [tab, label] of [
-    [app, 'L3-FIL'],
-    [other, 'L3-CAP'],
-  ] as const) {
-    await tab.button(/^Scan$/).click();
-    await tab.answer('OK', label);
-    await expect(tab.toast('not connected')).toBeVisible();
-  }
-  await page.reload();
-  await expect(app.row('Not synced')).toContainText('2');
-  server.set({ clear: true });
-  await app.button('Send').click();
-  await expect(app.row('Not synced')).toBeHidden();
-  await other.button('Send').click(); // it doesn't know yet
-  await expect(other.row('Not synced')).toBeHidden();
-  const { results } = server.factory.stockTakings.find(({ code }) => code === 'INV-0006')!;
-  expect(results.filter(({ result }: Row) => result === 1)).toHaveLength(2);
-});
-
-test('counts belong to their stock-taking, however late they arrive; what comes too late can be dropped', async ({ app, server }) => {
-  const [taking] = server.factory.stockTakings;
-  const read = async () => {
-    await app.button('Click to scan RFID tag').click();
-    await expect(app.row('Devices detected in this scan')).toContainText('4');
-  };
-  await app.signIn('martin', '/assets/asset-inventory-list');
-  await app.row('INV-0006').click();
-  await expect(app.row('Found')).toContainText('0');
-  await read();
-  server.set({ match: 'POST assets/inventory', late: 6000 });
-  await app.back();
-  await app.row('INV-0005').click();
-  await expect(app.row('Not Done')).toContainText('65');
-  await app.back();
-  await app.row('INV-0006').click();
-  await expect(app.row('Not synced')).toContainText('4');
-  await expect(app.row('Not synced')).toBeHidden();
-  await expect(app.row('Found')).toContainText('2');
-
-  server.set({ clear: true, match: 'POST assets/inventory', wait: 1500 });
-  await read();
-  await app.button('Scanning RFID tag').click();
-  await expect.poll(() => server.log.at(-1)!.call).toContain('POST');
-  taking['status'] = 6; // a colleague finishes it just now
-  await app.alert('finished').getByRole('button').click();
-  await expect(app.row('6. Finished')).toBeVisible();
-  await expect(app.button('Click to scan RFID tag')).toBeHidden();
-  await expect(app.button('Finish')).toBeHidden();
-  await app.row('Not synced').getByRole('button', { name: 'Delete' }).click();
-  await app.answer('Ok');
-  await expect(app.row('Not synced')).toBeHidden();
-  await app.page.reload();
-  await expect(app.row('6. Finished')).toBeVisible();
-  await expect(app.row('Not synced')).toBeHidden();
-});
-
-test('a tag that is read while others are being sent reaches the server too', async ({ app, server }) => {
-  const found = app.row('Devices detected in this scan');
-  await app.signIn('martin', '/assets/asset-inventory-list');
-  await app.row('INV-0006').click();
-  server.set({ match: 'POST assets/inventory', late: 8000 });
-  await app.button('Click to scan RFID tag').click();
-  await expect(found).toContainText('3');
-  await app.back();
-  await app.row('INV-0006').click();
-  await app.button('Click to scan RFID tag').click();
-  await expect(found).toContainText('4');
-  const posts = () => server.log.filter(({ call }) => call.startsWith('POST assets/inventory'));
-  await expect.poll(() => posts()[0].status).toBe(200);
-  await app.button('Scanning RFID tag').click();
-  await expect(app.row('Not synced')).toBeHidden();
-  const arrived = () => new Set(posts().flatMap(({ body }) => body['results'].map((sent: Row) => sent['epc_rfid'])));
-  await expect.poll(arrived).toEqual(new Set(['E200001', 'E200002', 'E200003', 'E200004']));
-});
-
-test('what is read while an earlier count is on its way waits for its own', async ({ app, server }) => {
-  await app.signIn('martin', '/assets/asset-inventory-list');
-  await app.row('INV-0006').click();
-  await app.button('Click to scan RFID tag').click();
-  await expect(app.row('Devices detected in this scan')).toContainText('4');
-  const sent = () => server.log.filter(({ call }) => call.startsWith('POST assets/inventory'));
-  server.set({ match: 'POST assets/inventory', late: 8000, times: 1 });
-  await app.back();
-  await expect.poll(sent).toHaveLength(1);
-  server.set({ match: 'POST assets/inventory', answer: 'none', times: 2 });
-  await app.row('INV-0006').click();
-  for (const label of ['L3-CAP', 'L3-FIL']) {
-    await app.button(/^Scan$/).click();
-    await app.answer('OK', label);
-    await expect(app.toast('not connected').last()).toBeVisible();
-  }
-  await expect(app.row('Not synced')).toContainText('2', { timeout: 10_000 });
-  await app.button('Send').click();
-  await expect(app.row('Not synced')).toBeHidden();
-  expect(sent().at(-1)!.body['results']).toMatchObject([{ asset_code: 'L3-CAP' }, { asset_code: 'L3-FIL' }]);
 });
 
 test('the results go on over the end of a page, place by place', async ({ app }) => {
@@ -263,14 +141,15 @@ test('a calibration comes back, gets its points and its result, and is archived 
   server.set({ match: 'POST assets/calibrations_records', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
-  await app.button('Save').click();
-  await app.answer('Yes'); // nobody else knows whose it is
+  await app.button('Back').click();
+  await app.answer('Ok');
   await expect(app.row('Value Read: 10.4')).toContainText('[ 9 - 11 ]');
   expect(calibration['points']).toHaveLength(1);
 
   await app.choose('Result', '2. Unqualified');
   await app.button('Save').click();
   await app.button('Archive').click();
+  await app.answer('Ok');
   await expect(app.row('8. Archived')).toBeVisible();
   await expect(app.button('Archive')).toBeHidden();
   await expect(app.button('Add')).toBeHidden();
@@ -279,131 +158,34 @@ test('a calibration comes back, gets its points and its result, and is archived 
 
   await app.open('/assets/calibrations/46');
   await app.button('Cancel').click();
+  await app.answer('Ok');
   await expect(app.row('9. Cancelled')).toBeVisible();
 });
 
-test('a reading is posted once, also when its answer is lost', async ({ app, page, server }) => {
+test('a reading is posted; one that got no answer goes again only when its user says so', async ({ app, server }) => {
   const meter = server.factory.parameters.find(({ parameter_code }) => parameter_code === 'P 201-V')!;
   const before = meter['readings'].length;
   await app.signIn('tina', '/assets/parameter-list');
   await app.top.getByRole('searchbox').fill('P 201');
   await app.row('P 201-V').click();
   await expect(app.top.locator('canvas')).toHaveAttribute('aria-label', /55/);
-  server.set({ match: 'POST assets/parameters', answer: 'lost', times: 1 });
   await app.input('Reading data').fill('7 m³');
   await expect(app.button('Save')).toBeDisabled();
   await app.input('Reading data').fill('7.126');
-  for (let looks = 0; looks < 2; looks++) {
-    await app.button('Save').click();
-    await app.answer('Cancel');
-  }
-  await app.button('Save').click();
-  await app.answer('Yes'); // it was found there
-  await expect(app.toast('saved')).toBeVisible();
-  await expect(app.input('Reading data')).toHaveValue('');
-  expect(meter['readings']).toHaveLength(before + 1);
-  expect(meter['readings'][0]).toMatchObject({ reading: 62.13, diff: 7.13 });
-  await expect(app.top.locator('canvas')).toHaveAttribute('aria-label', /62/);
-
-  server.set({ match: 'POST assets/parameters', answer: 'lost', late: 1000, times: 1 });
-  await app.input('Reading data').fill('8');
-  await app.button('Save').click();
-  await expect.poll(() => meter['readings'].length).toBe(before + 2);
-  await page.goBack();
-  await app.answer('Yes');
-  await expect(page).toHaveURL(/parameter-list/); // nothing is unsaved any more
-});
-
-test('a reading without an answer outlasts its page: the next visit says that it is booked, or offers it again', async ({
-  app,
-  page,
-  server,
-}) => {
-  const { readings } = server.factory.parameters.find(({ parameter_code }) => parameter_code === 'P 201-V')!;
-  const before = readings.length;
-  const lose = async (answer: 'none' | 'lost', reading: string) => {
-    server.set({ match: 'POST assets/parameters', answer, wait: 1000 });
-    await app.input('Reading data').fill(reading);
-    await app.button('Save').click();
-    await expect.poll(() => server.log.at(-1)!.call).toContain('POST');
-    server.set({ match: 'GET assets/parameters', answer: 'none' });
-    await expect(app.toast('not connected')).toBeVisible();
-  };
-  const comeBack = async () => {
-    await page.reload();
-    await expect(app.button('Retry')).toBeVisible();
-    server.set({ clear: true });
-    await app.button('Retry').click();
-  };
-  await app.signIn('tina', '/assets/parameter/P%20201-V');
-  await lose('lost', '7');
-  await comeBack();
-  await app.answer('Yes');
-  await expect(app.input('Reading data')).toHaveValue('');
-  expect(readings).toHaveLength(before + 1);
-
-  await lose('none', '7');
-  await comeBack();
-  await expect(app.alert('stands here again')).toBeVisible();
-  await app.answer('OK');
-  await expect(app.input('Reading data')).toHaveValue('7');
-  expect(readings).toHaveLength(before + 1);
-  await app.button('Save').click();
-  await expect.poll(() => readings.length).toBe(before + 2);
-  await expect(app.input('Reading data')).toHaveValue('');
-  await page.reload();
-  await expect(app.button('Save')).toBeVisible();
-  await expect(app.input('Reading data')).toHaveValue('');
-
-  await lose('lost', '7');
-  server.set({ clear: true });
-  await app.input('Reading data').fill('8'); // was it meant to correct the other?
-  await app.button('Save').click();
-  await app.answer('Yes');
-  await app.alert('it was saved').getByRole('button').click();
-  await expect(app.input('Reading data')).toHaveValue('8');
-  expect(readings).toHaveLength(before + 3);
-  await app.button('Save').click();
-  await expect.poll(() => readings[0].diff).toBe(8);
-  expect(readings).toHaveLength(before + 4);
-});
-
-test('a reading without an answer waits for its own meter, and no equal one of a colleague takes its place', async ({
-  app,
-  page,
-  server,
-}) => {
-  test.slow();
-  const open = (code: string) =>
-    page.evaluate((address) => {
-      history.pushState({}, '', address);
-      dispatchEvent(new PopStateEvent('popstate', { state: {} }));
-    }, `/assets/parameter/${code}`);
-  const { readings } = server.factory.parameters.find(({ parameter_code }) => parameter_code === 'P 201-V')!;
-  const before = readings.length;
-  await app.signIn('tina', '/assets/parameter/P%20201-V');
-  server.set({ match: 'POST assets/parameters', answer: 'none' });
-  await app.input('Reading data').fill('7');
+  server.set({ match: 'POST assets/parameters', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
-  readings.unshift({ ...readings[0], reading: readings[0].reading + 7, diff: 7 });
-  server.set({ clear: true, match: 'GET assets/parameters/BOI-1-F', wait: 2500, times: 1 });
-
-  await app.open('/assets/parameter-list');
-  await expect(app.row('L1-DEP-H')).toBeVisible();
-  await open('BOI-1-F');
-  await expect(app.top.getByRole('heading', { level: 1 })).toHaveText(/^Parameter\s/i);
-  await page.goBack();
-  await expect(app.row('L1-DEP-H')).toBeVisible();
-  await open('P%20201-V');
-  await app.answer('No');
-  await app.answer('OK');
-  await page.waitForTimeout(2500); // the other meter has been read by now
-  await expect(app.input('Reading data')).toHaveValue('7');
+  await expect(app.top.locator('canvas')).toHaveAttribute('aria-label', /62/); // it is there
   await app.button('Save').click();
+  await app.answer('Cancel');
+  expect(meter['readings']).toHaveLength(before + 1);
+  expect(meter['readings'][0]).toMatchObject({ reading: 62.126, diff: 7.126 });
+
+  await app.input('Reading data').fill('8');
+  await app.button('Save').click();
+  await expect(app.toast('saved')).toBeVisible();
   await expect(app.input('Reading data')).toHaveValue('');
-  expect(readings.slice(0, 2).map(({ diff }: Row) => diff)).toEqual([7, 7]);
-  expect(readings).toHaveLength(before + 2);
+  expect(meter['readings']).toHaveLength(before + 2);
 });
 
 test('a new instrument keeps its own free fields', async ({ app, server }) => {

@@ -46,21 +46,6 @@ test('a new asset gets a code, a nature and a place, which only movements change
   expect(Number(server.factory.assets[0]['asset_nature'])).toBe(1);
 });
 
-test('a class is stored only with the category for which it was chosen', async ({ app, server }) => {
-  const asset = server.factory.assets.find(({ asset_code }) => asset_code === 'L2-FIL')!;
-  const theirs = { asset_category_id: 2, asset_class_id: 5, asset_type_id: 4 };
-  await app.signIn('martin', '/assets/register-create/L2-FIL');
-  await app.choose('FILL Filling machines', 'PACK Packing machines');
-  Object.assign(asset, theirs);
-  await app.button('Save').click();
-  await expect(app.alert('has changed since')).toContainText('PACK Packing machines');
-  expect(asset).toMatchObject(theirs);
-  await app.answer('Close');
-  await app.choose('COMP Compressors', 'PUMP Pumps');
-  await app.button('Save').click();
-  await expect.poll(() => asset).toMatchObject({ asset_category_id: 2, asset_class_id: 4, asset_type_id: null });
-});
-
 test('an asset leads to what was reported of it and done to it, and a new report names it', async ({ app, page, server }) => {
   const [declined] = server.factory.declined;
   const { asset_id, asset_code }: any = server.factory.assets.find((asset) => asset.asset_id === declined.mr_asset_id);
@@ -140,7 +125,7 @@ test('an exchange is that of the asset on the screen, and what was entered for i
   await app.button('Close').click();
   await app.row('设备更换').click();
   await app.button('Replacements').click();
-  await expect(app.row('更换为').first()).toContainText('Required');
+  await app.alert('on the list already').getByRole('button').click();
   await expect(app.row('0. Created')).toBeVisible();
   const [asked] = server.factory.exchanges;
   expect(server.factory.exchanges).toHaveLength(length + 1);
@@ -193,40 +178,34 @@ test('one asks for a movement, another validates it, and the asset shows where i
   await expect(app.row('Location')).toContainText('WS Workshop');
 });
 
-test('after a decided movement another one can be asked for, and of two at the same time only one', async ({ app, server }) => {
+test('after a decided movement another one can be asked for, once though the reply is lost', async ({ app, server }) => {
   const { movements } = server.factory.assets.find(({ asset_code }) => asset_code === 'L2-LAB')!;
-  const theirs = { ...movements[0], movement_id: 90, to_location: 'WH Warehouse', movement_remarks: '' };
   movements[0].movement_status = 6;
   await app.signIn('tina', '/assets/register-movement?asset_code=L2-LAB');
   await expect(app.row('Status')).toContainText('6. ');
   await app.button('New').click();
   await expect(app.row('From')).toContainText('L2 Line 2');
   await app.choose('To', 'WS Workshop');
-  await app.input('Remarks').fill('To be cleaned');
-  movements.push(theirs);
-  await app.button('Save').click();
-  await expect(app.alert('has changed since')).toContainText('To be cleaned');
-  await app.alert().getByRole('button').click();
-  await expect(app.row('To')).toContainText('WH Warehouse');
-  expect(theirs.movement_remarks).toBe('');
-
-  movements.pop();
-  await app.open('/assets/register-movement?asset_code=L2-LAB');
-  await app.button('New').click();
-  await app.choose('To', 'WS Workshop');
   server.set({ match: 'POST assets/register/L2-LAB/movements', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
-  await app.input('Remarks').fill('To be cleaned');
   await app.button('Save').click();
-  await expect(app.row('Asset Name')).toBeVisible();
-  expect(movements.slice(1)).toMatchObject([{ to_location: 'WS Workshop', movement_remarks: 'To be cleaned', movement_status: 0 }]);
+  await expect(app.alert('may have been saved')).toBeVisible();
+  await app.answer('Cancel');
+  expect(movements.slice(1)).toMatchObject([{ to_location: 'WS Workshop', movement_status: 0 }]);
 
   await app.signIn('martin', '/assets/register-movement?asset_code=L2-LAB');
+  await expect(app.row('To')).toContainText('WS Workshop');
+  movements[1].movement_status = 6; // by a colleague, and somebody asks for the next one
+  movements.push({ ...movements[1], movement_id: 90, to_location: 'WH Warehouse', movement_status: 0 });
+  await app.button('Decline').click();
+  await app.answer('Ok');
+  await app.look();
+  await expect(app.row('To')).toContainText('WH Warehouse');
   await app.button('Decline').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('9. Declined');
-  expect(movements[1].movement_status).toBe(9);
+  expect(movements.slice(1)).toMatchObject([{ movement_status: 6 }, { movement_status: 9 }]);
 });
 
 test('a disposal is submitted and validated; a choice that the server refuses goes back', async ({ app, server }) => {
@@ -244,7 +223,7 @@ test('a disposal is submitted and validated; a choice that the server refuses go
     await expect.poll(() => server.log.at(-1)).toMatchObject({ body: { value: taker } });
   }
   await app.button('Submit').click();
-  await app.alert('Scrap value: 800 €').getByRole('button').click();
+  await app.alert('Scrap value').getByRole('button').click();
   await app.input('Scrap value').fill('800');
   await app.button('Submit').click();
   const people = app.page.locator('ion-modal');
@@ -293,7 +272,7 @@ test('the tree stands as it was left, and a scan leaves the list its next page',
   for (const place of ['UT/AIR', 'UT/WAT']) await expect(app.top.locator('.orb-row', { hasText: place })).toHaveCount(1);
 });
 
-test('a group waits for a code of its own, and has its assets at once', async ({ app, page, server }) => {
+test('a group waits for a code of its own, and has its assets at once', async ({ app, server }) => {
   await app.signIn('martin', '/assets/asset-group-list');
   await app.button('Add').click();
   await app.input('Code').fill('L3-FIL');
@@ -308,8 +287,9 @@ test('a group waits for a code of its own, and has its assets at once', async ({
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Save').click();
-  await app.answer('Save'); // it has this code by now
-  await expect(page).toHaveURL(/asset-group-create\/FROST$/);
+  await app.answer('Save');
+  await app.alert('already exists').getByRole('button').click(); // it had arrived
+  await app.open('/assets/asset-group-create/FROST');
   expect(server.factory.assetGroups).toHaveLength(length + 1);
   server.set({ match: 'POST assets/group_assets', answer: 'lost', times: 1 });
   for (const message of ['not connected', 'updated']) {

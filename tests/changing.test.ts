@@ -63,7 +63,7 @@ for (const [address, [lines, text, label, field]] of Object.entries(records)) {
       expect(lines(server.factory)).toMatchObject([first, { ...second, [field]: expect.anything() }, ...others]);
     }
     await row.getByRole('button', { name: 'Delete' }).click();
-    await app.answer('Ok');
+    await app.alert(text).getByRole('button', { name: 'Ok' }).click(); // it names what goes
     await expect.poll(() => lines(server.factory)).toEqual([first, ...others]);
   });
 }

@@ -116,83 +116,66 @@ test('texts, pictures, recordings and records reach the other at once, each once
   expect(sent().duration).toBeGreaterThan(0);
 });
 
-test('a text stays in its discussion, and comes back when the server refuses it', async ({ app, server }) => {
-  await app.signIn('tina', LIST);
-  await app.top.locator('ion-segment-button').last().click();
-  await app.row('Martin Keller').click();
+test('a text stands in its discussion at once; one that was not sent says so, and goes again with a tap', async ({ app, server }) => {
   const sending = 'POST collaboration/discussions/1/messages';
-  server.set({ match: sending, wait: 6000, answer: 500 });
-  await write(app, 'The valve is shut');
   const box = app.top.locator('textarea');
-  await expect(box).toHaveValue('');
-  await box.fill('and locked '); // a phone's keyboard ends a word with a blank
-  await app.page.goBack();
-  await app.row('Sven Olsen').click();
-  await expect(app.top.getByRole('heading', { name: 'Sven Olsen' })).toBeVisible();
-  await app.answer('Close');
-  await expect(box).toHaveValue('');
-
-  await app.page.goBack();
-  await app.row('Martin Keller').click();
-  await expect(box).toHaveValue('The valve is shut\nand locked ');
-  server.set({ clear: true, match: sending, answer: 'lost', times: 1 });
-  await app.button('Send').click();
-  await expect(bubbles(app, 'The valve is shut and locked')).toHaveCount(1);
-  await expect(box).toHaveValue('');
-  expect(textsOf(server, 1).slice(-2)).toEqual([expect.stringContaining('Thanks'), 'The valve is shut\nand locked']);
-  expect(textsOf(server, 3)).toHaveLength(1);
-});
-
-test('a text on its way shows when its discussion is opened again, and the next one stays whole', async ({ app, page, server }) => {
-  await page.route('**/push/socket.io/**', (route) => route.abort()); // nobody tells that it has arrived
   await app.signIn('tina', LIST);
   await app.top.locator('ion-segment-button').last().click();
   await app.row('Martin Keller').click();
-  server.set({ match: 'POST collaboration/discussions/1/messages', wait: 6000, answer: 'lost', times: 1 });
-  await write(app, 'Pump 3');
-  const box = app.top.locator('textarea');
-  const sent = app.top.getByText('Pump 3', { exact: true });
-  await expect(sent).toBeVisible();
-  await box.fill('Pump 3 leaks');
-  await page.goBack();
+  server.set({ match: sending, wait: 6000, answer: 500, times: 1 });
+  await write(app, 'The valve is shut');
+  await expect(bubbles(app, 'The valve is shut')).toBeInViewport();
+  await expect(app.button('Send')).toBeHidden(); // the next one waits
+  await box.fill('and locked');
+  await app.page.goBack();
+  await app.answer('Close');
   await app.row('Sven Olsen').click();
   await expect(app.top.getByRole('heading', { name: 'Sven Olsen' })).toBeVisible();
-  await expect(sent).toHaveCount(0);
-  await page.goBack();
-  await app.row('Martin Keller').click();
-  await expect(sent).toBeInViewport();
-  await expect(app.button('Send')).toBeHidden(); // the next one waits
-  await app.button('Send').click();
+  await expect(bubbles(app, 'The valve is shut')).toHaveCount(0);
   await expect(box).toHaveValue('');
-  await expect(bubbles(app, 'Pump 3 leaks')).toHaveCount(1);
-  await expect(sent).toHaveCount(1);
-  expect(textsOf(server, 1).slice(-2)).toEqual(['Pump 3', 'Pump 3 leaks']);
 
-  server.set({ match: 'POST collaboration/discussions/1/messages', wait: 1000, answer: 'lost', times: 1 });
-  server.set({ match: 'GET collaboration/discussions/1', answer: 'none' });
-  await write(app, 'Not much');
-  await expect(box).toHaveValue('');
-  await box.fill('A drop');
-  await expect(box).toHaveValue('Not much\nA drop'); // nobody knows whether it has arrived
-  server.set({ clear: true });
-  await page.goBack();
+  await app.page.goBack();
   await app.row('Martin Keller').click();
-  await expect(bubbles(app, 'Not much')).toBeVisible();
-  await expect(box).toHaveValue('A drop');
+  await expect(box).toHaveValue('and locked');
+  await expect(bubbles(app, 'Not synced')).toBeVisible();
+  await app.button('Retry').click();
+  await expect(bubbles(app, 'Not synced')).toBeHidden();
+  server.set({ match: sending, answer: 'lost', times: 1 });
+  await app.button('Send').click();
+  await expect(bubbles(app, 'and locked')).toHaveCount(1);
+  await expect(bubbles(app, 'Not synced')).toBeHidden(); // it has come back by push
+  expect(textsOf(server, 1).slice(-2)).toEqual(['The valve is shut', 'and locked']);
+
+  server.set({ match: sending, answer: 'none', times: 1 });
+  await write(app, 'Never mind');
+  await app.button('Delete').click();
+  await expect(app.alert('Never mind')).toBeVisible();
+  await app.answer('OK');
+  await expect(bubbles(app, 'Never mind')).toHaveCount(0);
+  expect(textsOf(server, 1)).not.toContain('Never mind');
 });
 
-test('a text that comes back as the next one is typed loses no letter, and takes none', async ({ app, server }) => {
-  await app.signIn('tina', thread(1));
-  const box = app.top.locator('textarea');
-  const next = 'The valve is shut by now, and locked';
-  await expect(bubbles(app, 'On my way.')).toBeVisible();
-  for (let i = 0; i < 4; i++) {
-    server.set({ match: 'POST collaboration/discussions/1/messages', wait: 300, answer: 'none', times: 1 });
-    await write(app, 'Pump 3');
-    await expect(box).toHaveValue('');
-    await box.pressSequentially(next, { delay: 12 });
-    await expect(box).toHaveValue(`Pump 3\n${next}`);
-  }
+test('a text that has arrived without an answer is not sent again, though nobody tells that it is there', async ({ app, page, server }) => {
+  await page.route('**/push/socket.io/**', (route) => route.abort());
+  await app.signIn('tina', LIST);
+  await app.top.locator('ion-segment-button').last().click();
+  const open = () => app.row('Martin Keller').click();
+  const arrived = async (text: string) => {
+    await expect(bubbles(app, 'Not synced')).toBeHidden();
+    await expect(bubbles(app, text)).toHaveCount(1);
+    expect(textsOf(server, 1).filter((one: string) => one === text)).toHaveLength(1);
+  };
+  await open();
+  server.set({ match: 'POST collaboration/discussions/1/messages', answer: 'lost', times: 2 });
+  await write(app, 'Pump 3 leaks');
+  await app.button('Retry').click();
+  await arrived('Pump 3 leaks');
+
+  await write(app, 'Not much');
+  await expect(bubbles(app, 'Not synced')).toBeVisible();
+  await page.goBack();
+  await open();
+  await arrived('Not much');
 });
 
 test('a group is made, named and given a member, who finds it, and is taken out again', async ({ app, browser, server }) => {
@@ -227,8 +210,8 @@ test('a group is made, named and given a member, who finds it, and is taken out 
   await expect(sven.top.getByRole('log')).toContainText('Martin Keller'); // several may write there
   await sven.button('Members').click();
   await expect(sven.row('Martin Keller')).toContainText('Owner');
-  await expect(sven.top.locator('textarea')).toBeHidden(); // the name is for the owner to change, …
-  await expect(sven.top.getByRole('button', { name: /^(Add|Delete)$/ })).toHaveCount(0); // … and so are the members
+  await expect(sven.top.locator('textarea')).toBeHidden(); // only the owner changes the name
+  await expect(sven.top.getByRole('button', { name: /^(Add|Delete)$/ })).toHaveCount(0); // or the members
 
   await app.button('Members').click();
   await member.getByRole('button', { name: 'Delete', exact: true }).click();

@@ -1,4 +1,5 @@
 import type { Row } from '../server/rows';
+import { WORK } from '../server/factory/work-orders';
 import { App, DemoUser, Server, expect, test } from './support';
 
 /** What goes into a row of a form: a text, a duration, a day of the month, or one of a list; and where the server has it then. */
@@ -170,7 +171,7 @@ const forms: Record<string, [record: (factory: Server['factory']) => Row | undef
     },
   ],
   '/maintenance/work-order-execute/1010 > Update Work Order': [
-    byId(1010),
+    byId(WORK.underWay),
     {
       'Failure Time': [11, 'wo_failure_time'],
       'Schedule Time': [12, 'wo_schedule_time'],
@@ -184,7 +185,7 @@ const forms: Record<string, [record: (factory: Server['factory']) => Row | undef
     },
   ],
   '/maintenance/work-order-execute/1010 > Employees > Tom Weber': [
-    (factory) => byId(1010)(factory)['employees'][0],
+    (factory) => byId(WORK.underWay)(factory)['employees'][0],
     {
       Speciality: [['Hydraulics'], 'wo_employee_speciality_id', 4],
       'Allocated time': [11, 'wo_allocated_time'],
@@ -195,7 +196,7 @@ const forms: Record<string, [record: (factory: Server['factory']) => Row | undef
     'tom',
   ],
   '/maintenance/work-order-execute/1003 > Spare Parts > SP-': [
-    (factory) => byId(1003)(factory)['sp'][0],
+    (factory) => byId(WORK.scheduled)(factory)['sp'][0],
     {
       'Planned Quantity': ['7', 'wo_sp_planned_quantity'],
       Remarks: ['For both sides', 'wo_sp_remarks'],

@@ -1,3 +1,4 @@
+import { WORK } from '../server/factory/work-orders';
 import { expect, test } from './support';
 
 test('the archive is narrowed down for all visits, and tells of a task as it was done', async ({ app, page, server }) => {
@@ -58,9 +59,9 @@ test('the archive is narrowed down for all visits, and tells of a task as it was
   const { asset_id } = server.factory.assets.find(({ asset_code }) => asset_code === 'PK1-CV3')!;
   await expect(page).toHaveURL(new RegExp(`wo_asset_id=${asset_id}&wo_previous_wo_id=944`));
 
-  const next = server.factory.workOrders.find(({ wo_id }) => wo_id === 1074)!;
+  const next = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.finished)!;
   next.wo_previous_wo_id = 1073;
-  await app.open('/maintenance/work-order-execute/1074');
+  await app.open(`/maintenance/work-order-execute/${WORK.finished}`);
   await app.row(/^\s*1073 /).click();
   await expect(page).toHaveURL(/history\/1073$/); // where archived work is read
   await expect(app.row('Status')).toContainText('8. Archived');

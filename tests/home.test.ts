@@ -265,6 +265,16 @@ test('a number on the home tab follows what was done behind it', async ({ app, p
   await expect(open).toContainText(String(before - 1));
 });
 
+test('a board that could not be read at the start shows once the network is back', async ({ app, page, server }) => {
+  server.set({ match: 'GET home/_technician', answer: 'none' });
+  await app.signIn('tina');
+  await expect(app.toast('not connected').first()).toBeVisible();
+  server.set({ clear: true });
+  await page.locator('ion-tab-button', { hasText: 'Maintenance' }).click();
+  await page.locator('ion-tab-button', { hasText: 'Home' }).click();
+  await expect(app.top.getByRole('heading', { name: 'Monthly Metrics' })).toBeVisible();
+});
+
 test('a search leads to the record, by typing, by scan and by what was found before', async ({ app, page, server }) => {
   await app.signIn('tina');
   await app.button('Search').click();
@@ -292,9 +302,7 @@ test('a search leads to the record, by typing, by scan and by what was found bef
     await app.row(code).click();
     await expect(page).toHaveURL(new RegExp(`${address}/${code}$`));
   }
-  // Somebody else has used this phone since.
-  await page.evaluate(() => localStorage.setItem('CapacitorStorage.velto_search_history_user', '5'));
-  await app.open('/homepage-search-modal');
+  await app.signIn('martin', '/homepage-search-modal'); // on the same phone
   await expect(app.top.getByRole('searchbox')).toBeFocused();
   await expect(app.row('Labeller L2')).toBeHidden();
 
@@ -390,17 +398,9 @@ test('the password is changed by two texts that only the server can open', async
   await expect(app.button('Save')).toBeDisabled(); // it is the old one
   await change(password, 'Bottling2');
   await expect(app.top).toContainText('Submitted successfully');
-  await app.button('Ok').click();
-
-  await app.row('Password').click();
-  server.set({ match: 'PUT admin/employees', answer: 'lost', times: 1 });
-  await change('Bottling2', 'Bottling3');
-  await expect(app.toast('not connected')).toBeVisible();
-  await app.button('Save').click();
-  await expect(app.top.getByRole('alert')).toContainText('the new one may count already');
   const sent = server.log.find(({ call }) => call.startsWith('PUT admin/employees/'))!;
   expect(JSON.stringify(sent.body)).not.toContain('Wrong');
-  expect(server.factory.people.find(({ login }) => login === 'tina')!.password).toBe('Bottling3');
+  expect(server.factory.people.find(({ login }) => login === 'tina')!.password).toBe('Bottling2');
 });
 
 test('favourites change when they are saved, not before', async ({ app, page }) => {

@@ -33,16 +33,14 @@ test('a proposal is submitted, and approved by somebody else as he has read it',
   await takeNow(app, 'Schedule Time');
   await takeNow(app, 'Target Time');
   proposal.wo_name = 'Third hose at the filler'; // by a colleague, while the approver chooses
-  await app.button('Save').click();
-  await app.look();
-  await expect(app.input('改善名称')).toHaveValue('Third hose at the filler');
-  await app.button('核准').click();
-  await expect(app.row('Third hose')).toBeVisible();
-  await expect(app.row('指定负责人')).toContainText('Tom');
   server.set({ match: 'POST customized_24069/24069_wo_improvement_valid', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Save').click();
+  await app.look(); // it had arrived
+  await app.button('Close').click();
+  await app.answer('Ok');
+  await expect(app.input('改善名称')).toHaveValue('Third hose at the filler');
   await expect(app.row('Status')).toContainText('3. Scheduled');
   await expect(app.row('指定负责人')).toContainText('Tom');
   expect(proposal).toMatchObject({
@@ -88,9 +86,6 @@ test('an approved one is carried out, and archived when its spare parts are issu
   await app.alert('not issued yet').getByRole('button').click();
   expect(improvement.wo_status).toBe(6);
   improvement.sp[0].total_issue_qty = 2;
-  await app.button('Archive').click();
-  await app.answer('Ok');
-  await app.look(); // the spare part is issued by now
   await app.button('Archive').click();
   await app.answer('Ok');
   await expect(app.row('705')).toBeVisible();
@@ -196,7 +191,8 @@ test('an incident is linked to a defect and shared with a department', async ({ 
   server.set({ match: 'POST customized_24069/24069_work_orders', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
-  await app.button('Save').click();
+  await app.button('Close').click();
+  await app.answer('Ok');
   await expect(app.row('Keep the bottles')).toContainText('Martin');
   expect(incident.cooperations).toHaveLength(1);
 

@@ -42,8 +42,11 @@ test('two machines of an arrival are installed, each once though a reply was los
       server.set({ match: `POST customized_24069/24069_lf_installation/${installation.code}/details`, answer: 'lost', times: 1 });
       await app.button('Save').click();
       await expect(app.toast('not connected')).toBeVisible();
-    }
-    await app.button('Save').click();
+      await app.button('Save').click();
+      await app.answer('Cancel');
+      await app.button('Back').click();
+      await app.answer('Ok');
+    } else await app.button('Save').click();
     await expect(app.row(machine.asset_code)).toContainText('Stops production');
   }
   expect(installation.details).toMatchObject([{ asset_id: first.id }, { asset_id: second.id, class: 'CONV Conveyors', result: 'Runs' }]);
@@ -115,9 +118,9 @@ test('a machine is accepted as it was installed', async ({ app, page, server }) 
   await submitted(app);
 });
 
-test('no machine stands on an installation twice, though it was stored while another one was chosen', async ({ app, server }) => {
+test('class and type of a machine go with its category', async ({ app, server }) => {
   const { arrivals, installations } = server.factory.lifeCycle;
-  const { code, details, arrival_id } = installations.rows.find(({ status }) => status === 0)!;
+  const { code, arrival_id } = installations.rows.find(({ status }) => status === 0)!;
   const [machine] = arrivals.rows.find(({ id }) => id === arrival_id)!.details;
   await app.signIn('martin', `/life_cycle/installations/${code}/details`);
   await app.choose('设备名称', machine.asset_code);
@@ -128,37 +131,7 @@ test('no machine stands on an installation twice, though it was stored while ano
   await app.choose('设备种类', 'Utilities');
   await expect(app.row('设备中类')).not.toContainText('Filling'); // it was of another category
   await expect(app.row('设备小类')).not.toContainText('Rotary');
-  await app.input('运行结果').fill('Runs');
-  details.push({ id: 1, asset_id: machine.id, result: 'Runs' });
-  await app.button('Save').click();
-  await app.alert('on the list already').getByRole('button').click();
-  expect(details).toHaveLength(1);
 });
-
-const corrected = [
-  { name: 'an installation', path: 'installations', kind: 'lf_installation', lines: 'details', result: '运行结果' },
-  { name: 'an acceptance', path: 'acceptances', kind: 'lf_acceptance', lines: 'detail', result: '安装运行调试情况' },
-] as const;
-for (const { name, path, kind, lines, result } of corrected) {
-  test(`a machine on ${name} is corrected after its reply was lost, also at the second try`, async ({ app, server }) => {
-    const record: Record<string, any> = server.factory.lifeCycle[path].rows.find(({ status }) => status === 0)!;
-    await app.signIn('martin', `/life_cycle/${path}/${record['code']}/details`);
-    if (path === 'installations') await app.row('设备名称').click();
-    await app.row('EQ ').click();
-    await app.input(result).fill('Runs');
-    server.set({ match: `POST customized_24069/24069_${kind}`, answer: 'lost', times: 1 });
-    await app.button('Save').click();
-    await expect(app.toast('not connected')).toBeVisible();
-    await app.input(result).fill('Runs slowly');
-    const correction = path === 'installations' ? 'PUT' : 'PATCH';
-    server.set({ match: `${correction} customized_24069/24069_${kind}`, answer: 412, body: { message: 'Try again.' }, times: 1 });
-    await app.button('Save').click();
-    await app.alert('Try again').getByRole('button').click();
-    await app.button('Save').click();
-    await expect(app.row('Runs slowly')).toContainText('EQ ');
-    expect(record[lines]).toMatchObject([{ asset_name: expect.stringMatching(/./), result: 'Runs slowly' }]);
-  });
-}
 
 test('a check list shows what the server has, and is submitted with its last answer', async ({ app, server }) => {
   const record = server.factory.lifeCycle.preAcceptances.rows.find(({ status }) => status === 0)!;
@@ -193,7 +166,7 @@ test('a check list shows what the server has, and is submitted with its last ans
   await point('Safety').getByRole('textbox').focus();
   await point('Safety').getByRole('textbox').blur();
   await expect(mark('Safety')).toHaveAccessibleName(/否/);
-  expect(details[0]).toMatchObject({ result: 0, remark: 'One switch is stuck' });
+  await expect.poll(() => details[0]).toMatchObject({ result: 0, remark: 'One switch is stuck' });
 
   server.set({ match: patch, late: 1500 });
   await point('Papers').getByRole('radio', { name: '是' }).click();
@@ -218,7 +191,6 @@ test('an answer that got no reply is taken back on a check list, whose points st
   await expect.poll(() => first.result).toBe(1);
   server.set({ match: `GET ${at}`, answer: 'none', times: 1 });
   await expect(app.toast('not connected')).toBeVisible();
-  details.reverse();
   await answer('否');
   await expect.poll(() => first.result).toBe(0);
   await expect(app.row(first.item).locator('ion-icon')).toHaveAccessibleName(/否/);
@@ -233,9 +205,12 @@ test('what is typed for a point is never stored for another one that takes its p
   await app.input('备注').fill('One switch is stuck');
   record['details'] = [point(902, 'Papers')];
   await app.input('备注').blur();
-  await expect(app.alert('One switch is stuck')).toBeVisible(); // he reads it a last time
+  await app.alert('not been found').getByRole('button').click();
+  await app.open(`/life_cycle/pre-acceptance/${record['code']}`);
   await expect(app.row('Papers')).toBeVisible();
-  expect(record['details'][0].remark).toBe('');
+  await expect(app.input('备注')).toHaveValue('');
+  expect(record['details']).toMatchObject([{ id: 902, remark: '' }]);
+  expect(server.refused.splice(0)).toEqual([expect.stringContaining('PATCH')]);
 });
 
 test('a declined preliminary acceptance gets another asset, and stays what and whose it was', async ({ app, server }) => {
@@ -261,26 +236,15 @@ test('a declined preliminary acceptance gets another asset, and stays what and w
   expect(record).toMatchObject({ preliminary_acc_ff_11: '' });
 });
 
-/** What a choice brings along belongs to it, also where it says the same as before. */
-const choices = [
-  ['preliminaryAcceptances', 'preliminary-acc', 'Accepted asset', 'L1-RIN', { asset_id: 11, asset_code: 'L2-FIL', location: 'Roof' }],
-  ['preAcceptances', 'pre-acceptance', 'Purchase', 'PR-26-0033', { purchase_id: 35, purchase: 'PR-26-0035', project_code: 'PJ 9' }],
-] as const;
-for (const [kind, path, field, choice, theirs] of choices) {
-  test(`${field}: a colleague's choice stands with all that belongs to it`, async ({ app, server }) => {
-    const record = server.factory.lifeCycle[kind].rows.find(({ status }) => status === 1)!;
-    await app.signIn('martin', `/life_cycle/${path}/${record.code}`);
-    await app.choose(field, choice);
-    await expect(app.row(field)).toContainText(choice);
-    await expect(app.button('发起审批')).toBeHidden(); // that would go out as it is stored
-    Object.assign(record, theirs);
-    await app.button('Save').click();
-    await app.alert(choice).getByRole('button').click();
-    await expect(app.row(field)).toContainText(String(Object.values(theirs)[1]));
-    await expect(app.button('Save')).toBeHidden();
-    expect(record).toMatchObject(theirs);
-  });
-}
+test('nothing is submitted while something is entered that is not stored yet', async ({ app, server }) => {
+  const { code } = server.factory.lifeCycle.preliminaryAcceptances.rows.find(({ status }) => status === 1)!;
+  await app.signIn('martin', `/life_cycle/preliminary-acc/${code}`);
+  await app.choose('Accepted asset', 'L1-RIN');
+  await expect(app.row('Accepted asset')).toContainText('L1-RIN');
+  await expect(app.button('发起审批')).toBeHidden(); // it would go out as it is stored
+  await app.button('Save').click();
+  await expect(app.button('发起审批')).toBeVisible();
+});
 
 test('a new pre-acceptance starts with the department, and takes what purchase and material bring along', async ({ app, page, server }) => {
   await app.signIn('martin', '/life_cycle/pre-acceptance-list');

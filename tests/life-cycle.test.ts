@@ -93,9 +93,8 @@ test('colleagues hand a level on, decline with a reason, and agree once the crea
   await expect(app.row('Tom Weber')).toBeVisible();
   await expect(app.row('Tina Brandt').locator('ion-item')).toHaveAttribute('aria-disabled', 'true'); // it is hers
   await app.row('Tom Weber').click();
-  await expect(app.alert('was not sent')).toContainText('Ask for a discount');
-  await app.answer('Close');
   await expect(app.button('同意')).toHaveCount(0);
+  await expect(app.input('反馈')).toHaveValue('Ask for a discount'); // it can still be copied
 
   await openApproval(app, 'tom', address);
   await app.button('驳回').click();
@@ -131,10 +130,10 @@ test('a signature whose reply was lost stands once, and the next level is asked'
   await signUnheard(app, server, '同意', arrival.code);
   for (const entry of arrival.approval.history) entry.remarks = 'All there\r\nbut one';
   await app.button('同意').click();
-  await expect(app.row('All there')).toContainText('#1 Sven Olsen');
+  await app.look();
+  await expect(app.row('#1 Sven Olsen')).toContainText('All there');
   await expect(app.button('同意')).toHaveCount(0);
   expect(arrival.approval.list).toMatchObject([{ level: 1 }]);
-  await expect(app.alert()).toHaveCount(0);
   await openApproval(app, 'tina', address);
   await expect(app.button('驳回')).toBeVisible();
 });
@@ -146,8 +145,8 @@ test('an answer counts once, and what was written too late can still be read', a
   await signUnheard(app, server, '同意', first.code);
   await app.input('反馈').fill('One is scratched');
   await app.button('驳回').click();
-  await expect(app.alert('earlier answer had arrived')).toContainText('One is scratched');
-  await app.alert().getByRole('button').click();
+  await app.look();
+  await expect(app.input('反馈')).toHaveValue('One is scratched');
   await expect(app.row('#2 Tina Brandt')).toContainText('同意');
   expect(first.status).toBe(6);
 
@@ -155,56 +154,39 @@ test('an answer counts once, and what was written too late can still be read', a
   await app.input('反馈').fill('Two are missing');
   Object.assign(second, { status: 6 }).approval.next_level = 3; // a colleague was faster
   await app.button('驳回').click();
-  await expect(app.alert("can't be changed any more")).toContainText('Two are missing');
-  await app.alert().getByRole('button').click();
+  await app.look();
+  await expect(app.input('反馈')).toHaveValue('Two are missing');
   await expect(app.button('驳回')).toHaveCount(0);
   expect(second.status).toBe(6);
 });
 
-/** An answer belongs to one round: whoever is asked again answers again, to a changed paper once he has seen it. */
-for (const change of ['as it was', 'with another number']) {
-  test(`a decline that got no answer doesn't stand for a document that is submitted again ${change}`, async ({ app, server }) => {
-    const arrival = server.factory.lifeCycle.arrivals.rows.find(isNew)!;
-    const { approval, code, details } = arrival;
-    approval.next_level = 2;
-    await openApproval(app, 'tina', `/life_cycle/arrivals/${code}`);
-    await app.input('反馈').fill('One is missing');
-    await signUnheard(app, server, '驳回', code);
-    expect(arrival.status).toBe(1);
-    Object.assign(arrival, { status: 5 }).approval.next_level = 2;
-    if (change !== 'as it was') {
-      details[0].factory_code = 'SN 777';
-      await app.button('驳回').click();
-      await app.look('到货明细');
-      await expect(app.row('SN 777')).toBeVisible();
-      await app.row('审批流程').click();
-      await expect(app.input('反馈')).toHaveValue('One is missing');
-    }
-    await app.button('驳回').click();
-    await expect(app.toast('saved')).toBeVisible();
-    expect(arrival.status).toBe(1);
-    expect(approval.list).toHaveLength(2);
-  });
-}
+test("a decline that got no answer doesn't stand for a document that is submitted again", async ({ app, server }) => {
+  const arrival = server.factory.lifeCycle.arrivals.rows.find(isNew)!;
+  const { approval, code } = arrival;
+  approval.next_level = 2;
+  await openApproval(app, 'tina', `/life_cycle/arrivals/${code}`);
+  await app.input('反馈').fill('One is missing');
+  await signUnheard(app, server, '驳回', code);
+  expect(arrival.status).toBe(1);
+  Object.assign(arrival, { status: 5 }).approval.next_level = 2;
+  await app.button('驳回').click();
+  await expect(app.alert('may have been saved')).toBeVisible();
+  await app.answer('Save');
+  await expect(app.toast('saved')).toBeVisible();
+  expect(arrival.status).toBe(1);
+  expect(approval.list).toHaveLength(2);
+});
 
 test('nobody signs a document that was changed after he had opened it', async ({ app, server }) => {
   const purchase = server.factory.lifeCycle.purchases.rows.find(isNew)!;
   const { approval, details } = purchase;
   await openApproval(app, 'rosa', `/life_cycle/purchases/${purchase.code}`);
-  await expect(app.button('同意')).toBeVisible();
-  details[0].order_quantity = 777; // withdrawn, changed and submitted again
-  await app.button('Close').click();
-  await app.row('审批流程').click();
-  await app.look('采购申请明细');
-  await app.row('审批流程').click();
   await app.input('反馈').fill('As agreed');
-  details[0].tax_amount = 9_999_999;
+  details[0].tax_amount = 9_999_999; // withdrawn, changed and submitted again
   await app.button('同意').click();
   await confirm(app, 'rosa');
   await app.look();
-  await expect(app.row('9999999')).toBeVisible();
   expect(approval.list).toEqual([]);
-  await app.row('审批流程').click();
   await app.button('同意').click();
   await confirm(app, 'rosa');
   await expect.poll(() => approval.list).toMatchObject([{ remarks: 'As agreed' }]);
@@ -222,8 +204,8 @@ test('a signature that was stored without a reply is not given again while other
   await expect(app.row('#1 Sven Olsen')).toBeVisible();
   await app.top.locator('ion-segment-button', { hasText: /^\s*审批\s*$/ }).click();
   await app.button('同意').click();
-  await expect(app.toast('saved')).toBeVisible();
-  await expect(app.input('反馈')).toHaveValue('');
+  await expect(app.alert('may have been saved')).toBeVisible();
+  await app.answer('Cancel');
   expect(approval.list).toHaveLength(1);
 });
 
@@ -236,9 +218,12 @@ test('what is being decided changes no more, not even from a page that was opene
   await app.signIn('martin', `/life_cycle/purchases/${code}`);
   await app.input('采购订单名称').fill('Something else');
   purchase.status = 5;
-  await app.row('审批流程').click();
-  await app.alert('not saved').getByRole('button').click();
-  await expect(app.row('采购订单名称')).toContainText(name);
+  await app.button('Save').click();
+  await app
+    .alert(/can't be changed any more[^]*Something else/)
+    .getByRole('button')
+    .click();
+  await app.open(`/life_cycle/purchases/${code}`);
   for (const [step, status] of [
     ['撤回', 2],
     ['取消', 9],
@@ -253,8 +238,7 @@ test('what is being decided changes no more, not even from a page that was opene
   await app.input('含税金额').fill('1');
   purchase.status = 5;
   await app.button('Save').click();
-  await app.alert('not saved').getByRole('button').click();
-  await expect(app.row('含税金额')).toContainText(String(tax_amount));
+  await app.alert("can't be changed any more").getByRole('button').click();
   await expect(app.button('Save')).toHaveCount(0);
   expect(purchase).toMatchObject({ name, details: [{ id, tax_amount }, ...details.slice(1)] });
 });

@@ -1,30 +1,29 @@
-import { App, Server, expect, test } from './support';
+import { WORK } from '../server/factory/work-orders';
+import { App, expect, test } from './support';
 
-const wo_id = 1074;
+const wo_id = WORK.finished;
 const workOrder = (server: { factory: { workOrders: Record<string, any>[] } }) =>
   server.factory.workOrders.find((wo) => wo.wo_id === wo_id)!;
 const line = (app: App, text: string) => app.top.locator('app-lines').last().locator('ion-item').filter({ hasText: text });
 
-/** Two pieces of a part are added, but no answer comes. */
-const addUnanswered = async (app: App, server: Server, answer: 'lost' | 'none' = 'lost') => {
+test('a line that got no answer is sent again only when its user says so; he finds it in the list', async ({ app, server }) => {
+  const add = `POST maintenance/work_orders/${wo_id}/sp`;
+  const sent = () => server.log.filter(({ call }) => call === add).length;
   await app.signIn('martin', `/lines/${wo_id}`);
   await app.button(/Spare Parts/).click();
   await app.button('Add').click();
   await app.choose('Spare Part', 'SP-1003');
   await app.input('Planned Quantity').fill('2');
-  server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, answer, times: 1 });
+  server.set({ match: add, answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
-};
-
-test('a line whose reply was lost stands there once, as it was typed last', async ({ app, page, server }) => {
-  await addUnanswered(app, server);
-  await app.input('Planned Quantity').fill('3');
   await app.button('Save').click();
-  await app.answer('Yes'); // nobody else knows whose it is
-  await expect(page).toHaveURL(new RegExp(`lines/${wo_id}$`));
-  await expect(app.row('SP-1003')).toContainText('3 pc');
-  expect(workOrder(server).sp.filter(({ sp_id }: any) => sp_id === 3)).toMatchObject([{ wo_sp_planned_quantity: 3 }]);
+  await app.alert('may have been saved').getByRole('button', { name: 'Cancel' }).click();
+  await expect(app.input('Planned Quantity')).toHaveValue('2');
+  expect(sent()).toBe(1);
+  await app.button('Back').click();
+  await app.answer('Ok');
+  await expect(app.row('SP-1003')).toContainText('2 pc');
 });
 
 test('a new line that is stored while the user goes back is no loss', async ({ app, page, server }) => {
@@ -40,7 +39,7 @@ test('a new line that is stored while the user goes back is no loss', async ({ a
   await expect(app.alert()).toBeHidden();
 });
 
-test('where nothing can be added any more, no empty form stays behind', async ({ app, page, server }) => {
+test('where nothing can be added any more, the user hears so, and what he had typed', async ({ app, server }) => {
   await app.signIn('martin', `/lines/${wo_id}`);
   await app.button(/Spare Parts/).click();
   await app.button('Add').click();
@@ -48,92 +47,12 @@ test('where nothing can be added any more, no empty form stays behind', async ({
   await app.input('Planned Quantity').fill('2');
   workOrder(server).wo_status = 9;
   await app.button('Save').click();
-  await app.alert('SP-1003').getByRole('button').click(); // he reads it a last time
-  await expect(page).toHaveURL(new RegExp(`lines/${wo_id}$`));
-  await expect(app.alert()).toHaveCount(0);
-});
-
-for (const [answer, outcome] of [
-  ['lost', 'is found there'],
-  ['none', 'stands in its form again until it is sent'],
-  ['none', 'stands in its form again until it is dropped'],
-] as const) {
-  test(`a line that was left without an answer (${answer}) ${outcome}`, async ({ app, page, server }) => {
-    const added = () => workOrder(server).sp.filter(({ sp_id }: any) => sp_id === 3);
-    const open = async () => {
-      await app.button(/Spare Parts/).click();
-      await app.button('Add').click();
-    };
-    await app.signIn('martin', `/lines/${wo_id}`);
-    await open();
-    await app.choose('Spare Part', 'SP-1003');
-    await app.input('Planned Quantity').fill('2');
-    server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, answer, times: 1 });
-    await app.button('Save').click();
-    await expect(app.toast('not connected')).toBeVisible();
-    await app.button('Back').click();
-    await app.answer('Ok');
-    if (answer === 'lost') await expect(app.row('SP-1003')).toBeVisible();
-    await open();
-    if (answer === 'lost') await app.answer('Yes');
-    else {
-      await expect(app.alert('stands here again')).toBeVisible();
-      await app.answer('OK');
-      await page.reload(); // it isn't sent yet
-      await expect(app.alert('stands here again')).toBeVisible();
-      await expect(app.input('Planned Quantity')).toHaveValue('2');
-      const isDropped = outcome.includes('dropped');
-      await app.answer(isDropped ? 'Delete' : 'OK');
-      if (isDropped) await app.answer('OK');
-      else {
-        await app.button('Save').click();
-        await expect(page).toHaveURL(/lines\/\d+$/);
-        return expect(added()).toMatchObject([{ wo_sp_planned_quantity: 2 }]);
-      }
-    }
-    await expect(app.input('Planned Quantity')).toHaveValue('');
-    await page.reload();
-    await expect(app.input('Planned Quantity')).toHaveValue('');
-    await expect(app.alert()).toHaveCount(0);
-    expect(added()).toHaveLength(answer === 'lost' ? 1 : 0);
-  });
-}
-
-const since: Record<string, [change: (added: any[]) => void, told: string]> = {
-  corrected: [([line]) => (line.wo_sp_planned_quantity = 3), 'Planned Quantity: 3 pc'],
-  deleted: [(lines) => lines.splice(0), 'Planned Quantity: 2 pc'],
-};
-for (const [what, [change, told]] of Object.entries(since)) {
-  test(`a line without an answer that somebody has ${what} since is found`, async ({ app, server }) => {
-    const { sp } = workOrder(server);
-    const before = sp.length;
-    await addUnanswered(app, server);
-    await app.button('Back').click();
-    await app.answer('Ok');
-    await expect(app.row('SP-1003')).toContainText('2 pc');
-    const added = sp.splice(before);
-    change(added);
-    sp.push(...added);
-    await app.button('Add').click();
-    await expect(app.alert(told)).toBeVisible();
-    await app.answer('Yes');
-    await expect(app.input('Planned Quantity')).toHaveValue('');
-    await app.page.waitForTimeout(500);
-    await expect(app.alert()).toHaveCount(0);
-  });
-}
-
-test('a line that never arrived is not forgotten over a colleague who has entered the same', async ({ app, server }) => {
-  const { sp } = workOrder(server);
-  await addUnanswered(app, server, 'none');
-  sp.push({ wo_spare_part_id: 900, sp_id: 3, sp: 'SP-1003', wo_sp_planned_quantity: 2, sp_unit: 'pc' });
-  await app.button('Back').click();
-  await app.answer('Ok');
-  await expect(app.row('SP-1003')).toContainText('2 pc');
-  await app.button('Add').click();
-  await app.answer('No');
-  await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
-  await expect(app.input('Planned Quantity')).toHaveValue('2');
+  await app
+    .alert(/can't be changed any more[^]*SP-1003[^]*2/)
+    .getByRole('button')
+    .click();
+  await expect(app.button('Save')).toBeHidden();
+  await expect(app.button(/Spare Parts/)).toBeVisible();
 });
 
 test('another part, chosen after a line got no answer, is another line', async ({ app, page, server }) => {
@@ -147,6 +66,7 @@ test('another part, chosen after a line got no answer, is another line', async (
     await app.button('Save').click();
     if (quantity === '2') await expect(app.toast('not connected')).toBeVisible();
   }
+  await app.answer('Save');
   await expect(page).toHaveURL(/lines\/\d+$/);
   expect(workOrder(server).sp.map(({ sp_id, wo_sp_planned_quantity }: any) => [sp_id, Number(wo_sp_planned_quantity)])).toEqual([
     [3, 2],
@@ -180,16 +100,14 @@ test('a line that a colleague has deleted is told, and listed no more', async ({
   await expect(app.row(/SP-/)).toBeHidden();
 });
 
-test('a price that is kept with fewer digits counts as saved, though the reply was lost', async ({ app, server }) => {
+test('a price that is kept with fewer digits is saved again when the reply was lost', async ({ app, server }) => {
   await app.signIn('martin', '/stock/receipt/REC-0034');
   await app.row(/SP-/).click();
   await app.input('Unit Price').fill('5.555');
   server.set({ match: 'PUT stock/receipts', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
-  server.set({ match: 'PUT stock/receipts', answer: 200, body: { data: { rowCount: 0 } } });
   await app.button('Save').click();
-  await app.answer('Go on'); // nobody knows whose change the 5.56 is
   await expect(app.toast('updated')).toBeVisible();
   await expect(app.row(/SP-/)).toContainText('12 pc');
 });
@@ -218,27 +136,7 @@ test('a second tap on "Save", before the page has gone, stores no empty line', a
   expect(renewals).toHaveLength(length + 1);
 });
 
-test('a line that begins with a choice has made it when it stands there again', async ({ app, page, server }) => {
-  const { code } = server.factory.lifeCycle.acceptances.rows.find(({ status }) => status === 0)!;
-  const open = () => app.open(`/life_cycle/acceptances/${code}/details`);
-  await app.signIn('martin');
-  await open();
-  await app.row('EQ ').click();
-  await app.input('安装运行调试情况').fill('Runs');
-  server.set({ match: 'POST customized_24069/24069_lf_acceptance', answer: 'none', times: 1 });
-  await app.button('Save').click();
-  await expect(app.toast('not connected')).toBeVisible();
-  await open();
-  await app.answer('OK');
-  await expect(app.input('安装运行调试情况')).toHaveValue('Runs');
-  await page.waitForTimeout(500);
-  await expect(page.locator('ion-modal')).toHaveCount(0);
-});
-
-test('a line of a table that was added without a reply is found again, one that was refused or never arrived keeps its form', async ({
-  app,
-  server,
-}) => {
+test('a line of a table that was added without a reply stands there, one that was refused keeps its form', async ({ app, server }) => {
   const rows = workOrder(server).freetables.wo_ft1;
   const add = `POST maintenance/work_orders/${wo_id}/freetables`;
   await app.signIn('martin', `/dialogs/${wo_id}`);
@@ -249,8 +147,8 @@ test('a line of a table that was added without a reply is found again, one that 
   server.set({ match: add, answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
-  await app.button('Save').click();
-  await app.answer('Yes'); // nobody else knows whose it is
+  await app.button('Close').click();
+  await app.answer('Ok');
   await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toBeVisible();
   expect(rows).toMatchObject([{ wo_ft1_field_1: 'Bearing A', wo_ft1_field_2: 3 }]);
 
@@ -266,19 +164,6 @@ test('a line of a table that was added without a reply is found again, one that 
   await app.answer('Ok');
   await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toBeVisible();
   expect(rows).toHaveLength(1);
-
-  // This one looks like what stood there before, and like a colleague's: neither is taken for it.
-  await app.button('Add').click();
-  await app.input('Measuring point').fill('Bearing A');
-  await app.input('Value').fill('3');
-  server.set({ match: add, answer: 'none', times: 1 });
-  await app.button('Save').click();
-  await expect(app.toast('not connected').last()).toBeVisible();
-  rows.push({ ...rows[0], wo_ft1_id: 900 });
-  await app.button('Save').click();
-  await app.answer('No');
-  await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toHaveCount(3);
-  expect(rows).toHaveLength(3);
 });
 
 test('of several ticked rows the refused one stays; nothing above its maximum is sent', async ({ app, server }) => {
@@ -342,14 +227,14 @@ test('answers given in the list are saved one by one: a refused choice goes back
 });
 
 test('a choice saved while the record is read again stays', async ({ app, server }) => {
-  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1074)!;
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.finished)!;
   const [part] = (work.sp = [{ wo_spare_part_id: 900, sp_id: 3, sp: 'SP-1003', wo_sp_cond_ok: null, wo_sp_remarks: '' }]);
-  await app.signIn('martin', '/lines/1074');
+  await app.signIn('martin', `/lines/${WORK.finished}`);
   await app.page.route('**/work_orders/**', (route) => route.continue()); // without it this browser holds back equal requests
   await app.button(/Spare Parts/).click();
   await app.row('SP-1003').click();
   await app.input('Planned Quantity').fill('2');
-  server.set({ match: 'GET maintenance/work_orders/1074', late: 4000, times: 1 });
+  server.set({ match: `GET maintenance/work_orders/${WORK.finished}`, late: 4000, times: 1 });
   await app.button('Save').click();
   await app.button(/Check/).click();
   await app.top.getByRole('radio', { name: 'Yes' }).click();

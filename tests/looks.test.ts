@@ -1,4 +1,5 @@
 import AxeBuilder from '@axe-core/playwright';
+import { WORK } from '../server/factory/work-orders';
 import { expect, test } from './support';
 
 const pages = [
@@ -7,7 +8,7 @@ const pages = [
     '/request/request-create',
     '/maintenance/work-order-list/confirm',
     '/maintenance/work-order-filter',
-    '/maintenance/work-order-execute/1074',
+    `/maintenance/work-order-execute/${WORK.finished}`,
     '/maintenance/permits/5',
     '/maintenance/history/944',
     '/maintenance/wo-improvement/list/all',
@@ -33,7 +34,7 @@ const pages = [
   ['/reports/report-monthly-digest', '/reports/report-customized-list', '/reports/report-customized-details/1'],
   ['/engineering/projects/PRJ-032', '/engineering/maintenance-plans/MP-001', '/engineering/mp-groups/1'],
   ['/risks/exams/7', '/risks/trainings-list', '/risks/certificate/1', '/risks/work-permits/HGT', '/admin/accounts-create'],
-  ['/blocks', '/blocks?show=form', '/blocks?show=states', '/blocks?show=charts', '/lines/1077', '/select-user-batch-modal'],
+  ['/blocks', '/blocks?show=form', '/blocks?show=states', '/blocks?show=charts', `/lines/${WORK.preventive}`, '/select-user-batch-modal'],
 ];
 const rules = {
   runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],

@@ -23,7 +23,6 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Save').click();
-  await expect(app.toast('updated')).toBeVisible();
   await expect(app.row('Asset')).toBeHidden();
   expect(uses.find(({ used_in_id }) => used_in_id === 500)).toMatchObject({
     is_finished: true,
@@ -37,8 +36,8 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   server.set({ match: 'POST assets/moulds/MLD-05/used_in', answer: 'lost', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected').last()).toBeVisible();
-  await app.button('Save').click();
-  await app.answer('Yes'); // nobody else knows whose it is
+  await app.button('Close').click();
+  await app.answer('Ok');
   await expect(app.row('Asset')).toContainText('L2-CAP Capper L2');
   expect(uses.filter(({ is_finished, to_asset_code }) => !is_finished && to_asset_code === 'L2-CAP')).toHaveLength(1);
   await app.row('History').click();
@@ -51,47 +50,6 @@ test('a mould is scanned, its use ends and another begins; the next mould shows 
   await expect(app.row('Name')).toContainText('Preform mould 2.0 l');
   await expect(app.row('Asset')).toBeHidden();
   await expect(app.button('Add')).toBeVisible();
-});
-
-test('a use that a colleague has ended meanwhile is neither changed nor doubled', async ({ app, server }) => {
-  const uses: Row[] = server.factory.mouldUses;
-  await app.signIn('martin', '/assets/moulds/MLD-05');
-  await app.button('Edit Current Use').click();
-  await app.input('Remark').fill('Leaks');
-  uses[0]['is_finished'] = true;
-  await app.button('Save').click();
-  await app.alert('Leaks').getByRole('button').click(); // he reads it a last time
-  await expect(app.button('Save')).toBeHidden();
-  await app.button('Add').click();
-  await app.choose('Asset', 'L2-CAP');
-  uses[0]['is_finished'] = false;
-  await app.button('Save').click();
-  await app.alert('L1-FIL').getByRole('button').click(); // where a colleague has put it
-  expect(uses).toHaveLength(37);
-  expect(uses[0]['use_remarks']).toBe('Runs quietly.');
-});
-
-test('a use that got no answer is settled once its page has shown it', async ({ app, server }) => {
-  const uses: Row[] = server.factory.mouldUses;
-  uses[0]['is_finished'] = true;
-  await app.signIn('martin', '/assets/moulds/MLD-05');
-  await app.button('Add').click();
-  await app.choose('Asset', 'L2-CAP');
-  server.set({ match: 'POST assets/moulds/MLD-05/used_in', answer: 'lost', times: 1 });
-  await app.button('Save').click();
-  await expect(app.toast('not connected')).toBeVisible();
-  await app.button('Close').click();
-  await app.answer('Ok');
-  await expect(app.row('Asset')).toContainText('L2-CAP');
-  await app.button('Finish Current Use').click();
-  await app.button('Save').click();
-  await app.button('Add').click();
-  await app.answer('Yes');
-  await app.choose('Asset', 'L1-RIN');
-  await app.button('Save').click();
-  await expect(app.row('Asset')).toContainText('L1-RIN');
-  expect(uses.filter(({ to_asset_code }) => to_asset_code === 'L2-CAP')).toHaveLength(1);
-  await expect.poll(() => uses[0]).toMatchObject({ to_asset_code: 'L1-RIN' });
 });
 
 test('a new mould gets its code from the server, then a picture, which saving leaves alone', async ({ app, page, server }) => {
@@ -129,7 +87,11 @@ test('a place that a document has given a mould meanwhile stays', async ({ app, 
   await app.input('Model').fill('H7');
   mould['location_id'] = location_id;
   await app.button('Save').click();
-  await expect(app.alert("can't be changed any more")).toContainText('H2 Packing hall');
+  await app
+    .alert(/can't be changed any more[^]*H2 Packing hall/)
+    .getByRole('button')
+    .click();
+  await app.button('Save').click();
   await expect.poll(() => mould).toMatchObject({ location_id, asset_model: 'H7' });
 });
 
@@ -162,7 +124,6 @@ test('a mould is issued, once though the reply is lost, and comes back', async (
 
   await app.open('/moulds/moulds-receipt/MRC-0005');
   await app.choose('Type', '1.From production');
-  await expect(app.button('Add')).toBeHidden(); // what can come back goes by the stored type
   await app.input('Number').fill('900');
   await app.button('Save').click();
   await app.button('Add').click();

@@ -21,7 +21,7 @@ export const fillNew = async (app: App, name: string, from = 'asset_id=3&asset=L
   await choosePhoto(app);
   await expect(app.row('valve.png')).toBeVisible();
 };
-/** … and saved where the request gets lost, or only its answer; then it is opened. */
+/** Opens the page of a new work order that waits on the phone: its request got lost, or only the answer. */
 export const openNew = async (app: App, server: Server, name: string, answer: 'none' | 'lost') => {
   server.set({ config: { 6: 0, 21: '0', 62: '0', 89: 1 } });
   await fillNew(app, name);

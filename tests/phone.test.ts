@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import { readFileSync, readdirSync } from 'node:fs';
 import { expect, test } from './support';
 
@@ -5,15 +6,15 @@ const read = (path: string) => readFileSync(path, 'utf8');
 const found = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].map(([, name]) => name).sort();
 
 /** What the app does with the phone, the rights that Android asks for it, and those for which iOS names a reason. */
-const features: [string, string[], string[]][] = [
-  ['reach the server, also in the plant', ['INTERNET'], ['NSLocalNetwork']],
-  ['take photos and videos, scan codes', ['CAMERA'], ['NSCamera']],
-  ['record voice', ['RECORD_AUDIO', 'MODIFY_AUDIO_SETTINGS'], ['NSMicrophone']],
-  ['open the album', [], ['NSPhotoLibrary', 'NSPhotoLibraryAdd']],
-  ['read tags', ['NFC'], ['NFCReader']],
-  ['show notifications', ['POST_NOTIFICATIONS'], []],
-  ['read meters', ['BLUETOOTH_SCAN', 'BLUETOOTH_CONNECT'], ['NSBluetoothAlways']],
-  ['read meters up to Android 11', ['BLUETOOTH', 'BLUETOOTH_ADMIN', 'ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'], []],
+const features: { does: string; android?: string[]; ios?: string[] }[] = [
+  { does: 'reach the server, also in the plant', android: ['INTERNET'], ios: ['NSLocalNetwork'] },
+  { does: 'take photos and videos, scan codes', android: ['CAMERA'], ios: ['NSCamera'] },
+  { does: 'record voice', android: ['RECORD_AUDIO', 'MODIFY_AUDIO_SETTINGS'], ios: ['NSMicrophone'] },
+  { does: 'open the album', ios: ['NSPhotoLibrary', 'NSPhotoLibraryAdd'] },
+  { does: 'read tags', android: ['NFC'], ios: ['NFCReader'] },
+  { does: 'show notifications', android: ['POST_NOTIFICATIONS'] },
+  { does: 'read meters', android: ['BLUETOOTH_SCAN', 'BLUETOOTH_CONNECT'], ios: ['NSBluetoothAlways'] },
+  { does: 'read meters up to Android 11', android: ['BLUETOOTH', 'BLUETOOTH_ADMIN', 'ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'] },
 ];
 
 test('the phone apps ask for the rights that the features need, for no others, and say why', () => {
@@ -21,13 +22,13 @@ test('the phone apps ask for the rights that the features need, for no others, a
     read('android/app/src/main/AndroidManifest.xml'),
     /<uses-permission android:name="android\.permission\.(\w+)"(?!.*remove)/g,
   );
-  expect(asked).toEqual(features.flatMap(([, android]) => android).sort());
+  expect(asked).toEqual(features.flatMap(({ android = [] }) => android).sort());
 
   const plist = read('ios/App/App/Info.plist');
   const languages = plist.match(/<key>CFBundleLocalizations<\/key>\s*<array>(.*?)<\/array>/s)![1];
   expect(languages.match(/<string>/g)).toHaveLength(readdirSync('src/assets/i18n').length); // iOS says "Cancel" in the others
   const reasons = found(plist, /<key>(\w+)UsageDescription</g);
-  expect(reasons).toEqual(features.flatMap(([, , ios]) => ios).sort());
+  expect(reasons).toEqual(features.flatMap(({ ios = [] }) => ios).sort());
   const { strings } = JSON.parse(read('ios/App/App/InfoPlist.xcstrings'));
   for (const reason of reasons) {
     const { en, 'zh-Hans': cn } = strings[`${reason}UsageDescription`].localizations;
@@ -55,15 +56,9 @@ test('what can be tapped ends above the bar that the phone draws over the page',
   const phone = await page.context().newCDPSession(page);
   await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: bar, bottomMax: bar } });
   const free = page.viewportSize()!.height - bar;
-  const end = (button: string) => app.button(button).evaluate((element) => element.getBoundingClientRect().bottom);
+  const end = (target: Locator) => target.evaluate((element) => element.getBoundingClientRect().bottom);
   await app.signIn('tina', '/request/request-create');
-  expect(await end('Save')).toBeLessThanOrEqual(free);
+  expect(await end(app.button('Save'))).toBeLessThanOrEqual(free);
   await app.open('/tabs/tab1');
-  await expect(page.locator('ion-tab-button').first()).toBeVisible();
-  expect(
-    await page
-      .locator('ion-tab-button')
-      .first()
-      .evaluate((tab) => tab.getBoundingClientRect().bottom),
-  ).toBeLessThanOrEqual(free);
+  expect(await end(page.locator('ion-tab-button').first())).toBeLessThanOrEqual(free);
 });

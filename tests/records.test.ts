@@ -1,4 +1,5 @@
 import type { Row } from '../server/rows';
+import { WORK } from '../server/factory/work-orders';
 import { App, expect, test } from './support';
 
 test('what was read before a step, and arrives after it, brings nothing back', async ({ app, server }) => {
@@ -82,6 +83,20 @@ test('a step that other records stand against tells which, in a list or not', as
   }
 });
 
+test('who follows a link back to the page he came from is asked before his entries go', async ({ app, page, server }) => {
+  await app.signIn('martin', '/collaboration/notification');
+  await expect.poll(() => server.connected('martin')).toBe(true);
+  server.set({ push: { to: 'martin', alert: 'Look at this', type: 'calibrations', id: 46 } });
+  await app.row('Look at this').click();
+  await app.input('Remark').fill('Changed');
+  await app.button('Notifications').click();
+  await app.alert('leave this page').getByRole('button', { name: 'Cancel' }).click();
+  await expect(app.input('Remark')).toHaveValue('Changed');
+  await app.button('Notifications').click();
+  await app.answer('Ok');
+  await expect(page).toHaveURL(/notification$/);
+});
+
 test('a list that can not be read says so once, on its first page and on the next', async ({ app, server }) => {
   const refuse = (page: number) => server.set({ match: `GET requests/request?p=${page}`, answer: 412, body: { message: 'Too many' } });
   refuse(1);
@@ -117,7 +132,7 @@ const unlisted: Record<
     (app) => app.button('Save').click(),
   ],
   'a collected task': [
-    '/dialogs/1074',
+    `/dialogs/${WORK.finished}`,
     'POST assets/register/L1-LAB/tasks_collected',
     async (app, text) => {
       if (!(await app.button('Create').isVisible())) await app.button('collect a task').click();
@@ -144,10 +159,6 @@ for (const [what, [address, call, enter, send]] of Object.entries(unlisted)) {
     await send(app);
     await expect(app.toast('not connected')).toBeVisible();
     const sendAgain = async () => {
-      if (what === 'a released plan') {
-        await send(app);
-        await app.look('Next'); // it may have been a colleague
-      }
       await send(app);
     };
     await sendAgain();
@@ -219,19 +230,19 @@ const additions: [
   ['work on an asset', '/assets/register/L2-FIL', (app) => section(app, 'Work Orders').click(), 'workOrders', 'wo_asset_id', 11],
   [
     'a request that work has led to',
-    '/maintenance/work-order-execute/1074',
+    `/maintenance/work-order-execute/${WORK.finished}`,
     (app) => app.button('Create Request').click(),
     'requests',
     'mr_previous_wo_id',
-    1074,
+    WORK.finished,
   ],
   [
     'work that follows other work',
-    '/maintenance/work-order-execute/1074',
+    `/maintenance/work-order-execute/${WORK.finished}`,
     (app) => app.button('Create follow-up').click(),
     'workOrders',
     'wo_previous_wo_id',
-    1074,
+    WORK.finished,
   ],
   [
     'work for a project',

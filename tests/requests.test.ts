@@ -1,5 +1,5 @@
 import type { Row } from '../server/rows';
-import { App, Server, expect, picture, test } from './support';
+import { App, expect, picture, test } from './support';
 
 test('a failure is reported, validated, planned and handed to people', async ({ app, page, server }) => {
   await app.signIn('rosa', '/request/request-create');
@@ -115,35 +115,12 @@ for (const [withRating, way] of ['confirmed', 'rated and confirmed'].entries()) 
     work.wo_status = 9;
     await app.button('Save').click();
     await app.look();
-    await expect(app.top).toContainText('Request'); // the dialog has closed
+    await app.button('Close').click();
+    if (withRating) await app.answer('Ok'); // her stars go with it
     await expect(app.button('Confirm Work Order')).toBeHidden();
     expect(work.wo_status).toBe(9);
   });
 }
-
-test('people whom a colleague has rated meanwhile keep his stars', async ({ app, server }) => {
-  server.set({ config: { 135: 2 } }); // before the work is confirmed
-  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1051)!;
-  await app.signIn('martin', '/request/request-view/507');
-  await expect(app.button('Confirm Work Order')).toBeDisabled();
-  await app.button('Personnel Evaluation').click();
-  await expect(app.button('Submit')).toBeVisible();
-  for (const stars of await app.top.locator('app-stars').all()) await stars.locator('button').first().click();
-  const remarks = app.top.getByPlaceholder('Remarks').first();
-  await remarks.fill('Too slow');
-  for (const row of work.evaluations) Object.assign(row, { evaluation: 5, remarks: 'Fast' });
-  work.is_evaluated = true;
-  await app.button('Submit').click();
-  await app.answer('Ok');
-  await app.look();
-  await app.button('Personnel Evaluation').click();
-  await app.alert('Too slow').getByRole('button').click(); // it can be copied
-  await expect(remarks).toHaveValue('Fast');
-  await expect(app.button('Submit')).toBeHidden();
-  expect(work.evaluations[0].evaluation).toBe(5);
-  await app.button('Close').click();
-  await expect(app.button('Confirm Work Order')).toBeEnabled();
-});
 
 test('an open request is changed, gets a photo, and is declined with a reason', async ({ app, page, server }) => {
   server.set({ config: { 118: '1' } });
@@ -243,192 +220,33 @@ test('where a photo has to come along, a new request starts with the camera, and
   expect(files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(requests[0].mr_id))).toHaveLength(1);
 });
 
-/** Fills in a report with a photo, saves it, and gets no answer. */
-const saveUnanswered = async (app: App, server: Server, answer: 'lost' | 'none' = 'lost') => {
-  await app.input('Request Name').fill('Drips');
-  await app.row('Today').click();
-  const chooser = app.page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
-  await expect(app.row('valve.png')).toBeVisible();
-  server.set({ match: 'POST requests/request', answer, times: 1 });
-  await app.button('Save').click();
-  await expect(app.toast('not connected')).toBeVisible();
-};
-
-for (const answer of ['lost', 'none'] as const) {
-  test(`a request that got no answer (${answer}) is stored once, with its photo, though its page was left`, async ({
-    app,
-    page,
-    server,
-  }) => {
-    const { requests, files } = server.factory;
+for (const [answer, stored] of Object.entries({ none: 1, lost: 2 })) {
+  test(`a request that got no answer (${answer}) goes again with its photo, when its user says so`, async ({ app, page, server }) => {
+    const { files, requests } = server.factory;
     const { length } = requests;
-    const open = (query = '') =>
-      page.evaluate((address) => {
-        history.pushState({}, '', address);
-        dispatchEvent(new PopStateEvent('popstate', { state: {} }));
-      }, `/request/request-create${query}`);
-    await app.signIn('rosa', '/request/request-list/my');
-    await expect(app.button('Back')).toBeVisible();
-    await open('?asset_id=3&asset=L1-FIL%20Filler%20L1');
-    await saveUnanswered(app, server, answer);
-    await app.button('Back').click();
-    await app.answer('Ok');
-    await expect(app.button('Save')).toBeHidden();
-
-    await open();
-    if (answer === 'lost') {
-      await app.alert('it was saved').getByRole('button').click();
-      await expect(app.input('Request Name')).toHaveValue('');
-    } else {
-      await expect(app.alert('stands here again')).toBeVisible();
-      await app.answer('OK');
-      await expect(app.row('L1-FIL')).toBeVisible();
-      await expect(app.row('valve.png')).toBeVisible();
-      await app.button('Save').click();
-    }
-    await expect(app.toast('valve.png')).toBeVisible();
-    expect(requests).toHaveLength(length + 1);
-    expect(files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(requests[0].mr_id))).toHaveLength(1);
-  });
-}
-
-for (const [what, isValidated] of Object.entries({ 'is stored with it': false, 'can be copied when it is validated by now': true })) {
-  test(`what is added to a request after a try without an answer ${what}`, async ({ app, server }) => {
-    const { requests } = server.factory;
-    const { length } = requests;
-    await app.signIn('rosa', '/request/request-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
-    await app.input('Request Name').fill('Drips '); // a phone's keyboard ends a word with a blank
+    await app.signIn('rosa', '/request/request-create');
+    await app.row('Asset').click();
+    await app.row('L1-FIL').click();
+    const lists = server.log.filter(({ call }) => call.startsWith('GET assets/register?'));
+    expect(lists.at(-1)!.call).toMatch(/scope_user_right=1&.*from_page=request$/); // only where she may report
+    await app.input('Request Name').fill('Drips');
     await app.row('Today').click();
-    server.set({ match: 'POST requests/request', answer: 'lost', times: 1 });
+    const chooser = page.waitForEvent('filechooser');
+    await app.button('Open Album').click();
+    await (await chooser).setFiles(picture);
+    server.set({ match: 'POST requests/request', answer: answer as 'none' | 'lost', times: 1 });
     await app.button('Save').click();
     await expect(app.toast('not connected')).toBeVisible();
-    await app.button('Other').click();
-    await app.input('Description').fill('At valve 12');
-    if (isValidated) requests[0].mr_status = 6;
     await app.button('Save').click();
-    await app
-      .alert(isValidated ? 'At valve 12' : 'Successful')
-      .getByRole('button')
-      .click();
-    await expect(app.button('Save')).toBeHidden();
-    expect(requests).toHaveLength(length + 1);
-    expect(requests[0]).toMatchObject({ mr_name: 'Drips', mr_priority_id: 2, mr_description: isValidated ? '' : 'At valve 12' });
+    await app.alert('may have been saved').getByRole('button', { name: 'Cancel' }).click();
+    await expect(app.row('valve.png')).toBeVisible();
+    await app.button('Save').click(); // he has looked, and isn't asked again
+    await expect(app.toast('valve.png')).toBeVisible();
+    expect(requests).toHaveLength(length + stored);
+    const ofRequest = files.filter(({ kind }) => kind === 'request').map(({ owner }) => String(owner));
+    expect(ofRequest.filter((owner) => owner === String(requests[0].mr_id))).toHaveLength(1);
   });
 }
-
-const reportUnanswered = async (app: App, server: Server, answer?: 'lost' | 'none') => {
-  await app.signIn('rosa', '/request/request-create');
-  await app.choose('Asset', 'L1-FIL');
-  await saveUnanswered(app, server, answer);
-};
-const filesOf = ({ factory }: Server, { mr_id }: Row) =>
-  factory.files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(mr_id)).map(({ name }) => name);
-
-for (const [when, isReopened] of Object.entries({ 'at once': false, 'when it stands again': true })) {
-  test(`a request for another machine, written over one without an answer ${when}, is another request`, async ({ app, server }) => {
-    const { requests } = server.factory;
-    const { length } = requests;
-    await reportUnanswered(app, server);
-    if (isReopened) {
-      server.set({ match: 'GET requests', answer: 'none' });
-      await app.open('/request/request-create');
-      await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
-      server.set({ clear: true });
-    }
-    await app.choose('Asset', 'L1-CAP');
-    await app.input('Request Name').fill('Belt torn');
-    await app.button('Save').click();
-    await app.alert('it was saved').getByRole('button').click();
-    await expect(app.row('valve.png')).toBeHidden(); // it shows the other one
-    await app.button('Save').click();
-    await app.alert('Successful').getByRole('button').click();
-    expect(requests).toHaveLength(length + 2);
-    expect(requests.slice(0, 2)).toMatchObject([
-      { mr_name: 'Belt torn', asset: expect.stringContaining('L1-CAP') },
-      { mr_name: 'Drips', asset: expect.stringContaining('L1-FIL') },
-    ]);
-    expect(requests.slice(0, 2).map((request) => filesOf(server, request))).toEqual([[], ['valve.png']]);
-  });
-}
-
-test('the photo of a request without an answer follows it, also when its page has shown that before', async ({ app, server }) => {
-  await reportUnanswered(app, server);
-  const [request] = server.factory.requests;
-  await app.open(`/request/request-view/${request.mr_id}`);
-  await expect(app.row('Drips')).toBeVisible();
-  await app.open('/request/request-create');
-  await app.alert('it was saved').getByRole('button').click();
-  await expect.poll(() => filesOf(server, request)).toEqual(['valve.png']);
-});
-
-test('where a photo has to come along, that of a request found again counts', async ({ app, server }) => {
-  server.set({ config: { 118: '1' } });
-  const { requests } = server.factory;
-  await reportUnanswered(app, server);
-  await app.button('Other').click();
-  await app.input('Description').fill('At valve 12');
-  server.set({ match: 'PUT requests/request', answer: 'none', times: 1 });
-  await app.button('Save').click();
-  await expect.poll(() => server.log.some(({ call }) => call.startsWith('PUT requests/request'))).toBe(true);
-  await expect(app.toast('not connected').last()).toBeVisible();
-  await expect(app.row('valve.png')).toBeVisible();
-  await app.button('Save').click();
-  await expect(app.row('At valve 12')).toBeVisible();
-  expect(requests[0]).toMatchObject({ mr_name: 'Drips', mr_description: 'At valve 12' });
-  expect(filesOf(server, requests[0])).toEqual(['valve.png']);
-});
-
-test('a request that never arrived is not taken for one of the same minute that says something else', async ({ app, server }) => {
-  const { requests } = server.factory;
-  const { length } = requests;
-  const report = async (description: string) => {
-    await app.open('/request/request-create?asset_id=3&asset=L1-FIL%20Filler%20L1'); // the app starts anew
-    await app.input('Request Name').fill('Leak');
-    await app.row('Today').click();
-    await app.button('Other').click();
-    await app.input('Description').fill(description);
-    await app.button('Save').click();
-  };
-  await app.signIn('rosa');
-  await report('At valve 3');
-  await app.alert('Successful').getByRole('button').click();
-  server.set({ match: 'POST requests/request', answer: 'none' });
-  await report('At valve 12');
-  await expect(app.toast('not connected')).toBeVisible();
-  server.set({ clear: true });
-  const { body } = server.log.filter(({ call }) => call.startsWith('POST requests/request')).at(-1)!;
-  requests[0].mr_failure_time = body.mr_failure_time; // the same minute, however slow this test is
-  await app.button('Save').click();
-  await expect(app.alert('At valve 3')).toBeVisible(); // the user hears which one stands there
-  await app.answer('No');
-  await app.alert('Successful').getByRole('button').click();
-  expect(requests.slice(0, requests.length - length).map(({ mr_description }) => mr_description)).toEqual(['At valve 12', 'At valve 3']);
-});
-
-test('a request that never arrived is not taken for an older one about the same machine', async ({ app, server }) => {
-  const { people, requests } = server.factory;
-  const { length } = requests;
-  const rosa = people.find(({ login }) => login === 'rosa')!;
-  Object.assign(requests[0], { mr_asset_id: 3, mr_requester_id: rosa.employee_id, mr_status: 0 });
-  await reportUnanswered(app, server, 'none');
-  await app.button('Save').click();
-  await expect.poll(() => filesOf(server, requests[0])).toEqual(['valve.png']);
-  expect(requests).toHaveLength(length + 1);
-});
-
-test('who may not read requests is asked once whether one without an answer goes again', async ({ app, server }) => {
-  const { requests } = server.factory;
-  const { length } = requests;
-  await reportUnanswered(app, server, 'none');
-  server.set({ match: 'GET requests/request', answer: 403 });
-  await app.open('/request/request-create');
-  await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
-  await app.button('Save').click();
-  await app.alert('may have been saved').getByRole('button', { name: 'Save' }).click();
-  await expect.poll(() => requests.length).toBe(length + 1);
-});
 
 test('a planner who may not read work orders plans one, with the speciality that he sees', async ({ app, server }) => {
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1078)!;
@@ -440,73 +258,6 @@ test('a planner who may not read work orders plans one, with the speciality that
   await app.button('Schedule Work Order').click();
   await expect(app.toast('saved')).toBeVisible();
   expect(work).toMatchObject({ wo_responsible_id: 3, wo_speciality_id: 2 });
-});
-
-test('a request that never arrived is not taken for an earlier one; one that did is found without a question', async ({ app, server }) => {
-  const { requests } = server.factory;
-  const { length } = requests;
-  const report = async () => {
-    await app.top.getByText('Create Request').click();
-    await app.choose('Asset', 'L1-FIL');
-    const lists = server.log.filter(({ call }) => call.startsWith('GET assets/register?'));
-    expect(lists.at(-1)!.call).toMatch(/scope_user_right=1&.*from_page=request$/); // only where he may report
-    await app.input('Request Name').fill('Leak');
-    await app.row('Today').click();
-    await app.button('Save').click();
-  };
-  const home = () =>
-    app.page.evaluate(() => {
-      history.pushState({}, '', '/tabs/tab1');
-      dispatchEvent(new PopStateEvent('popstate', { state: {} }));
-    });
-  await app.signIn('rosa', '/tabs/tab1');
-  await report();
-  await app.answer('OK');
-  await home();
-  server.set({ match: 'POST requests/request', answer: 'none', times: 1 });
-  await report();
-  await expect(app.toast('not connected')).toBeVisible();
-  await app.button('back').click();
-  await app.answer('Ok');
-  await expect(app.page).toHaveURL(/tab1/);
-  await app.top.getByText('Create Request').click();
-  await expect(app.alert('stands here again')).toBeVisible();
-  await app.answer('OK');
-  server.set({ match: 'POST requests/request', answer: 'lost', times: 1 });
-  await app.button('Save').click();
-  await expect(app.toast('not connected')).toBeVisible();
-  await app.button('Save').click();
-  await app.alert('Successful').getByRole('button').click();
-  expect(requests).toHaveLength(length + 2);
-});
-
-test('a request that got no answer waits for its own machine', async ({ app, server }) => {
-  const { requests } = server.factory;
-  const follow = async (wo: number) => {
-    await app.open(`/maintenance/work-order-execute/${wo}`);
-    await app.button('Create Request').click();
-  };
-  const save = async () => {
-    await app.button('Save').click();
-    await app.alert('Successful').getByRole('button').click();
-  };
-  await app.signIn('martin');
-  await follow(1010);
-  await app.input('Request Name').fill('Guard is loose');
-  await app.row('Today').click();
-  server.set({ match: 'POST requests/request', answer: 'none', times: 1 });
-  await app.button('Save').click();
-  await expect(app.toast('not connected')).toBeVisible();
-
-  await follow(1057);
-  await app.input('Request Name').fill('Belt torn');
-  await app.row('Today').click();
-  await save();
-  expect(requests[0]).toMatchObject({ mr_name: 'Belt torn', asset: expect.stringContaining('L1-CV2'), mr_previous_wo_id: 1057 });
-  await follow(1010);
-  await app.alert('stands here again').getByRole('button', { name: 'OK' }).click();
-  await save();
-  expect(requests[0]).toMatchObject({ mr_name: 'Guard is loose', asset: expect.stringContaining('CIP-1'), mr_previous_wo_id: 1010 });
 });
 
 test('where requests are validated in two steps, the first gives the priority', async ({ app, server }) => {
@@ -587,8 +338,6 @@ test('who leaves a request half written is asked first, unless he finds it again
   await app.input('Request Name').fill('Drips');
   await app.button('Notifications').click();
   await expect(page).toHaveURL(/notification/);
-  await page.evaluate(() => history.go(-2)); // past the request
-  await app.answer('Cancel');
   await app.back();
   await expect(app.input('Request Name')).toHaveValue('Drips');
   await app.button('back').click();

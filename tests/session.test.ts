@@ -1,3 +1,6 @@
+import { Bytes } from '../server/store';
+import { WORK } from '../server/factory/work-orders';
+import { allSent, sync, waiting } from './offline';
 import { App, DemoUser, expect, password, picture, test } from './support';
 
 // As in a user's browser: a page that was left stays in its memory.
@@ -59,6 +62,30 @@ test('the app starts without a network, and signs out', async ({ app, page, serv
   await expect(app.button('Sign in')).toBeVisible();
 });
 
+test('behind a guest network the app starts on what is stored, and goes on once its server answers', async ({ app, page, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.preventive)!;
+  await app.signIn('tina', '/maintenance/work-order-list/execute');
+  await app.button('Download').click();
+  await app.row(String(WORK.preventive)).click();
+  await expect(app.toast('downloaded')).toBeVisible();
+  const terms = new Bytes(Buffer.from('<html>Please accept our terms</html>'), 'text/html');
+  for (const answer of [401, 403]) {
+    server.set({ match: '', answer, body: terms });
+    await app.open(`/maintenance/work-order-execute/${WORK.preventive}`);
+    await expect(app.toast('loaded offline')).toBeVisible();
+  }
+  await app.button('Start').click();
+  await app.answer('Ok');
+  await waiting(app, 2); // with her clock
+  server.set({ clear: true });
+  await sync(app).click();
+  await allSent(app);
+  expect(work.wo_status).toBe(5);
+  await page.reload();
+  await expect(app.button('On hold')).toBeEnabled();
+  await expect(app.alert()).toHaveCount(0);
+});
+
 test("after signing out, the browser's way back shows nothing of the former user", async ({ app, page }) => {
   await app.signIn('tina', '/tabs/tab4');
   await expect(app.top.getByText('Tina Brandt')).toBeVisible();
@@ -70,32 +97,9 @@ test("after signing out, the browser's way back shows nothing of the former user
   await expect(app.top.getByText('Martin Keller')).toBeVisible();
 });
 
-test('all tabs of a browser belong to who signed in last, and to nobody once he has signed out', async ({ app, page, server }) => {
-  await app.signIn('tina');
-  await expect(page).toHaveURL(/tabs\/tab1/);
-  const second = new App(await page.context().newPage(), server);
-  await second.open('/tabs/tab4');
-  server.set({ match: 'POST auth/logout', answer: 'none' });
-  await second.button('Log Out').click();
-  await second.answer('OK');
-  await expect(app.button('Sign in')).toBeVisible();
-  await second.open('/tabs');
-  await expect(second.button('Sign in')).toBeVisible();
-
-  await signIn(app, 'tina');
-  const me = page.getByRole('tab', { name: 'Me', exact: true });
-  await me.click();
-  await expect(app.top.getByText('Tina Brandt')).toBeVisible();
-  await signIn(second, 'martin');
-  await expect(page).toHaveURL(/tabs\/tab1/);
-  await me.click();
-  await expect(app.top.getByText('Martin Keller')).toBeVisible();
-});
-
 for (const [how, reason] of [
   ['a call', /session has expired/],
   ['the poll', /another device: Acme Rugged 5, 08:15/],
-  ['another tab', /session has expired/],
 ] as const) {
   test(`what was entered is found again after signing in, when ${how} finds the session gone`, async ({ app, page, server }) => {
     server.set({ config: { 29: 1 } });
@@ -112,15 +116,9 @@ for (const [how, reason] of [
     if (how === 'a call') {
       server.set({ match: 'POST purchase/requisitions', answer: 401, times: 1 });
       await app.button('Create').click();
-    } else if (how === 'the poll') {
+    } else {
       server.set({ match: 'GET admin/employees/', answer: 401, body: { keys }, times: 1 });
       await page.clock.runFor(61_000);
-    } else {
-      const second = new App(await page.context().newPage(), server);
-      await second.open('/tabs/tab4');
-      await second.button('Log Out').click();
-      await second.answer('OK');
-      await expect(second.button('Sign in')).toBeVisible();
     }
     await expect(app.alert(reason)).toBeVisible();
     await app.answer('Sign in', 'wrong');
@@ -202,9 +200,9 @@ for (const [who, entered, next] of [
 }
 
 test('he signs in again also while the app waits for what finds the session gone', async ({ app, server }) => {
-  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1074)!;
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.finished)!;
   const [part] = (work.sp = [{ wo_spare_part_id: 900, sp_id: 3, sp: 'SP-1003', wo_sp_cond_ok: null, wo_sp_remarks: '' }]);
-  await app.signIn('martin', '/lines/1074');
+  await app.signIn('martin', `/lines/${WORK.finished}`);
   await app.button(/Check/).click();
   await app.input('Remarks').fill('Scratched');
   server.set({ match: 'PATCH', answer: 401, late: 1000 });

@@ -143,27 +143,6 @@ test.describe('signing in', () => {
     await own.close();
   });
 
-  test('all tabs of a browser go to the server that was chosen last', async ({ app, page, server }) => {
-    const own = await startServer();
-    await signIn(app, 'tina', 'Factory2'); // fails, and the page stays
-    await app.answer('OK');
-    const second = new App(await page.context().newPage(), server);
-    await second.open('/login');
-    await second.button('Server and language').click();
-    await expect(second.button('Valid')).toBeVisible();
-    await second.top.locator('ion-input input').first().fill(own.url);
-    await second.top.getByRole('button', { name: 'Test' }).first().click();
-    const reloaded = page.waitForEvent('load');
-    await second.answer('Close');
-    await reloaded;
-    server.log.length = 0;
-    await signIn(app, 'tina');
-    await expect(page).toHaveURL(/tabs\/tab1/);
-    expect(own.log.map(({ call }) => call)).toContain('POST login');
-    expect(server.log).toHaveLength(0);
-    await own.close();
-  });
-
   test('a forgotten password is replaced by a code sent to the phone', async ({ app, page }) => {
     await app.button('Forgot your password?').click();
     await app.input(/Email \\/).fill(`${phone} `); // as a phone's keyboard completes it

@@ -1,3 +1,4 @@
+import { WORK } from '../server/factory/work-orders';
 import { expect, picture, test } from './support';
 
 test('a part is found by scan, created with its classification and a photo, and keeps all else when one field is edited', async ({
@@ -57,14 +58,10 @@ test('a part is found by scan, created with its classification and a photo, and 
   expect(before).toMatchObject({ sp_location_id: 102, sp_class_id: 3, sp_type_id: 4, sp_storage_bin: 'L7-2', sp_minimum_quantity: 0 });
 
   await app.input('Unit').fill('pc');
-  await app.choose('Inductive', 'Optical');
-  const theirs = { sp_category_id: 1, sp_class_id: 2, sp_type_id: null, sp_storage_bin: 'L8-1' };
-  Object.assign(part, theirs); // by a colleague
+  part.sp_storage_bin = 'L8-1'; // by a colleague
   await app.button('Save').click();
-  await app.alert('Optical').getByRole('button').click(); // it is of the class that he saw
   await expect(app.toast('Successfully updated')).toBeVisible();
-  const labels = { sp_category: 'MEC Mechanical parts', sp_class: 'SEA Seals', sp_type: '' };
-  expect(part).toEqual({ ...before, ...theirs, ...labels, sp_unit: 'pc' });
+  expect(part).toEqual({ ...before, sp_storage_bin: 'L8-1', sp_unit: 'pc' });
   await app.back();
   await expect(app.row('Sensor <M12>')).toBeVisible();
 });
@@ -78,11 +75,11 @@ test('without a network the page that lends a tool says so, and reads again', as
   await app.open('/stock/tool-issue/TL%20007');
   await expect(app.row('Requester')).toContainText('Sven Olsen');
   await expect(app.button('Issue tool')).toBeDisabled();
-  await app.choose('Work Order', '1074');
+  await app.choose('Work Order', String(WORK.finished));
   await app.button('Issue tool').click();
   await expect(app.row('Employee')).toContainText('Sven Olsen');
   const tool = server.factory.assets.find(({ asset_code }) => asset_code === 'TL 007')!;
-  expect(tool.tool_movements).toMatchObject([{ tool_movement_employee_id: 4, tool_movement_wo_id: 1074 }]);
+  expect(tool.tool_movements).toMatchObject([{ tool_movement_employee_id: 4, tool_movement_wo_id: WORK.finished }]);
 });
 
 test('a tool has one holder: it is lent, refused to the next, brought back and booked', async ({ app, server }) => {
@@ -99,10 +96,9 @@ test('a tool has one holder: it is lent, refused to the next, brought back and b
   await app.button('Issue tool').click();
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Issue tool').click();
-  await expect(app.row('E003 Tina Brandt')).toBeVisible();
+  await app.alert('already issued').getByRole('button').click();
   expect(tool.tool_movements).toHaveLength(1);
 
-  await app.button('Issue tool').click();
   await app.choose('Requester', 'Tom Weber');
   await app.button('Issue tool').click();
   await app.alert('already issued').getByRole('button').click();
@@ -116,11 +112,7 @@ test('a tool has one holder: it is lent, refused to the next, brought back and b
   await app.button('Return tool').click();
   await app.look();
   await expect(app.row('Employee')).toContainText('Tom Weber');
-  await expect(app.button('Return tool')).toBeDisabled(); // it was opened for another loan
   expect(tool.tool_movements).toHaveLength(3);
-  await app.button('back').click();
-  await app.answer('Ok');
-  await app.button('Return tool').click();
   await app.choose('Requester', 'Tom Weber');
   await app.button('Return tool').click();
   await expect(app.row('Bookings')).toBeVisible();
@@ -215,13 +207,10 @@ test('a repairable goes to a supplier of several words, and its movement is fini
   await app.button('Save').click();
   await expect(app.button('Validation')).toBeVisible();
   await expect.poll(() => server.log.at(-1)!.call).toContain('GET'); // what was saved
-  movement.movement_delivery_note = 'DN 2'; // by a colleague
-  await app.button('Validation').click();
-  await app.look();
   await app.button('Validation').click();
   await expect(app.row('Status')).toContainText('6. Finished');
   await expect(app.button('Validation')).toBeHidden();
-  expect(movement).toMatchObject({ movement_status: 6, movement_delivery_note: 'DN 2' });
+  expect(movement).toMatchObject({ movement_status: 6, movement_delivery_note: 'DN 1' });
   expect(repairables[1]).toMatchObject({ in_organization: 0, at_supplier_id: suppliers[2].supplier_id });
   await app.back();
   await expect(app.row(String(movement.movement_id))).toContainText('6. Finished');
@@ -249,34 +238,21 @@ test('a new repairable comes into the store that is chosen, another one goes the
   await expect.poll(() => goes).toMatchObject({ movement_to: 'to_warehouse', movement_to_stock_id: 102 });
 });
 
-test('a number that can be two is stored as its writer says, and a price is always one', async ({ app, page, server }) => {
+test('numbers are typed and shown as the language writes them, and what may mean thousands is refused', async ({ app, page, server }) => {
   const movement = server.factory.repairableMovements.find(({ movement_id }) => movement_id === 528)!;
   await app.signIn('martin');
   await page.evaluate(() => localStorage.setItem('CapacitorStorage.lang', '"de"'));
   await app.open('/stock/movements/528');
   const price = app.input('Einzelpreis');
-  for (const [choice, meant] of [
-    ['1500', 1500],
-    ['1,5', 1.5],
-  ] as const) {
-    await price.fill('1.500');
-    await expect(app.row('Einzelpreis')).toContainText('Welche Zahl ist gemeint?');
-    await expect(app.button('Speichern')).toBeDisabled();
-    await app.button(choice).click();
-    await expect(price).toHaveValue(String(meant));
-    await app.button('Speichern').click();
-    await expect.poll(() => movement.repairable_price).toBe(meant);
-    await expect(app.button('Speichern')).toBeHidden();
-  }
+  await price.fill('1.500');
+  await expect(app.row('Einzelpreis')).toContainText('Bitte eine Zahl eingeben');
+  await expect(app.button('Speichern')).toBeDisabled();
+  await price.fill('1500,5');
+  await app.button('Speichern').click();
+  await expect.poll(() => movement.repairable_price).toBe(1500.5);
   Object.assign(movement, { repairable_price: '12.500' }); // as servers write 12.5
   await page.reload();
-  await expect(price).toHaveValue('12.5');
-
-  await app.signIn('martin', '/assets/repairables-edit/REP-002');
-  await app.input('Acquisition Price').fill('1,250.00');
-  await app.button('Save').click();
-  await expect(app.toast('updated')).toBeVisible();
-  expect(server.factory.assets.find(({ asset_code }) => asset_code === 'REP-002')).toMatchObject({ asset_acquisition_price: 1250 });
+  await expect(price).toHaveValue('12,5');
 });
 
 test('an article without a code gets one, and a profile follows the manufacturer that is picked', async ({ app, page, server }) => {

@@ -35,7 +35,7 @@ export class App {
   }
   /** Is tapped and filled only when no cover lies over it, and is looked for anew if the page has changed meanwhile. */
   reachable(target: Locator): Locator {
-    const isFree = () => !document.querySelector('.orb-held, ion-loading');
+    const isFree = () => !document.querySelector('ion-loading');
     const once = async (act: (timeout: number) => Promise<void>, tries = 4): Promise<void> => {
       await this.page.waitForFunction(isFree);
       return act(4000).catch((e) => {
@@ -89,17 +89,17 @@ export class App {
   async answer(button: string | RegExp, entered?: string) {
     const alert = this.page.locator('ion-alert').last();
     if (entered !== undefined) await alert.locator('input').fill(entered);
-    const name = typeof button === 'string' ? new RegExp(`^${button}$`, 'i') : button; // there is "ok" in "Look", too
+    const name = typeof button === 'string' ? new RegExp(`^${button}$`, 'i') : button;
     const press = alert.getByRole('button', { name });
     const id = await press.evaluate((element) => element.closest('ion-alert')!.id);
     await press.click();
     await expect(this.page.locator(`[id="${id}"]`)).toBeHidden(); // the next one may be there already
   }
 
-  /** Somebody else was faster: what has changed is told, and looked at. */
-  async look(changed: string | RegExp = '') {
-    const told = this.alert('has changed since').filter({ hasText: changed });
-    await told.getByRole('button').first().click();
+  /** Somebody else was faster: the user hears that he has to look again. */
+  async look() {
+    const told = this.alert('has changed since');
+    await told.getByRole('button').click();
     await expect(told).toHaveCount(0);
   }
 
@@ -140,6 +140,11 @@ export const test = base.extend<{ app: App }, { server: Server }>({
   ],
   app: async ({ page, server }, use, test) => {
     server.reset();
+    await page.addInitScript(() => {
+      const tests = new CSSStyleSheet();
+      tests.replaceSync('.orb-changing::after { display: none }'); // they read faster than people
+      document.adoptedStyleSheets.push(tests);
+    });
     const said: string[] = [];
     page.on('console', (message) => said.push(`${message.type()}: ${message.text()}`));
     page.on('pageerror', (error) => said.push(`error: ${error.message}`));

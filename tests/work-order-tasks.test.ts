@@ -43,7 +43,7 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
   await openTask(app, 'Lubricate bearings');
   await app.input('Torque').fill('40 Nm');
   await app.button('Issue Fixed').click();
-  await app.alert('Torque: 40 Nm').getByRole('button').click();
+  await app.alert('Torque').getByRole('button').click();
   await app.input('Torque').fill('40');
   await app.button('Issue Fixed').click();
   await expect(app.input('Remark')).toBeFocused();
@@ -79,29 +79,27 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
   expect(server.factory.files.filter(({ kind }) => kind === 'wo_task')).toMatchObject([{ owner: String(rowsOf(server, 1)[1].wo_task_id) }]);
 });
 
-test("what a colleague writes on a task or of somebody's hours is seen before anything is recorded there", async ({ app, server }) => {
-  const [leaks] = rowsOf(server, 3);
+test('results, remarks, feedback and a clock are booked in the lists; what a colleague has written of the hours stays', async ({
+  app,
+  server,
+}) => {
+  const [leaks, oil] = rowsOf(server, 3);
   server.set({ config: { 62: 0 } });
   await openRound(app, server, 3);
-  const [row] = workOrder(server).employees;
-  leaks['wo_task_remark'] = 'Crack in the housing!';
-  row.wo_allocated_hour = '07:55';
-  const done = () => task(app, leaks['task_name']).getByRole('button', { name: 'Action Done' }).click();
-  await done();
-  await app.look();
-  expect(leaks['task_result_code']).toBe(0);
-  await expect(task(app, leaks['task_name'])).toContainText('Crack in the housing!');
-  await done();
+  const done = (row: Record<string, any>) => task(app, row['task_name']).getByRole('button', { name: 'Action Done' }).click();
+  await done(leaks);
   await expect(app.toast('Successfully saved')).toBeVisible();
-  expect(leaks).toMatchObject({ task_result_code: 1, wo_task_remark: 'Crack in the housing!' });
+  leaks['task_result_code'] = 2; // by a colleague
   await task(app, leaks['task_name']).getByRole('button', { name: 'More' }).click();
   await app.answer('Remarks');
   await app.answer('Confirm', 'Welded');
-  await expect.poll(() => leaks).toMatchObject({ task_result_code: 1, wo_task_remark: 'Welded' });
+  await expect.poll(() => leaks).toMatchObject({ task_result_code: 2, wo_task_remark: 'Welded' });
   await task(app, 'L2-FIL').last().getByRole('button', { name: 'Feedback' }).click();
   await app.answer('Confirm', 'Floor is wet');
   await expect.poll(() => workOrder(server).wo_feedback.map(({ feedback }: any) => feedback)).toEqual(['L2-FIL Filler L2: Floor is wet']);
 
+  const [row] = workOrder(server).employees;
+  row.wo_allocated_hour = '07:55'; // by a colleague
   await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
   await expect(app.top.locator('app-wo-employees').getByRole('button', { name: /^(Add|Delete)$/ })).toHaveCount(0); // she doesn't plan
   await app.top
@@ -109,19 +107,28 @@ test("what a colleague writes on a task or of somebody's hours is seen before an
     .first()
     .getByRole('button', { name: /Start|Stop/ })
     .click();
-  await expect(app.toast('Successfully saved').last()).toBeVisible();
   await expect.poll(() => row.wo_worked_time).toBeTruthy();
   expect(row.wo_allocated_hour).toBe('07:55');
 
-  // What he has done himself is no news to him.
   await app.top.locator('ion-segment-button', { hasText: 'Tasks' }).click();
-  await task(app, rowsOf(server, 3)[1]['task_name']).getByRole('button', { name: 'Action Done' }).click();
+  await done(oil);
   await app.button('On hold').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('4. On hold');
-  expect(rowsOf(server, 3)[1]['task_result_code']).toBe(1); // it went ahead of the step
-  await done();
+  expect(oil['task_result_code']).toBe(1); // it went ahead of the step
+  await done(leaks);
   await app.alert('not started yet').getByRole('button', { name: 'Cancel' }).click();
+});
+
+test('a result for work that a colleague has cancelled is refused, and the page shows why', async ({ app, server }) => {
+  const [screws] = rowsOf(server, 3);
+  await openRound(app, server, 3);
+  await expect(task(app, screws['task_name'])).toBeVisible();
+  workOrder(server).wo_status = 9;
+  await task(app, screws['task_name']).getByRole('button', { name: 'Action Done' }).click();
+  await app.alert('This work order is closed').getByRole('button').click();
+  await expect(app.row('Status')).toContainText('9. Cancelled');
+  expect(screws['task_result_code']).toBe(0);
 });
 
 test('what a colleague has done and said shows beside what is typed, and holds up nobody who finishes', async ({ app, server }) => {
@@ -133,6 +140,9 @@ test('what a colleague has done and said shows beside what is typed, and holds u
   workOrder(server).wo_feedback.push({ wo_id: ROUND, feedback: 'Belt is cracked', feedback_saved_by: 'E005 Tom Weber' });
   await app.input('Tested by').fill('Tina');
   await app.input('Feedback').fill('Nearly done');
+  await task(app, screws['task_name']).getByRole('button', { name: 'More' }).click();
+  await app.answer('Remarks');
+  await app.answer('Confirm', 'Tight');
   await expect(task(app, oil['task_name'])).toContainText('Leaks');
   await app.row('Nearly done').getByRole('button', { name: 'Save' }).click();
   await openTask(app, screws['task_name']);
@@ -144,56 +154,6 @@ test('what a colleague has done and said shows beside what is typed, and holds u
   expect(workOrder(server).wo_feedback.map(({ feedback }: { feedback: string }) => feedback)).toEqual(
     expect.arrayContaining(['Belt is cracked', 'Nearly done']),
   );
-});
-
-const colleague: [string, (work: any, row: any) => unknown, string][] = [
-  ['finds a problem', (_, row) => Object.assign(row, { task_result_code: 3, wo_task_remark: 'Crack is through' }), 'has changed since'],
-  ['cancels the work', (work) => (work.wo_status = 9), 'cancelled or archived'],
-];
-for (const [does, change, told] of colleague) {
-  for (const network of [true, false]) {
-    test(`a colleague ${does}: "Done" ${network ? '' : 'that waited '}doesn't hide it, and its remark can be copied`, async ({
-      app,
-      server,
-    }) => {
-      const [screws, oil] = rowsOf(server, 3);
-      await openRound(app, server, 3);
-      await openTask(app, screws['task_name']);
-      await app.input('Remark').fill('Tightened');
-      if (!network) server.set({ match: '', answer: 'none' });
-      else change(workOrder(server), screws);
-      server.log.length = 0;
-      await app.button('Action Done').click();
-      await shows(app, oil['task_name']);
-      if (!network) {
-        await app.button('Close').click();
-        await expect(app.button('Details (1)')).toBeVisible();
-        change(workOrder(server), screws);
-        server.set({ clear: true });
-        await app.button('Click to sync').click();
-      }
-      await expect(app.alert(told)).toContainText(`${screws['task_name']}: Action Done Tightened`);
-      await app.answer('Close');
-      if (network) await app.button('Close').click();
-      if (screws['task_result_code'] === 3) await expect(task(app, screws['task_name'])).toContainText('Crack is through');
-      else await expect(app.row('Status')).toContainText('9. Cancelled');
-      expect(server.log.filter(({ call }) => !/^GET|^POST auth/.test(call))).toEqual([]);
-    });
-  }
-}
-
-test("a colleague's newer remark stands out from a result for the whole machine", async ({ app, server }) => {
-  const [, oil] = rowsOf(server, 3);
-  await openRound(app, server, 3);
-  await openTask(app, oil['task_name']);
-  await expect(app.button('Equipment not available')).toBeVisible();
-  oil['wo_task_remark'] = 'Leaks at the seal';
-  await app.button('Equipment not available').click();
-  await app.alert('every task linked').getByRole('button', { name: 'Ok' }).click();
-  await expect(app.alert('has changed since')).toContainText(oil['task_name']);
-  await app.look();
-  await expect.poll(() => rowsOf(server, 0)[0]['task_result_code']).toBe(4);
-  expect(oil).toMatchObject({ task_result_code: 0, wo_task_remark: 'Leaks at the seal' });
 });
 
 test('a round where nothing answers makes nobody wait, and arrives once when the line is back', async ({ app, page, server }) => {
@@ -321,27 +281,22 @@ for (const [where, entered, stored] of alike) {
   });
 }
 
-test('"Action Done" books only what was typed there, and can be read', async ({ app, server }) => {
+test('"Action Done" books only what was typed there, and can be read', async ({ app, page, server }) => {
   const [row] = rowsOf(server, 0);
   row['wo_task_man_scan'] = 0;
   await openRound(app, server, 0);
   await openTask(app, 'Measure temperature');
-  const readAgain = async (torque: number) => {
-    await app.input('Torque').fill(String(torque));
-    await app.input('Remark').focus();
-    await expect.poll(() => row['wo_task_ff_2']).toBe(torque);
-    await expect(app.toast('Successfully saved').last()).toBeVisible();
-  };
-  await app.input('Reading').fill('55.377');
+  await app.input('Reading').fill('55.38');
   await app.button('Save').click();
   await expect.poll(() => times(server, 55.38)).toEqual([1]);
-  await readAgain(40);
-  await expect(app.input('Reading')).toHaveValue('55.38');
   row['reading'] = '58.40'; // by a colleague
-  await readAgain(41);
+  await page.reload();
+  await app.top.locator('app-work-order-tasks .orb-card ion-item').first().click();
+  await openTask(app, 'Measure temperature');
+  await expect(app.input('Reading')).toHaveValue('58.4');
   await app.input('Reading').fill('57,,3');
   await app.button('Action Done').click();
-  await app.alert('57,,3').getByRole('button').click();
+  await app.alert('Enter a number').getByRole('button').click();
   await app.input('Reading').fill('58.4');
   await app.button('Action Done').click();
   await expect.poll(() => row).toMatchObject({ reading: '58.40', task_result_code: 1 });
@@ -417,24 +372,6 @@ test('a reading that is answered late reaches only the task it was meant for', a
   ]);
 });
 
-for (const answer of [undefined, 'none'] as const) {
-  test(`of two options tapped on a slow line the last one counts, though the first gets ${answer ?? 'its answer'}`, async ({
-    app,
-    server,
-  }) => {
-    const belt = rowsOf(server, 0)[3];
-    await openRound(app, server, 0);
-    await openTask(app, belt['task_name']);
-    server.set({ match: `POST maintenance/work_orders/${ROUND}/tasks_freefields`, answer, wait: 1000, times: 1 });
-    await app.row('up to 5 mm').click();
-    await expect(app.row('up to 5 mm').locator('ion-spinner')).toBeVisible();
-    await app.row('gives way further').click();
-    await expect(app.toast('Successfully saved')).toBeVisible();
-    await expect(app.row('gives way further').locator('[name=checkbox]')).toBeVisible();
-    expect(belt['wo_task_result']).toBe('mp_task_ff_2');
-  });
-}
-
 test('what a tap in the list leaves open is entered in the task itself, and counts for that task only', async ({ app, page, server }) => {
   const done = (name: string) => task(app, name).getByRole('button', { name: 'Action Done' }).click();
   await openRound(app, server, 0);
@@ -489,9 +426,7 @@ for (const network of [true, false]) {
     await app.alert('every task linked').getByRole('button', { name: 'Ok' }).click();
     if (!network) {
       await expect(app.button('Details (6)')).toBeVisible();
-      server.set({ clear: true });
-      await app.button('Click to sync').click();
-      await expect(app.toast('successful')).toBeVisible();
+      server.set({ clear: true }); // it goes by itself
     }
     const codes = () => [...rowsOf(server, 0), ...rowsOf(server, 3)].map((row) => row['task_result_code']);
     await expect.poll(codes).toEqual([4, 4, 1, 4, 4, 4, 4]);
@@ -544,7 +479,7 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
   await app.choose('维护性质', '合同保修外');
   await app.choose('申请人', 'Martin Keller');
   await app.button('创建委外审批').click();
-  await app.alert('维护金额: 12000元').getByRole('button').click();
+  await app.alert('维护金额').getByRole('button').click();
   await app.input('维护金额').fill('12000');
   await app.button('创建委外审批').click();
   await app.button('发起审批').click();

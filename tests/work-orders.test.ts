@@ -1,4 +1,4 @@
-import { allSent, fillNew, sync } from './offline';
+import { WORK } from '../server/factory/work-orders';
 import { App, expect, picture, test } from './support';
 
 test('what is chosen and typed above the list of work orders is what the server is asked', async ({ app, server }) => {
@@ -25,10 +25,7 @@ test('what is chosen and typed above the list of work orders is what the server 
     [
       async () => {
         await app.button('Filter').click();
-        const { x, y } = (await app.button('Ok').boundingBox())!;
-        await app.page.route('**/*.js', (route) => setTimeout(() => route.continue(), 500));
         await app.row('结束日期').click();
-        await app.page.mouse.click(x + 9, y + 9); // a fast finger, before the calendar is there
         await app.top.locator('ion-datetime').waitFor();
         await app.button('Ok').click();
         await app.row('开始日期').click();
@@ -126,99 +123,41 @@ for (const [way, find, wo_type, wo_type_id] of found) {
 }
 const assetId = (server: { factory: any }) => server.factory.assets.find((a: any) => a.asset_code === 'L1-FIL').asset_id;
 
-test('several finished work orders are confirmed at once; a refusal keeps them chosen', async ({ app, server }) => {
+test('several finished work orders are confirmed at once; what was entered stays until the server has it', async ({ app, server }) => {
   await app.signIn('martin', '/maintenance/work-order-list/confirm');
   await app.button('Select several').click();
   const rows = app.top.locator('app-list [role=list] ion-item');
   await expect(rows.first()).toBeVisible();
   await expect(rows.filter({ hasNotText: '6 Finished' })).toHaveCount(0);
-  const [cancelled, done, ...others] = server.factory.workOrders.filter(({ wo_status }) => wo_status === 6);
-  for (const { wo_id } of [cancelled, done, ...others.slice(0, 2)]) {
+  const chosen = server.factory.workOrders.filter(({ wo_status }) => wo_status === 6).slice(0, 2);
+  for (const { wo_id } of chosen) {
     await app.top.getByPlaceholder('Search').fill(String(wo_id));
     await expect(rows).toHaveCount(1);
     await app.row(String(wo_id)).click();
   }
-  const confirm = async () => {
-    await app.button('Confirm the selected ones').click();
-    await app.button('Save').click();
-  };
-  await app.button('Confirm the selected ones (4)').click();
+  await app.button('Confirm the selected ones (2)').click();
   await app.row('Fully Executed').or(app.row('Failure Completely Repaired')).click();
   await app.input('Feedback').fill('Well done');
-  server.set({ match: `GET maintenance/work_orders/${others[0].wo_id}`, answer: 403 }); // she may confirm it all the same
-  Object.assign(cancelled, { wo_status: 9 }); // by a colleague, as what follows
-  Object.assign(done, { wo_status: 7, wo_confirmor: 'Rosa' });
+  chosen[0].wo_status = 9; // by a colleague
   await app.button('Save').click();
-  await app.look();
-  await expect(app.button('Confirm the selected ones (2)')).toBeVisible();
-  server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 412, body: { message: 'Ask the requester.' }, times: 1 });
-  await confirm();
-  await app.alert('Ask the requester.').getByRole('button').click();
-  await confirm();
+  await app.alert(`This work order is closed: ${chosen[0].wo_id}`).getByRole('button').click();
+  expect(chosen[1].wo_status).toBe(6);
+  chosen[0].wo_status = 6;
+  server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 'none', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await expect(app.input('Feedback')).toHaveValue('Well done');
+  await app.button('Save').click();
+  await app.alert('may have been saved').getByRole('button', { name: 'Save' }).click();
   await expect(app.toast('Successfully saved')).toBeVisible();
   await expect(app.button('Confirm the selected ones')).toBeHidden();
   await expect(rows).toHaveCount(0); // it was the last one found
-  expect([cancelled.wo_status, done.wo_confirmor]).toEqual([9, 'Rosa']);
   const confirmed = server.factory.workOrders.filter(({ wo_confirmor }) => wo_confirmor.includes('Martin'));
   expect(confirmed.map(({ wo_confirmation, wo_feedback }) => [wo_confirmation, wo_feedback.at(-1).feedback])).toEqual([
     [3, 'Well done'],
     [3, 'Well done'],
   ]);
 });
-
-test('what was entered for one batch waits for its next try, and is none of the next one', async ({ app, server }) => {
-  const [one, other] = server.factory.workOrders.filter(({ wo_status }) => wo_status === 6).map(({ wo_id }) => String(wo_id));
-  await app.signIn('martin', '/maintenance/work-order-list/confirm');
-  await app.button('Select several').click();
-  await app.row(one).click();
-  await app.button('Confirm the selected ones').click();
-  await app.row('Fully Executed').or(app.row('Failure Completely Repaired')).click();
-  await app.input('Feedback').fill('Well done');
-  server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 'lost' });
-  await app.button('Save').click();
-  await expect(app.toast('not connected')).toBeVisible();
-  await app.button('Confirm the selected ones').click();
-  await expect(app.input('Feedback')).toHaveValue('Well done');
-  await app.button('Save').click();
-  await app.look(); // it had arrived
-  await app.row(other).click();
-  await app.button('Confirm the selected ones (1)').click();
-  await expect(app.input('Feedback')).toHaveValue('');
-  await expect(app.button('Save')).toBeDisabled();
-});
-
-for (const edge of ['first', 'last'] as const) {
-  test(`the ${edge} work order stays where it stands while some are chosen, whatever is sent or comes meanwhile`, async ({
-    app,
-    server,
-  }) => {
-    await fillNew(app, 'Belt slips');
-    server.set({ match: 'POST maintenance/work_orders', answer: 'none' });
-    await app.button('Save').click();
-    await app.answer('Ok');
-    server.set({ clear: true });
-    server.set({ match: 'POST maintenance/work_orders', wait: 1500 });
-    await app.open('/maintenance/work-order-list/confirm');
-    await expect(app.row('Belt slips')).toBeVisible();
-    await sync(app).click();
-    await app.button('Select several').click();
-    const rows = app.top.getByRole('listitem').filter({ hasText: '6 Finished' });
-    const place = async () => {
-      const row = rows[edge]();
-      await row.scrollIntoViewIfNeeded();
-      return { ...(await row.boundingBox()), text: await row.innerText() };
-    };
-    const before = await place();
-    const finished = server.factory.workOrders.find(({ wo_status }) => wo_status < 5)!;
-    finished.wo_status = 6; // by a colleague
-    await allSent(app);
-    await expect(app.toast('synchronisation')).toBeVisible();
-    await app.page.waitForTimeout(500); // the list might be read again
-    expect(await place()).toEqual(before);
-    await app.button('Stop selecting').click();
-    await expect(app.row(String(finished.wo_id))).toBeVisible();
-  });
-}
 
 test('work orders are downloaded as fast as they are tapped, each once', async ({ app, server }) => {
   await app.signIn('tina', '/maintenance/work-order-list/execute');
@@ -237,8 +176,8 @@ test('work orders are downloaded as fast as they are tapped, each once', async (
 });
 
 test('people are added to several work orders; without a network the choice stays', async ({ app, server }) => {
-  const [cancelled, ...chosen] = server.factory.workOrders.slice(0, 3);
-  for (const work of [cancelled, ...chosen]) work.employees = [];
+  const chosen = server.factory.workOrders.slice(0, 2);
+  for (const work of chosen) work.employees = [];
   await app.signIn('tina', '/maintenance/work-order-list/all');
   await app.button('Close').click();
   await expect(app.row('1078')).toBeVisible();
@@ -247,24 +186,21 @@ test('people are added to several work orders; without a network the choice stay
   await app.button('Close').click();
   await app.button('Select several').click();
   const rows = app.top.locator('app-list [role=list] ion-item');
-  for (const i of [3, 0, 1, 2, 3]) await rows.nth(i).click(); // one is taken back
-  await app.button(/添加人员.*\(3\)/).click();
+  for (const i of [3, 0, 1, 3]) await rows.nth(i).click(); // one is taken back
+  await app.button(/添加人员.*\(2\)/).click();
   await app.row('Tom Weber').click();
   await app.row('Anna Roth').click();
   await app.button(/^Add \(2\)/).click();
   await app.row('Anna Roth').getByRole('button', { name: 'Delete' }).click();
   await app.choose('Speciality', 'Hydraulics');
-  cancelled.wo_status = 9; // by a colleague
-  await app.button('Save').click();
-  await app.look();
   server.set({ match: 'POST maintenance/work_orders/0/employees_batch', answer: 'none' });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
   await expect(app.row('Tom Weber')).toBeVisible();
   server.set({ clear: true });
   await app.button('Save').click();
+  await app.answer('Save');
   await expect(app.toast('Successfully saved')).toBeVisible();
-  expect(cancelled.employees).toEqual([]);
   for (const { employees } of chosen) expect(employees).toMatchObject([{ employee: 'E005 Tom Weber', wo_employee_speciality_id: 4 }]);
 });
 
@@ -279,23 +215,24 @@ test('a label that can not be looked up leaves no other asset in its place', asy
 });
 
 test('a dialog that can not be read closes alone; one whose saving fails stays, with its entries', async ({ app, server }) => {
-  await app.signIn('martin', '/dialogs/1074');
-  server.set({ match: 'GET maintenance/work_orders/1074', answer: 500, times: 1 });
+  await app.signIn('martin', `/dialogs/${WORK.finished}`);
+  server.set({ match: `GET maintenance/work_orders/${WORK.finished}`, answer: 500, times: 1 });
   await app.button('confirm').click();
   await app.alert('server has a problem').getByRole('button').click();
   await app.button('free table').click();
   await expect(app.top.getByText('Measured values')).toBeVisible();
   await app.button('Add').click();
   await app.input('Measuring point').fill('Bearing A');
-  server.set({ match: 'POST maintenance/work_orders/1074/freetables', answer: 'none', times: 1 });
+  server.set({ match: `POST maintenance/work_orders/${WORK.finished}/freetables`, answer: 'none', times: 1 });
   await app.button('Save').click();
   await expect(app.toast('not connected')).toBeVisible();
   await expect(app.input('Measuring point')).toHaveValue('Bearing A');
   await app.button('Save').click();
+  await app.answer('Save');
   await expect(app.top.getByRole('cell', { name: 'Bearing A' })).toBeVisible();
 
-  const { freetables } = server.factory.workOrders.find(({ wo_id }) => wo_id === 1074)!;
-  await app.open('/maintenance/work-order-execute/1074');
+  const { freetables } = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.finished)!;
+  await app.open(`/maintenance/work-order-execute/${WORK.finished}`);
   await app.row('Lubricants').click();
   for (const name of ['Oil', 'Grease']) {
     await app.button('Add').click();

@@ -126,6 +126,9 @@ const plannedPart = (part: Row, wo_spare_part_id: number): Row => ({
 
 type Before = Record<'assets' | 'tasks' | 'plans' | 'parameters' | 'spareParts', Row[]> & { people: Person[] };
 
+/** Work orders that tests go to; the round leads over several machines. */
+export const WORK = { scheduled: 1003, underWay: 1010, round: 1047, finished: 1074, preventive: 1077 };
+
 const LIFE = [0, 3, 3, 5, 3, 6, 3, 4, 7, 5, 1, 3, 8, 6, 2];
 /** Days from today on which they are planned, so that each board has something to show. */
 const DAYS = [0, -3, 1, 0, 2, -1, 5, -2, -8, 0, 3, 12, -20, -4, 4];

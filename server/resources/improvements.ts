@@ -1,12 +1,12 @@
 import type { Factory } from '../factory';
 import { matches, nextId, now } from '../rows';
-import { Area, Call, done, find, page, Refused } from '../store';
+import { Area, Call, done, page, Refused } from '../store';
+import { workOrder as wo } from './open-work';
 
 const C = 'customized_24069';
 
 /** What improvements and incidents have beyond other work orders. */
-export default ({ defects, workOrders }: Factory): Area => {
-  const wo = ({ args }: Call) => find({ rows: workOrders, key: 'wo_id', id: 'wo_id' }, args[0]);
+export default ({ defects }: Factory): Area => {
   const step = (from: number, to: number) => (call: Call) => {
     const record = wo(call);
     if (record.wo_status !== from) throw new Refused(412, { message: 'This proposal has been decided already.' });

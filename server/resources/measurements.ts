@@ -1,9 +1,9 @@
 import type { Factory } from '../factory';
 import { NATURE } from '../factory/assets';
-import { tasksOf } from '../factory/work-orders';
 import { flat, label, matches, nextId, now, pick, Row } from '../rows';
 import { Area, Call, done, Entry, find, page, Refused, Special } from '../store';
 import { filesOf } from './files';
+import { openTask } from './open-work';
 import { assetView } from './views';
 
 /** A value read from a meter; one outside its alarm limits is reported. */
@@ -223,7 +223,7 @@ function indicatorGroups(factory: Factory): Area {
 
 /** Meters with their readings. */
 function meters(factory: Factory): Area {
-  const { assets, locations, parameters, plans, workOrders } = factory;
+  const { assets, locations, parameters, plans } = factory;
   return {
     entries: [
       {
@@ -268,7 +268,7 @@ function meters(factory: Factory): Area {
       }),
       'POST assets/parameters/:code/readings'(call) {
         const { value, reading, wo_task_id, date } = call.body;
-        const task = wo_task_id && find({ rows: workOrders.flatMap(tasksOf), key: 'wo_task_id', id: 'wo_task_id' }, wo_task_id);
+        const task = wo_task_id && openTask(factory, wo_task_id);
         return { data: done(call, addReading(factory, call.args[0], Number(value ?? reading), task, date)) };
       },
     },

@@ -1,13 +1,13 @@
 import { addValidator, approvalView, makeApproval, removeValidator, sign } from '../approval';
 import type { Factory } from '../factory';
-import { Area, Call, done, find, Refused } from '../store';
+import { Area, Call, done, Refused } from '../store';
+import { workOrder as wo } from './open-work';
 
 const W = 'customized_24069/24069_work_orders';
 
 /** The approval of work that is given to other firms. */
-export default ({ workOrders, people }: Factory): Area => {
+export default ({ people }: Factory): Area => {
   const [rosa, , tina] = people;
-  const wo = ({ args }: Call) => find({ rows: workOrders, key: 'wo_id', id: 'wo_id' }, args[0]);
   /** As long as nobody decides, its creator may choose who will. */
   const open = (call: Call) => {
     const record = wo(call);

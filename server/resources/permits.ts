@@ -9,7 +9,11 @@ import { permitsOf, workOrderView } from './views';
 export default (factory: Factory): Area => {
   const { permits, permitTypes, people, workOrders, archive } = factory;
   const key = { rows: permits, key: 'permit_id', id: 'permit_id' };
-  const permit = ({ args }: Call) => find(key, args[0]);
+  const permit = ({ args, method }: Call) => {
+    const record = find(key, args[0]);
+    if (method !== 'GET' && record.permit_status > 5) throw new Refused(412, { message: 'This permit is closed.' });
+    return record;
+  };
   const turnOf = (record: Row): Row => (record.permit_status === 5 ? record.details[record.permit_wp_next_sequence - 1] : undefined) ?? {};
   const awaits = (record: Row, { user }: Call) =>
     !!turnOf(record).validators?.some((v: Row) => v.validator_employee_id === user.employee_id);

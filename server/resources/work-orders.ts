@@ -1,3 +1,4 @@
+import dayjs from 'dayjs';
 import { approvalView } from '../approval';
 import type { Factory } from '../factory';
 import { blankWorkOrder, makeTaskRows, tasksOf, workingEmployee } from '../factory/work-orders';
@@ -5,6 +6,7 @@ import { flat, nextId, now, pick, Row } from '../rows';
 import { Area, Call, choose, done, Entry, find, page, Refused, Special } from '../store';
 import { filesOf } from './files';
 import { addReading } from './measurements';
+import { openTask, openWork, workOrder as wo } from './open-work';
 import { permitsOf, workOrderView } from './views';
 
 /** The kinds of work orders: what the app calls their page, and its id. */
@@ -29,7 +31,6 @@ const FREE_TABLES: Record<string, Row[]> = {
 export default (factory: Factory): Area => {
   const { workOrders, people, assets, locations, plans, tasks, spareParts } = factory;
   const key = { rows: workOrders, key: 'wo_id', id: 'wo_id' };
-  const wo = ({ args }: Call) => find(key, args[0]);
   const day = (days = 0) => now(days).slice(0, 10);
 
   const view = (record: Row, call: Call) => flat(workOrderView(factory, record, call));
@@ -55,6 +56,7 @@ export default (factory: Factory): Area => {
     path: 'maintenance/work_orders',
     besides: ['wo_speciality', 'timestamp', 'wo_feedback', 'authorisationImage'], // of proposals, and of what was made without a network
     view,
+    checkOpen: openWork,
     row: (record, call) =>
       call.query.data_type === 'select'
         ? { id: record.wo_id, label: `${record.wo_id} ${record.wo_name}` }
@@ -113,27 +115,31 @@ export default (factory: Factory): Area => {
 
   function setStatus(record: Row, wo_status: number, call: Call, time = now()) {
     const { user } = call;
-    const own = record.employees.find((e: Row) => e.employee_id === user.employee_id);
+    const own = record.employees.filter((e: Row) => e.employee_id === user.employee_id);
+    if (wo_status === 5 && !own.length) {
+      own.push(workingEmployee(user, nextId(record.employees, 'wo_employee_id')));
+      record.employees.push(own[0]);
+    }
+    const unused = own.filter((e: Row) => !e.wo_worked_time);
+    const running = own.filter((e: Row) => e.wo_worked_time && !e.wo_worked_hour);
+    if (wo_status === 4) for (const clock of running) stop(clock, time);
     if (wo_status === 5) {
       record.wo_start_time ||= time;
       record.wo_last_start_time = time;
-      if (own) start(own, time);
-      else
-        record.employees.push(
-          start(
-            workingEmployee(
-              people.find((p) => p === user)!,
-              nextId(record.employees, 'wo_employee_id'),
-            ),
-            time,
-          ),
-        );
-    } else if (own?.wo_worked_time && !own.wo_worked_hour) stop(own, time);
+      for (const clock of unused) start(clock, time);
+      if (!unused.length && !running.length) resume(own.at(-1)!, time);
+    }
     if (wo_status === 6) Object.assign(record, { wo_finish_time: time, wo_finisher_id: user.employee_id });
     record.wo_status = wo_status;
     record.history.push({ field: 'wo_status', value: wo_status, user: user.employee_name, time });
   }
   const start = (employee: Row, time = now()) => Object.assign(employee, { wo_worked_time: time, wo_worked_hour: null });
+  /** It goes on from the hours that it has counted. */
+  const resume = (employee: Row, time: string) => {
+    const [hours, minutes] = employee.wo_worked_hour.split(':');
+    const begin = dayjs(time).subtract(hours, 'hour').subtract(minutes, 'minute');
+    return start(employee, begin.format('YYYY-MM-DD HH:mm:ss'));
+  };
   const stop = (employee: Row, time = now()) => {
     const minutes = Math.max(0, Math.round((Date.parse(time) - Date.parse(employee.wo_worked_time)) / 60_000));
     return Object.assign(employee, {
@@ -152,7 +158,7 @@ export default (factory: Factory): Area => {
       feedback_saved_time: time,
     });
 
-  const taskById = (id: unknown) => find({ rows: workOrders.flatMap(tasksOf), key: 'wo_task_id', id: 'wo_task_id' }, id);
+  const task = (id: unknown) => openTask(factory, id);
   const setTask = (row: Row, body: Row, { user }: Call, time = now()) =>
     Object.assign(row, body, {
       task_result_code: Number(body.task_result_code ?? row.task_result_code),
@@ -223,11 +229,11 @@ export default (factory: Factory): Area => {
 
   /** The line of a free table; its own id stands where others have the work order's. */
   const freeLine = ({ args: [id, table] }: Call) => {
-    const lines = workOrders
-      .map((record) => record.freetables[table] as Row[])
-      .find((rows) => rows.some((line) => String(line[`${table}_id`]) === id));
-    if (!lines) throw new Refused(404);
-    return { lines, at: lines.findIndex((line) => String(line[`${table}_id`]) === id) };
+    const isMeant = (line: Row) => String(line[`${table}_id`]) === id;
+    const record = workOrders.find(({ freetables }) => freetables[table].some(isMeant));
+    if (!record) throw new Refused(404);
+    const lines: Row[] = openWork(record).freetables[table];
+    return { lines, at: lines.findIndex(isMeant) };
   };
 
   const W = 'maintenance/work_orders';
@@ -300,6 +306,7 @@ export default (factory: Factory): Area => {
     [`PUT ${W}/:id/status`](call) {
       const record = wo(call);
       const wo_status = Number(call.body.wo_status);
+      openWork(record, wo_status);
       setStatus(record, wo_status, call);
       return { data: done(call, { employees: record.employees, conflicts: wo_status === 6 ? stillOpen(record) : [] }) };
     },
@@ -377,6 +384,7 @@ export default (factory: Factory): Area => {
       return { result: record.wo_confirmation, user: record.wo_confirmor, updated: record.wo_confirmation_time };
     },
     'POST maintenance/work_orders_confirmation_batch'(call) {
+      for (const id of call.body.wo_ids) openWork(find(key, id));
       for (const id of call.body.wo_ids) confirm(find(key, id), call.body, call);
       return { data: done(call) };
     },
@@ -472,7 +480,7 @@ export default (factory: Factory): Area => {
       else record.tasks.push({ asset_id: record.wo_asset_id, asset: view(record, call).asset, rows });
       return { data: done(call, { id: first }) };
     },
-    [`PUT ${W}/:id/tasks/:task`]: (call) => ({ data: (setTask(taskById(call.args[1]), call.body, call), done(call)) }),
+    [`PUT ${W}/:id/tasks/:task`]: (call) => ({ data: (setTask(task(call.args[1]), call.body, call), done(call)) }),
     'PUT maintenance/work_orders_tasks_not_available/:id'(call) {
       const { asset_id, ...result } = call.body;
       const groups = wo(call).tasks.filter((group: Row) => String(group.asset_id) === String(asset_id));
@@ -481,26 +489,26 @@ export default (factory: Factory): Area => {
       return { data: done(call) };
     },
     [`POST ${W}/:id/tasks_freefields/:task`]: (call) => ({
-      data: (Object.assign(taskById(call.args[1]), call.body), done(call)),
+      data: (Object.assign(task(call.args[1]), call.body), done(call)),
     }),
     'PATCH maintenance/work_orders_tasks/:id/freefields/:task': (call) => ({
-      data: (Object.assign(taskById(call.args[1]), { [call.body.field]: call.body.value }), done(call)),
+      data: (Object.assign(task(call.args[1]), { [call.body.field]: call.body.value }), done(call)),
     }),
 
     // what a phone kept while it had no network
     'POST maintenance/sync'(call) {
       const { d = [], e = [], g = [] } = call.body;
-      for (const { w } of [...d, ...g]) find(key, w);
-      for (const { i } of e) taskById(i);
-      for (const { i, r, c, t } of e) setTask(taskById(i), { ...(r !== undefined && { wo_task_remark: r }), task_result_code: c }, call, t);
+      for (const { i } of e) task(i);
+      for (const { w, s } of [...d, ...g]) openWork(find(key, w), s);
+      for (const { i, r, c, t } of e) setTask(task(i), { ...(r !== undefined && { wo_task_remark: r }), task_result_code: c }, call, t);
       for (const { w, s, t } of d) setStatus(find(key, w), Number(s), call, t);
       for (const { w, f, t } of g) addFeedback(find(key, w), f, call, t);
       return { data: done(call) };
     },
     'POST maintenance/sync_parameters'(call) {
       const { p = [] } = call.body;
-      for (const { i } of p) taskById(i);
-      for (const { i, v, p: code, t } of p) addReading(factory, code, Number(v), taskById(i), t);
+      for (const { i } of p) task(i);
+      for (const { i, v, p: code, t } of p) addReading(factory, code, Number(v), task(i), t);
       return { data: done(call) };
     },
     'GET customized_24069/24069_location_structure/:id'({ args, query }) {

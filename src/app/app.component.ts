@@ -1,4 +1,4 @@
-import { Component, ViewChild, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { App } from '@capacitor/app';
 import { Capacitor } from '@capacitor/core';
@@ -13,7 +13,6 @@ import { StorageService } from './core/storage.service';
 import { TranslationService } from './core/translation.service';
 import { UserService } from './core/user.service';
 import { NotificationService } from './shared/messages/notification.service';
-import { findByAddress } from './shared/page/page-stack';
 
 /** Pages whose head is in the brand's red: the status bar's text is white there. */
 const redPages = ['/', '/login', '/tabs', '/tabs/tab1', '/tabs/tab2', '/tabs/tab4'];
@@ -50,9 +49,6 @@ export class RootComponent {
   private statusBar = inject(StatusBarService);
   /** The cover lies over the first pages of a run, not over those after a sign-out, which loads the app anew. */
   loaded = sessionStorage.getItem(STARTED) !== null;
-  @ViewChild(IonRouterOutlet, { static: true }) set outlet(outlet: IonRouterOutlet) {
-    findByAddress(outlet, this.router);
-  }
 
   constructor() {
     inject(NotificationService); // follows the session

@@ -1,10 +1,10 @@
 import { Component, Input } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { isComplete } from '../shared/form/field';
-import { NewLines } from '../shared/lines/sending';
 import type { PickedItem } from '../shared/pickers/picker.component';
+import { holds } from '../shared/sending';
 import { UI } from '../shared/ui';
-import { Employee, ScopeKind, employeeFields, scopes } from './employee';
+import { Employee, ScopeKind, employeeFields } from './employee';
 import { EmployeePage } from './employee-page';
 
 /** Opens an account, or changes one. What an employee has several of is added and taken away at once. */
@@ -50,9 +50,6 @@ export default class AccountsCreatePage extends EmployeePage {
   /** The account to change; without one a new one is written. */
   @Input() employee_code?: string;
   fields = employeeFields(true, this.pickers, this.translate);
-  private newRows = new Map(
-    scopes.map(({ rows, key }) => [rows, new NewLines<any>({ key, same: [key], shown: () => this.sections[rows], areMembers: true })]),
-  );
 
   get complete(): boolean {
     return isComplete(this.fields, this.item!);
@@ -74,11 +71,11 @@ export default class AccountsCreatePage extends EmployeePage {
   }
 
   add({ rows, key, pick, add }: ScopeKind) {
-    const store = ({ id }: PickedItem) => this.newRows.get(rows)!.add({ [key]: id }, () => add(this.accounts, this.employee_code!, id));
+    const store = async ({ id }: PickedItem) => holds<any>(this.sections[rows], key, id) || add(this.accounts, this.employee_code!, id);
     return this.act(store, { ask: () => pick(this.pickers), blocked: () => this.changed, toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
-  remove({ key, remove }: ScopeKind, row: Record<string, any>) {
+  remove({ key, remove, text }: ScopeKind, row: Record<string, any>) {
     const send = () => remove(this.accounts, this.employee_code!, row[key]);
-    return this.act(send, { blocked: () => this.changed, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.act(send, { blocked: () => this.changed, deletes: row[text] ?? '' });
   }
 }

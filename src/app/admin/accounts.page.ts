@@ -87,7 +87,7 @@ export default class AccountsPage extends EmployeePage {
   @ViewChild(IonContent) private content!: IonContent;
   fields = employeeFields(false, this.pickers, this.translate);
   canChangePicture = Number(this.userService.user.is_admin) === 1;
-  /** The server has just made it. It stands nowhere else, and is forgotten with the card. */
+  /** The new password that the server has just made. It is stored nowhere, and forgotten with the page. */
   password = '';
   isVisible = false;
 
@@ -102,13 +102,13 @@ export default class AccountsPage extends EmployeePage {
   async changePicture() {
     if (!this.canChangePicture) return;
     await this.avatars.openActionSheet(this.item!.employee_id!, 'Back');
-    await this.readQuietly(); // without an answer it may be stored
+    await this.refresh(); // without an answer the picture may be stored all the same
   }
 
   async resetPassword() {
     const reset = async () => {
       const { employee_code, employee_email } = this.item!;
-      this.password = ''; // if no answer comes, nobody knows whether it still holds
+      this.password = ''; // without an answer nobody knows whether the former one still holds
       this.isVisible = false;
       this.password = (await this.accounts.updatePassword(employee_code, employee_email)).data.password;
     };

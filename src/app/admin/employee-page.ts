@@ -14,7 +14,6 @@ export abstract class EmployeePage extends RecordPage<Employee, EmployeeSections
   protected pickers = inject(Pickers);
   protected translate = inject(TranslationService);
   scopes = scopes;
-  /** The group that is open: none at first. */
   section = '';
 
   titleOf({ label }: ScopeKind): string {
@@ -22,7 +21,7 @@ export abstract class EmployeePage extends RecordPage<Employee, EmployeeSections
   }
   protected async read(code: string) {
     const { item, specialities, locations, sp_locations } = (await this.accounts.read(code)).data as { item: Employee } & EmployeeSections;
-    const employee_role_name = this.basic.getRoles()[item.employee_role!] ?? item.employee_role_name; // the list may lack it
+    const employee_role_name = this.basic.getRoles()[item.employee_role!] ?? item.employee_role_name; // the list of roles may lack this one
     return { item: { ...item, employee_role_name }, specialities, locations, sp_locations };
   }
 }

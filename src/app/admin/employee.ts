@@ -33,7 +33,7 @@ export class Employee {
 }
 
 type Scope = Record<string, any>;
-/** What an employee has several of, beside the one that stands in his account. */
+/** Beside the speciality, the place and the stock of his account an employee may have others. */
 export interface EmployeeSections {
   specialities: Scope[];
   locations: Scope[];
@@ -79,10 +79,10 @@ export const scopes: ScopeKind[] = [
 ];
 
 const { cn, hk, th, kr, ja, en, fr } = names;
-/** Those that an account may have. */
+/** The languages that an account may have. */
 const languages: Record<string, string> = { cn, hk, th, kr, ja, en, fr };
 
-/** The rows of an account; the form has no lock, which is set elsewhere. */
+/** The fields of an account, to read or, in the form, to edit. */
 export const employeeFields = (isForm: boolean, pickers: Pickers, translate: TranslationService) => {
   const statuses = ['INACTIVE', 'ACTIVE'].map((label, id) => ({ id, label: `${id}. ${translate.instant(label)}` }));
   return (employee: Employee): Field<Employee>[] => {

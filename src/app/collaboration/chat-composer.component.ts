@@ -1,4 +1,4 @@
-import { Component, ElementRef, EventEmitter, Input, Output, inject } from '@angular/core';
+import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
 import { Id } from '../core/id';
 import { UserService } from '../core/user.service';
@@ -6,12 +6,13 @@ import { Attachment, DISCUSSION } from '../services/attachment';
 import { NativeAttachmentsService } from '../services/device/attachments';
 import { QueuedAttachment } from '../services/offline/entries';
 import { SyncWorkorderService } from '../services/offline/sync-workorder.service';
-import { ChatCustomObject, ChatMessage, ChatThread, ChatsService } from '../shared/messages/chats.service';
+import { ChatCustomObject, ChatMessage, ChatThread } from '../shared/messages/chat';
+import { ChatsService } from '../shared/messages/chats.service';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
 import { HoldToTalkComponent, RecordedVoice } from './hold-to-talk.component';
 
-/** What a phone's own keyboard hides among hundreds of others. */
+/** A phone's own keyboard hides these among hundreds of others. */
 const emojis = ['😊', '🙁', '👌', '🚧', '🚨', '🛢️', '🙂', '😨', '👍', '🚦', '⛔', '🔩', '✅', '❌', '🤝', '🔒', '⚠️', '⚡'];
 
 /** Writes into a thread: texts, pictures, recordings and shared records. What leaves belongs to the thread in which it was written. */
@@ -173,31 +174,28 @@ const emojis = ['😊', '🙁', '👌', '🚧', '🚨', '🛢️', '🙂', '😨
 export class ChatComposerComponent {
   private chats = inject(ChatsService);
   private dialogCtrl = inject(DialogService);
-  private host: HTMLElement = inject(ElementRef).nativeElement;
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
   private sync = inject(SyncWorkorderService);
   private userService = inject(UserService);
   @Input({ required: true }) thread!: ChatThread;
-  /** The last message may lie hidden now. */
+  /** The page scrolls down: the last message may lie hidden now. */
   @Output() moved = new EventEmitter<void>();
 
   emojis = emojis;
   panel: '' | 'emoji' | 'multi' = '';
   displayVoiceRecording = false;
-  /** A text is on its way. */
   get isSending(): boolean {
-    return this.chats.textsTo(this.thread.id).length > 0;
+    return this.chats.unsentIn(this.thread.id).some(({ status, type }) => status === 'sending' && type === 'text');
   }
-  /** Pictures and recordings on their way, … */
+  /** How many pictures and recordings are on their way. */
   uploads = 0;
-  /** … and those that have failed. */
+  /** Pictures and recordings that wait on the phone: they couldn't be sent. */
   get unsent(): QueuedAttachment[] {
     const isHere = ({ page, target_id }: QueuedAttachment) => page === DISCUSSION && String(target_id) === String(this.thread.id);
     return this.sync.queue.own('sync_attachment').filter(isHere);
   }
 
-  /** What can be shared: a work order goes by its number, the others by their code. */
   records: {
     type: ChatCustomObject['type'];
     label: string;
@@ -218,11 +216,8 @@ export class ChatComposerComponent {
   private newMessage(content: Partial<ChatMessage>): ChatMessage {
     const { id: thread_id, name: thread_name, type: thread_type } = this.thread;
     const author = this.userService.getEmployee();
-    return new ChatMessage({ thread_id, thread_name, thread_type, author, author_push_id: this.chats.my_push_id, ...content });
-  }
-  /** Goes with a file: should no answer come, it is looked for behind the newest message of now. */
-  private optionsFor(message: ChatMessage) {
-    return { message: { ...message, after: this.chats.newestIn(message.thread_id!) } };
+    const after = this.chats.newestIn(thread_id);
+    return new ChatMessage({ thread_id, thread_name, thread_type, author, author_push_id: this.chats.my_push_id, after, ...content });
   }
 
   displayContainer(panel: 'emoji' | 'multi') {
@@ -234,28 +229,22 @@ export class ChatComposerComponent {
     const text = this.draftMessage;
     if (!text || this.isSending) return;
     this.draftMessage = '';
-    this.moved.emit();
-    try {
-      await this.chats.send(this.newMessage({ type: 'text', text }));
-      this.moved.emit();
-    } catch (e) {
-      this.draftMessage = [text, this.draftMessage].filter(Boolean).join('\n');
-      const box = this.host.querySelector('textarea');
-      if (box) box.value = this.draftMessage; // it is drawn a moment later: a letter typed until then would undo it
-      throw e;
-    }
+    await this.send({ type: 'text', text });
   }
   async share({ type, pick }: (typeof this.records)[number]) {
     const picked = await pick();
     if (!picked) return;
-    const { id, code = id, label: content } = picked;
-    await this.chats.send(this.newMessage({ type: 'custom', customObject: { type, id: code, content } }));
+    const { id, code = id, label: content } = picked; // a work order has no code
+    await this.send({ type: 'custom', customObject: { type, id: code, content } });
+  }
+  private send(content: Partial<ChatMessage>) {
     this.moved.emit();
+    return this.chats.send(this.newMessage(content));
   }
 
   async takePicture() {
     const message = this.newMessage({ type: 'image' });
-    const picture = await this.native.getPicture(DISCUSSION, '', this.thread.id, this.optionsFor(message));
+    const picture = await this.native.getPicture(DISCUSSION, '', this.thread.id, { message });
     if (picture) await this.sendFile(message, picture);
   }
   async sendVoice({ content, duration }: RecordedVoice) {
@@ -267,7 +256,7 @@ export class ChatComposerComponent {
     this.uploads++;
     this.moved.emit();
     try {
-      const data = await this.native.fileTransferService.upload(file, DISCUSSION, message.thread_id!, this.optionsFor(message));
+      const data = await this.native.fileTransferService.upload(file, DISCUSSION, message.thread_id!, { message });
       if (message.type === 'image') message.base64 = file.src!; // until the server's copy comes
       this.chats.sendText_update(message, { data });
       this.moved.emit();
@@ -279,6 +268,6 @@ export class ChatComposerComponent {
     await this.sendFile(new ChatMessage(message as ChatMessage), await this.native.seen({ id: null, name, ext, path }));
   }
   async drop(one: QueuedAttachment) {
-    if (await this.dialogCtrl.confirm()) await this.sync.clear([one]);
+    if (await this.dialogCtrl.confirm(one.name)) await this.sync.clear([one]);
   }
 }

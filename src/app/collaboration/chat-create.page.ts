@@ -3,7 +3,9 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Id } from '../core/id';
 import { PictureComponent } from '../shared/files/picture.component';
 import { PagedList } from '../shared/list/paged-list';
-import { ChatContact, ChatsService } from '../shared/messages/chats.service';
+import { ChatContact } from '../shared/messages/chat';
+import { ChatClient } from '../shared/messages/chat-client';
+import { ChatsService } from '../shared/messages/chats.service';
 import { RecordPage } from '../shared/page/record-page';
 import { UI } from '../shared/ui';
 
@@ -57,10 +59,11 @@ const CONTACTS = 15;
 })
 export default class ChatCreatePage extends RecordPage<{ selections: ChatContact[] }> {
   private chats = inject(ChatsService);
+  private client = inject(ChatClient);
   @Input() thread_id?: Id;
 
   list = new PagedList<ChatContact>(
-    async ({ q }) => ({ data: { items: (await this.chats.getUsersAccounts(q)).data.items } }),
+    async ({ q }) => ({ data: { items: (await this.client.getUsersAccounts(q)).data.items } }),
     Infinity,
     CONTACTS,
   );
@@ -71,7 +74,6 @@ export default class ChatCreatePage extends RecordPage<{ selections: ChatContact
   protected async load() {
     return { item: { selections: [] } };
   }
-  /** In the order of choosing; whatever is searched afterwards, they stay. */
   get selections(): ChatContact[] {
     return this.item?.selections ?? [];
   }
@@ -87,15 +89,15 @@ export default class ChatCreatePage extends RecordPage<{ selections: ChatContact
     const { thread_id } = this;
     const ids = this.selections.map(({ id }) => id);
     if (thread_id) {
-      if (await this.sendItem(() => this.chats.addMemberDiscussion(thread_id, ids), '')) await this.leave();
+      if (await this.create(() => this.client.addMemberDiscussion(thread_id, ids), '')) await this.leave();
       return;
     }
     const named =
       ids.length > 1 && (await this.dialogCtrl.stdPrompt('CHAT_P.GROUP_NAME', 'CHAT_P.DIALOG.NEED_INPUT_GROUP_NAME', 'CONFIRM', 'CANCEL'));
     if (ids.length > 1 && !named) return;
     const name = named ? named.inputted_text : '';
-    if (!(await this.create(() => this.chats.createDiscussion(ids, name), ''))) return;
-    this.chats.list.myInput = ''; // the new one shows there, whatever was searched
+    if (!(await this.create(() => this.client.createDiscussion(ids, name), ''))) return;
+    this.chats.list.myInput = ''; // so that the new discussion shows there
     await this.leave();
   }
 }

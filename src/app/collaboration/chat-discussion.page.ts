@@ -7,13 +7,15 @@ import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
 import { UtilService } from '../services/util.service';
 import { LoadingStatus, letGo, statusOf } from '../shared/list/paged-list';
-import { ChatThread, ChatsService } from '../shared/messages/chats.service';
+import { ChatThread } from '../shared/messages/chat';
+import { ChatsService } from '../shared/messages/chats.service';
 import { UI } from '../shared/ui';
 import { ChatComposerComponent } from './chat-composer.component';
 import { ChatMessagesComponent } from './chat-messages.component';
 
-/** A keyboard or a panel comes or goes. */
+/** So many milliseconds a keyboard or a panel takes to come or go. */
 const MOVES = 350;
+/** After so many milliseconds a new message is drawn. */
 const DRAWN = 100;
 
 /** One thread of the chat. */
@@ -64,10 +66,9 @@ export default class ChatDiscussionPage implements OnInit, OnDestroy {
 
   private above = '/collaboration/notification';
   thread?: ChatThread;
-  /** Its newest messages are there. */
   isLoaded = false;
   loading_status: LoadingStatus = 0;
-  /** The other person's, in a thread of two. */
+  /** The phone number of the other person, in a thread of two. */
   callPhoneNumber: string | null = null;
 
   private inView = true;
@@ -82,10 +83,9 @@ export default class ChatDiscussionPage implements OnInit, OnDestroy {
   ngOnInit() {
     return this.loadMessage();
   }
-  /** Another thread may have been open above it. */
   ionViewWillEnter() {
     this.inView = true;
-    if (this.thread) this.chats.currentThread = this.thread;
+    if (this.thread) this.chats.currentThread = this.thread; // another one may have been open above it
     if (this.hasMissed) this.scrollDown();
     this.hasMissed = false;
   }
@@ -103,12 +103,9 @@ export default class ChatDiscussionPage implements OnInit, OnDestroy {
       this.thread = await this.findThread();
       if (!this.thread) return;
       if (this.inView) this.chats.currentThread = this.thread;
-      const reply = await this.chats.getMessage(this.id);
-      this.chats.loadMessage(this.thread.id, reply);
-      this.chats.markLastMessageRead();
-      this.thread.page = 1;
+      const { persons } = await this.chats.open(this.thread);
       const { code } = this.userService.user;
-      const other = reply.data.persons.filter(({ employee_code }) => employee_code !== code).at(-1);
+      const other = persons.filter(({ employee_code }) => employee_code !== code).at(-1);
       this.callPhoneNumber = other?.employee_phone ?? null;
       this.loading_status = 0;
       this.isLoaded = true;
@@ -121,7 +118,7 @@ export default class ChatDiscussionPage implements OnInit, OnDestroy {
       throw e;
     }
   }
-  /** After a reload the threads are read first. */
+  /** After a reload of the app no thread is known yet. */
   private async findThread(): Promise<ChatThread | undefined> {
     const { list } = this.chats;
     if (!this.chats.find(this.id)) await list.initializeList();
@@ -137,7 +134,7 @@ export default class ChatDiscussionPage implements OnInit, OnDestroy {
     await letGo(pull, this.chats.loadOlder(this.thread!));
     if (!top || !this.inView) return;
     this.view.detectChanges();
-    // What was being read stays where it is.
+    // The message that was being read stays where it is.
     await this.content.scrollByPoint(0, top.getBoundingClientRect().top - before, 0);
   }
   async scrollDown(after = MOVES) {

@@ -2,7 +2,9 @@ import { Component, Input, inject } from '@angular/core';
 import { UtilService } from '../services/util.service';
 import { PictureComponent } from '../shared/files/picture.component';
 import { Field, FieldChange } from '../shared/form/field';
-import { ChatGroupMember, ChatsService } from '../shared/messages/chats.service';
+import { ChatGroupMember } from '../shared/messages/chat';
+import { ChatClient } from '../shared/messages/chat-client';
+import { ChatsService } from '../shared/messages/chats.service';
 import { RecordPage } from '../shared/page/record-page';
 import { UI } from '../shared/ui';
 
@@ -38,7 +40,14 @@ interface GroupSections {
             <div class="orb-row">
               <ion-item>
                 <app-picture slot="start" icon="person-outline" [path]="member.base64" />
-                <ng-container *ngTemplateOutlet="row; context: { $implicit: member }" />
+                <ion-label class="ion-text-wrap">
+                  {{ member.employee_code }} {{ member.employee_name }}
+                  @if (member.isOwner) {
+                    <div class="orb-badges">
+                      <ion-badge>{{ 'CHAT_P.GROUP_OWNER' | translate }}</ion-badge>
+                    </div>
+                  }
+                </ion-label>
               </ion-item>
               @if (member.employee_phone) {
                 <ion-button fill="clear" [attr.aria-label]="'PHONE' | translate" (click)="util.callPhone(member.employee_phone)">
@@ -52,16 +61,6 @@ interface GroupSections {
               }
             </div>
           }
-          <ng-template #row title="CHAT_P.GROUP_MEMBERS" [rowOf]="sections.members" let-member>
-            <ion-label class="ion-text-wrap">
-              {{ member.employee_code }} {{ member.employee_name }}
-              @if (member.isOwner) {
-                <div class="orb-badges">
-                  <ion-badge>{{ 'CHAT_P.GROUP_OWNER' | translate }}</ion-badge>
-                </div>
-              }
-            </ion-label>
-          </ng-template>
         </div>
         <p class="orb-end">{{ 'DIALOG.LAST_RESULT_REACHED' | translate }}</p>
       }
@@ -70,20 +69,21 @@ interface GroupSections {
 })
 export default class ChatGroupPage extends RecordPage<Group, GroupSections> {
   private chats = inject(ChatsService);
+  private client = inject(ChatClient);
   util = inject(UtilService);
   @Input() id = '';
   name: Field<Group>[] = [{ key: 'discussion_group_name', label: 'CHAT_P.GROUP_NAME', required: 'marked' }];
 
   protected async load() {
-    const { items, am_owner, discussion_group_name } = (await this.chats.getMemberDiscussion(this.id)).data;
+    const { items, am_owner, discussion_group_name } = (await this.client.getMemberDiscussion(this.id)).data;
     const members = [...items].sort((a, b) => Number(b.isOwner) - Number(a.isOwner));
     return { item: { discussion_group_name }, members, am_owner };
   }
   saveGroupname(change: FieldChange) {
-    return this.patch(change, () => this.chats.saveGroupName(this.id, change.fieldValue), 'DIALOG.SUCCESSFULLY_UPDATED');
+    return this.patch(change, () => this.chats.rename(this.id, change.fieldValue), 'DIALOG.SUCCESSFULLY_UPDATED');
   }
   deleteEmployee({ discussion_group_id }: ChatGroupMember) {
-    const remove = () => this.chats.deleteMemberDiscussion(this.id, discussion_group_id);
+    const remove = () => this.client.deleteMemberDiscussion(this.id, discussion_group_id);
     return this.act(remove, { blocked: () => !this.sections.am_owner, toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
 }

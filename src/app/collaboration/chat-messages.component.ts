@@ -1,13 +1,15 @@
 import { Component, Input, OnDestroy, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
 import { Id } from '../core/id';
+import { UserService } from '../core/user.service';
 import { url } from '../services/api';
 import { FileTransferService } from '../services/device/file-transfer';
 import { PictureComponent } from '../shared/files/picture.component';
-import { ChatCustomObject, ChatMessage, ChatThread, ChatsService } from '../shared/messages/chats.service';
+import { ChatCustomObject, ChatMessage, ChatThread } from '../shared/messages/chat';
+import { ChatsService } from '../shared/messages/chats.service';
+import { messageTime } from '../shared/messages/message-time';
 import { UI } from '../shared/ui';
 
-/** The records that messages share. */
 const shared = {
   wo: { title: 'WORK_ORDER', page: '/maintenance/work-order-execute' },
   asset: { title: 'MENU.ASSETS', page: '/assets/register' },
@@ -92,6 +94,10 @@ const shared = {
       flex: none;
       font-size: 22px;
     }
+    .failed {
+      display: flex;
+      align-items: center;
+    }
     .picture {
       padding: 0;
       border: 0;
@@ -108,7 +114,7 @@ const shared = {
     <div role="log">
       @for (message of messages; track message) {
         @if (message.showTime) {
-          <p class="time orb-note">{{ chats.msgTime(message.sentAt) }}</p>
+          <p class="time orb-note">{{ timeOf(message) }}</p>
         }
         <div class="message" [class.own]="!message.incoming">
           <app-picture icon="person-outline" [path]="message.incoming ? thread.base64 : chats.my_base64" />
@@ -149,25 +155,33 @@ const shared = {
                 <button class="box" (click)="openFile(message)"><ion-icon name="document-outline" /> {{ message.text }}</button>
               }
             }
+            @if (message.status === 'sending') {
+              <ion-spinner />
+            } @else if (message.status === 'failed') {
+              <div class="failed">
+                <span class="orb-text-error">{{ 'PATROL.NOT_SYNCED' | translate }}</span>
+                <ion-button fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="chats.send(message)">
+                  <ion-icon slot="icon-only" name="refresh" />
+                </ion-button>
+                <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="drop(message)">
+                  <ion-icon slot="icon-only" name="trash-outline" />
+                </ion-button>
+              </div>
+            }
           </div>
         </div>
       }
     </div>
     @if (messages.at(-1); as last) {
-      @if (!last.incoming && thread.type === 'single') {
+      @if (!last.incoming && last.id && thread.type === 'single') {
         <p class="status orb-note">{{ last.status }}</p>
       }
     }
-    @for (text of onTheirWay; track $index) {
+    @if (sending) {
       <div class="message own">
         <app-picture icon="person-outline" [path]="chats.my_base64" />
         <div class="content">
-          <p class="bubble">
-            @if (text) {
-              <span class="orb-wrap">{{ text }}</span>
-            }
-            <ion-spinner />
-          </p>
+          <p class="bubble"><ion-spinner /></p>
         </div>
       </div>
     }
@@ -176,6 +190,7 @@ const shared = {
 export class ChatMessagesComponent implements OnDestroy {
   private dialogCtrl = inject(DialogService);
   private transfer = inject(FileTransferService);
+  private userService = inject(UserService);
   chats = inject(ChatsService);
   @Input({ required: true }) thread!: ChatThread;
   /** A picture or a recording is on its way. */
@@ -183,26 +198,24 @@ export class ChatMessagesComponent implements OnDestroy {
   shared: Partial<Record<string, (typeof shared)['wo']>> = shared;
 
   private player = new Audio();
-  /** The voice message that is heard, … */
   playing?: ChatMessage;
-  /** … and the one that was tapped last. */
-  private wanted?: ChatMessage;
-  private left = false;
 
   constructor() {
     this.player.addEventListener('ended', () => this.stop());
   }
   ngOnDestroy() {
-    this.left = true;
     this.stop();
   }
 
-  get messages(): ChatMessage[] {
-    return this.chats.discussions[this.thread.id] ?? [];
+  timeOf({ sentAt }: ChatMessage): string {
+    return messageTime(sentAt, this.userService.language);
   }
-  /** Texts, and nothing to read of a file. */
-  get onTheirWay(): string[] {
-    return [...this.chats.textsTo(this.thread.id), ...(this.sending ? [''] : [])];
+  get messages(): ChatMessage[] {
+    return [...(this.chats.discussions[this.thread.id] ?? []), ...this.chats.unsentIn(this.thread.id)];
+  }
+  async drop(message: ChatMessage) {
+    const { customObject, text } = message;
+    if (await this.dialogCtrl.confirm(text || customObject?.content)) this.chats.drop(message);
   }
   addressOf({ type, id }: ChatCustomObject): Id[] | null {
     const record = this.shared[type];
@@ -213,13 +226,10 @@ export class ChatMessagesComponent implements OnDestroy {
     const { playing } = this;
     this.stop();
     if (message === playing) return;
-    this.wanted = message;
     const content = await this.transfer.fetch(this.pathOf(message));
-    if (!content || this.left || this.wanted !== message) return;
+    if (!content) return;
     this.player.src = URL.createObjectURL(content);
-    await this.player.play().catch((e) => {
-      if (!this.left) throw e;
-    });
+    await this.player.play();
     this.playing = message;
   }
   private stop() {

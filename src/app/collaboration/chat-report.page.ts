@@ -1,8 +1,9 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../core/dialog.service';
 import { RichTextEditorComponent } from '../shared/form/rich-text-editor.component';
-import { Unanswered } from '../shared/lines/unanswered';
-import { ChatThread, ChatsService } from '../shared/messages/chats.service';
+import { ChatThread } from '../shared/messages/chat';
+import { ChatClient } from '../shared/messages/chat-client';
+import { Creation } from '../shared/sending';
 import { UI } from '../shared/ui';
 import { isBlank } from '../shared/values';
 
@@ -25,10 +26,10 @@ import { isBlank } from '../shared/values';
   `,
 })
 export class ChatReportPage {
-  private chats = inject(ChatsService);
+  private client = inject(ChatClient);
   private dialogCtrl = inject(DialogService);
-  private unanswered = inject(Unanswered);
-  /** At its own address there is none. */
+  private creation = new Creation();
+  /** Who opens the dialog by its own address has none. */
   @Input() thread?: ChatThread;
   newFeedback = '';
 
@@ -40,8 +41,8 @@ export class ChatReportPage {
     const reason = this.newFeedback.replace(/<[^>]+>/g, '');
     if (isBlank(reason)) return void (await this.dialogCtrl.alert('CHAT_P.SORRY_NO_REPORT_REASON', 'OK'));
     const { id } = this.thread!;
-    if (!(await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
-    const send = () => this.unanswered.sendOnce(`complaint about ${id}`, () => this.chats.report(id, reason), reason);
+    if (!(await this.dialogCtrl.ask('DIALOG.ARE_YOU_SURE'))) return;
+    const send = () => this.creation.send(() => this.client.report(id, reason));
     if (!(await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
     this.newFeedback = '';
     await this.dialogCtrl.close();

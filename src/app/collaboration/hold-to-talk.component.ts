@@ -45,11 +45,11 @@ export class HoldToTalkComponent implements OnDestroy {
     await this.microphone.open(recording);
     const began = Date.now();
     this.isRecording = recording.begin(this.microphone.types, (content) => {
-      this.isRecording = false; // also when it ended by itself
+      this.isRecording = false; // a recording may end by itself
       if (!this.left) this.recorded.emit({ content, duration: Math.round((Date.now() - began) / 1000) });
     });
   }
-  /** Wherever the finger is by now; a call that comes in, or the phone's question for the microphone, takes it away too. */
+  /** The finger may be elsewhere by now. A call that comes in, or the phone's question for the microphone, ends the recording too. */
   @HostListener('window:pointerup')
   @HostListener('window:pointercancel')
   @HostListener('window:keyup.space')

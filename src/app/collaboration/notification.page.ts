@@ -1,13 +1,17 @@
 import { Component, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { DialogService } from '../core/dialog.service';
+import { UserService } from '../core/user.service';
 import { PictureComponent } from '../shared/files/picture.component';
-import { ChatMessage, ChatThread, ChatsService } from '../shared/messages/chats.service';
+import { ChatMessage, ChatThread } from '../shared/messages/chat';
+import { ChatClient } from '../shared/messages/chat-client';
+import { ChatsService } from '../shared/messages/chats.service';
+import { messageTime } from '../shared/messages/message-time';
 import { Notification, NotificationService } from '../shared/messages/notification.service';
 import { UI } from '../shared/ui';
 import { targetOf } from './notification-target';
 
-/** What stands behind the text of a message that is more than that. */
+/** In the list, these stand for what a message holds beside its text. */
 const tags: Partial<Record<string, string>> = { voice: 'CHAT_P.VOICE', image: 'CHAT_P.IMAGE', custom: 'SHARE' };
 
 /** Where the bell leads: what the server has told the user, and what colleagues have. */
@@ -96,7 +100,7 @@ const tags: Partial<Record<string, string>> = { voice: 'CHAT_P.VOICE', image: 'C
                 <div class="name">
                   <h2>{{ thread.name }}</h2>
                   @if (thread.lastMessage; as last) {
-                    <span class="orb-note">{{ chats.msgTime(last.sentAt, 'chatList') }}</span>
+                    <span class="orb-note">{{ dayOf(last) }}</span>
                   }
                 </div>
                 @if (thread.lastMessage; as last) {
@@ -122,11 +126,13 @@ const tags: Partial<Record<string, string>> = { voice: 'CHAT_P.VOICE', image: 'C
   `,
 })
 export default class NotificationPage {
+  private client = inject(ChatClient);
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
+  private userService = inject(UserService);
   chats = inject(ChatsService);
   notificationService = inject(NotificationService);
-  /** It opens where something is new. */
+  /** The page opens with the list in which something is new. */
   segmentModel =
     this.chats.isAllowed && this.chats.totalUnreadCount > 0 && !this.notificationService.getNbUnread() ? 'chat' : 'notification';
   targetOf = targetOf;
@@ -141,13 +147,17 @@ export default class NotificationPage {
     if (target) await this.router.navigate(target);
   }
 
+  dayOf({ sentAt }: ChatMessage): string {
+    return messageTime(sentAt, this.userService.language, true);
+  }
   tagOf({ type }: ChatMessage): string | undefined {
     return tags[type!];
   }
-  async deleteDiscussion({ id }: ChatThread) {
-    if (!(await this.dialogCtrl.stdConfirm('ALERT', 'Are you sure to delete this discussion ', 'OK', 'CANCEL'))) return;
-    const remove = () => this.chats.deleteDiscussion(id);
+  async deleteDiscussion({ id, name }: ChatThread) {
+    const question = `${name}\n\nAre you sure to delete this discussion `;
+    if (!(await this.dialogCtrl.ask(question))) return;
+    const remove = () => this.client.deleteDiscussion(id);
     await this.dialogCtrl.run(remove, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
-    await this.chats.list.doRefresh().catch(() => {}); // without an answer it may be gone; a failure was told
+    await this.chats.list.doRefresh().catch(() => {}); // without an answer the discussion may be gone all the same
   }
 }

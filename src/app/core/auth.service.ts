@@ -13,6 +13,8 @@ export interface LoginCredentials {
 
 const LIMIT = 5000;
 const REFRESH_LIMIT = 10_000;
+/** What the server calls an account that is locked. */
+const LOCKED = 590;
 
 /** The calls that open a session; they carry none. */
 @Injectable({ providedIn: 'root' })
@@ -31,8 +33,12 @@ export class AuthService {
   loginAgain(refresh_token: string): Promise<LoginReply> {
     return this.renew('api/v1/auth/refresh?no_error=true&login=1', { refresh_token }, LIMIT);
   }
+  /** Only the sign-in server's own refusal ends a session. After every other failure nobody knows: what was to be sent can wait. */
   refresh(refresh_token: string | null): Promise<LoginReply> {
-    return this.renew('api/v1/auth/refresh?no_error=true', { refresh_token }, REFRESH_LIMIT);
+    return this.renew('api/v1/auth/refresh?no_error=true', { refresh_token }, REFRESH_LIMIT).catch((e: HttpErrorInfo) => {
+      const hasEnded = e.status === 401 || Number(e.error?.code) === LOCKED;
+      throw e.noAnswer ? e : new HttpErrorInfo(e.name, hasEnded ? 401 : 0, e.error);
+    });
   }
 
   /** AES-256-CBC: Base64 of the random vector and the ciphertext. The browser's own cryptography is missing on plain http. */

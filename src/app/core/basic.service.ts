@@ -12,8 +12,6 @@ export interface ConfigItem {
 /** A field that the customer added to a kind of record; its value lies in the record's field `name`. */
 export interface FreeFieldDefinition {
   name: string;
-  /** The record's field, where it has another name. */
-  field?: string;
   description: string;
   readonly?: number | string;
   required?: number | string;

@@ -1,23 +1,28 @@
 import { Injectable, Injector, Type, inject } from '@angular/core';
-import { NavigationEnd } from '@angular/router';
+import { GuardsCheckEnd } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
-import { Unsaved } from './unsaved';
+import { filter } from 'rxjs';
+import { HttpErrorInfo } from './failure';
 import { Failures } from './failures';
 import { Id } from './id';
+import { Unsaved } from './unsaved';
 
 export type { ConflictEntry } from './messages';
 
 export interface RunOptions {
   /** The question asked first. */
   confirm?: string;
+  /** What is deleted, as the screen calls it: the question names it. */
+  deletes?: string;
   /** What is said after success. */
   toast?: string;
   /** False: the screen stays usable while the call runs. */
   overlay?: boolean;
 }
 
-const DOUBLE_TAP = 1000;
+/** Nobody waits longer for the file of a dialog. */
+const PATIENCE = 10_000;
 
 /** Some phones leave a field open while a button is tapped: what was typed there counts, and is sent where fields save themselves. */
 export function leaveField(): boolean {
@@ -36,19 +41,17 @@ function name(modal: HTMLIonModalElement) {
 /** Buttons run their calls here, and dialogs open; messages, questions and failures come with it. */
 @Injectable({ providedIn: 'root' })
 export class DialogService extends Failures {
-  private entries = inject(Unsaved);
   private injector = inject(Injector);
   private modals = inject(ModalController);
   private nav = inject(NavController);
-  /** One for all: modals hold a service of their own, which inherits from this one. */
-  private readonly state = {
-    /** How many of the calls have ended that leave the screen usable … */
-    saves: 0,
-    /** … and those under way. */
-    beside: new Set<Promise<unknown>>(),
-    /** Dialogs on the screen: one that is read first is asked for twice by a double tap. */
-    opened: new Map<unknown, number>(),
-  };
+  private unsaved = inject(Unsaved);
+  /** Calls under way that cover the page. */
+  private readonly covering = new Set<Promise<unknown>>();
+  /** Calls under way that leave the screen usable. */
+  private readonly beside = new Set<Promise<unknown>>();
+  /** Dialogs that are about to appear. */
+  private readonly opening = new Set<Type<unknown>>();
+  private readonly leaving = this.router.events.pipe(filter((event) => event instanceof GuardsCheckEnd && event.shouldActivate));
 
   /** Rows per page of every paged list. */
   readonly itemsPerPage = 30;
@@ -58,109 +61,107 @@ export class DialogService extends Failures {
    * True only when the call succeeded. A second tap while one runs does nothing.
    */
   async run(call: () => Promise<unknown>, options: RunOptions = {}): Promise<boolean> {
+    if (options.overlay !== false) return !this.covering.size && this.runNow(call, options);
     const running = this.runNow(call, options);
-    if (options.overlay !== false) return running;
-    const { beside } = this.state;
-    beside.add(running);
-    const done = await running;
-    beside.delete(running);
-    this.state.saves++;
-    return done;
+    this.beside.add(running);
+    const isDone = await running;
+    this.beside.delete(running);
+    return isDone;
   }
-  private async runNow(call: () => Promise<unknown>, { confirm, toast, overlay = true }: RunOptions): Promise<boolean> {
-    const cover = overlay ? this.covers.begin() : undefined;
-    if (overlay && !cover) return false;
+  private async runNow(call: () => Promise<unknown>, options: RunOptions): Promise<boolean> {
+    const { deletes, overlay = true, toast = deletes === undefined ? '' : 'DIALOG.DELETED' } = options;
     try {
-      if (confirm && !(await this.stdConfirm('CONFIRM', confirm, 'OK', 'CANCEL'))) return false;
-      cover?.show();
-      await call();
+      if (!(await this.isWanted(options))) return false;
+      await (overlay ? this.cover(call) : call());
       if (toast) this.presentToast(toast);
       return true;
     } catch (e: any) {
-      await cover?.end();
-      if (!overlay && !e?.catched) this.countLoss();
       await this.handle_error(e);
       return false;
+    }
+  }
+  private async isWanted({ confirm, deletes }: RunOptions): Promise<boolean> {
+    if (deletes !== undefined) return this.confirm(deletes);
+    return !confirm || this.ask(confirm, { header: 'CONFIRM' });
+  }
+  /** Waits for what a dialog needs before it opens, like its file on a slow line: meanwhile a tap hits nothing. */
+  async load<Needed>(needed: Promise<Needed>): Promise<Needed> {
+    const limit = new Promise<never>((_, fail) => setTimeout(() => fail(new HttpErrorInfo('TimeoutError')), PATIENCE));
+    const loaded = Promise.race([needed, limit]);
+    await this.cover(() => loaded);
+    return loaded;
+  }
+  /** Nothing on the page can be tapped until the call ends. Whoever leaves the page waits no longer. */
+  private async cover(call: () => Promise<unknown>): Promise<void> {
+    const loading = this.showLoading();
+    const covering = call();
+    this.covering.add(covering);
+    const uncover = async () => {
+      await (await loading).dismiss();
+      this.covering.delete(covering);
+    };
+    const leaving = this.leaving.subscribe(uncover);
+    try {
+      await covering;
     } finally {
-      await cover?.end();
+      leaving.unsubscribe();
+      await uncover();
+      this.taps.pause(); // what it has changed is yet to be read
     }
   }
-  /** Counts what was saved while the screen stayed usable. */
-  get saves(): number {
-    return this.state.saves;
-  }
-  /** Before the screen goes: waits for what is being saved, and when the user goes back also for what covers it. */
+  /** Before the screen goes: waits for what is being saved. A call that leaves its page by itself isn't waited for. */
   async settled(): Promise<void> {
-    while (this.isGoingBack && this.covers.current?.isOver === false) {
-      await this.covers.current.over;
-      await nextTurn(); // often a second call follows
-    }
-    await this.allSaved();
-  }
-  /** Waits for what is being saved while the screen stays usable. */
-  async allSaved(): Promise<void> {
     if (leaveField()) await nextTurn(); // what was typed there sets out
-    const { beside } = this.state;
-    if (!beside.size) return;
-    const cover = this.covers.begin();
-    cover?.show();
-    while (beside.size && (await Promise.all(beside)).every(Boolean)) await nextTurn(); // the fields of a form follow each other
-    await cover?.end();
+    const running = () => [...this.beside, ...(this.isGoingBack ? this.covering : [])];
+    if (!running().length) return;
+    const loading = await this.showLoading();
+    while (running().length) {
+      await Promise.allSettled(running());
+      await nextTurn(); // the fields of a form follow each other
+    }
+    await loading.dismiss();
   }
 
-  /**
-   * Opens a modal; what it hands back, or nothing when it is closed without a choice. It goes with the page below it, or when
-   * `closing` says so.
-   */
-  async open<R>(component: Type<unknown>, inputs: object = {}, cssClass?: string, closing?: Promise<void>): Promise<R | undefined> {
-    const appearing = this.router.currentNavigation()?.id; // the page itself, when it opens the modal at once
-    const { opened } = this.state;
-    if (Date.now() - (opened.get(component) ?? 0) < DOUBLE_TAP) return undefined;
-    opened.set(component, Date.now());
-    // What stands in a modal closes that modal, and no other, however late it does so.
-    const close = (result?: unknown) => this.taps.hold(modal.dismiss(result));
-    const own: DialogService = Object.create(this, { close: { value: close } });
+  /** Opens a modal; what it hands back, or nothing when it is closed without a choice. It goes with the page below it. */
+  async open<R>(component: Type<unknown>, inputs: object = {}, cssClass?: string): Promise<R | undefined> {
+    if (this.opening.has(component)) return undefined; // a double tap
+    this.opening.add(component);
+    const modal = await this.create(component, inputs, cssClass);
+    const leaving = this.leaving.subscribe(() => modal.dismiss(undefined, 'handler')); // with the page, which has asked
+    const closed = modal.onWillDismiss<R>();
+    await modal.present();
+    this.opening.delete(component);
+    const { data } = await closed;
+    leaving.unsubscribe();
+    this.unsaved.drop(modal);
+    return data;
+  }
+  private async create(component: Type<unknown>, inputs: object, cssClass?: string): Promise<HTMLIonModalElement> {
+    // What stands in a modal closes that one: its call may be answered when the user is in another already.
+    const own: DialogService = Object.create(this, { close: { value: (result?: unknown) => modal.dismiss(result) } });
     const injector = Injector.create({ parent: this.injector, providers: [{ provide: DialogService, useValue: own }] });
     const canDismiss = async (result?: unknown, role = 'backdrop') => {
       if (result !== undefined || role !== 'backdrop') return true;
-      if (this.entries.areIn(modal)) await this.settled(); // what was typed last may be on its way
-      return !this.entries.areIn(modal) || this.askToLeave();
+      if (this.unsaved.areIn(modal)) await this.settled(); // what was typed last may be on its way
+      return !this.unsaved.areIn(modal) || this.askToLeave();
     };
-    const making = this.modals.create({ component: component as any, componentProps: inputs as any, cssClass, injector, canDismiss });
-    const appears = making.then((modal) => {
-      modal.addEventListener('ionModalWillPresent', () => name(modal));
-      return modal.present();
-    });
-    this.taps.hold(appears);
-    const modal = await making;
-    const leave = () => modal.dismiss(undefined, 'handler'); // with the page, which has asked
-    closing?.then(leave);
-    const leaving = this.router.events.subscribe((e) => e instanceof NavigationEnd && e.id !== appearing && leave());
-    const gone = modal.onDidDismiss();
-    const { data } = await modal.onWillDismiss<R>(); // may come before the modal has wholly appeared
-    opened.delete(component);
-    leaving.unsubscribe();
-    this.entries.drop(modal);
-    this.covers.closing = gone;
-    return data;
+    const modal = await this.modals.create({ component: component as any, componentProps: inputs as any, cssClass, injector, canDismiss });
+    modal.addEventListener('ionModalWillPresent', () => name(modal));
+    return modal;
   }
   /** Called while a component is built: the page or modal in which it stands asks before its entries are lost. */
   guard(holdsEntries: () => boolean) {
-    this.entries.guard(holdsEntries);
+    this.unsaved.guard(holdsEntries);
   }
   isPageDirty(page: Element): boolean {
-    return this.entries.areIn(page);
-  }
-  get isDialogOpen(): boolean {
-    return this.state.opened.size > 0;
+    return this.unsaved.areIn(page);
   }
   /** A modal above the page holds entries, which would go with it. */
   get isModalDirty(): boolean {
-    return this.entries.areInDialog;
+    return this.unsaved.areInDialog;
   }
-  /** About the whole page, whichever row was used last. */
-  async askToLeave(): Promise<boolean> {
-    return (await this.choose('CONFIRM', 'DIALOG.WANT_TO_LEAVE_PAGE', { cancel: 'CANCEL', ok: 'OK' })) === 'ok';
+  askToLeave(): Promise<boolean> {
+    return this.ask('DIALOG.WANT_TO_LEAVE_PAGE', { header: 'CONFIRM' });
   }
   /** Closes the modal in which it is called, and hands back its result. One that was opened as a page goes back. */
   async close(_result?: unknown): Promise<void> {
@@ -173,10 +174,6 @@ export class DialogService extends Failures {
   }
   /** Back one page; after a reload there is none: then to the one named. A code is a part of its own: it may hold blanks and slashes. */
   async pop(otherwise: string | Id[] = '/tabs') {
-    if (this.isGoingBack) return;
-    await this.taps.hold(this.goBack(otherwise));
-  }
-  private async goBack(otherwise: string | Id[]) {
-    if (!(await this.nav.pop())) await this.nav.navigateRoot(otherwise);
+    if (!this.isGoingBack && !(await this.nav.pop())) await this.nav.navigateRoot(otherwise);
   }
 }

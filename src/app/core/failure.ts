@@ -18,16 +18,22 @@ export class HttpErrorInfo extends Error {
     return this.name === 'TimeoutError' || isForeign(this.status);
   }
 }
+/** The server won't do it. Whatever else goes wrong may be over next time. */
+export const isRefused = (e: unknown): boolean => !(e instanceof HttpErrorInfo) || !(e.noAnswer || !e.status || e.status === 401);
 /** Why the sign-in server refuses somebody, by the code of its 403. */
 export const refusals: Record<string, string> = {
   590: 'DIALOG.ACCOUNT_LOCKED',
   591: 'DIALOG.EXTERNAL_ACCESS_UNAUTHORIZED',
 };
-/** … and why it refused a sign-in: a 401 without a password is a session that has ended. */
+/** Why it refuses a sign-in. A 401 without a password is a session that has ended. */
 export const refusalOf = ({ status, error }: HttpErrorInfo, isTyped: boolean): string | undefined =>
   status === 403 ? refusals[error?.code] : isTyped && status === 401 ? 'DIALOG.LOGIN_FAILED' : undefined;
-/** Not the server's own reply, but that of a gateway, or a page that can't be read, as a guest network shows it (200). */
+/** Not the server's own reply, but that of a gateway, or the page of a guest network. */
 export const isForeign = (status?: number): boolean => status !== undefined && (status < 400 || [502, 503, 504, 511].includes(status));
+
+/** The server refuses somebody with data. A text is the page of a guest network: it says nothing of him, and counts as no answer. */
+const statusOf = ({ error, status }: HttpErrorResponse): number =>
+  [400, 401, 403].includes(status) && error && typeof error === 'string' ? 0 : status;
 
 /** The server answered, but did not do what was asked; the message key tells the user why. */
 export class Refusal extends Error {}
@@ -45,15 +51,12 @@ export class Notice extends Refusal {
   }
 }
 
-/** The user has been asked, and looks first. */
-export const looksFirst = () => Object.assign(new Notice('DIALOG.LOOK_AGAIN'), { catched: true });
-
 /** The answer to a request; it fails with an `HttpErrorInfo`, after `limit` milliseconds at the latest (0: no limit). */
 export async function answer<T>(call: Observable<T>, limit = 10_000): Promise<T> {
   try {
     return await firstValueFrom(limit ? call.pipe(timeout(limit)) : call);
   } catch (e: any) {
     if (e instanceof HttpErrorInfo) throw e;
-    throw e instanceof HttpErrorResponse ? new HttpErrorInfo(e.name, e.status, e.error) : new HttpErrorInfo(e?.name ?? 'Error');
+    throw e instanceof HttpErrorResponse ? new HttpErrorInfo(e.name, statusOf(e), e.error) : new HttpErrorInfo(e?.name ?? 'Error');
   }
 }

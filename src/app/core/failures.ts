@@ -1,4 +1,4 @@
-import { HttpErrorInfo, Notice, Refusal, looksFirst, refusals } from './failure';
+import { HttpErrorInfo, Notice, Refusal, refusals } from './failure';
 import { Messages } from './messages';
 
 const messages: Record<number, string> = {
@@ -17,20 +17,14 @@ const conflictIntros: Record<string, string> = {
 
 /** Tells the user what went wrong. */
 export abstract class Failures extends Messages {
-  /** One for all: modals hold a service of their own, which inherits from this one. */
-  private readonly told = {
-    /** How often the user has heard that something he had entered isn't stored. */
-    losses: 0,
-    sessionEnds: false,
-  };
   /** Whoever holds the session tells how it ends. */
-  readonly session = { end: async (_: HttpErrorInfo) => {} };
+  readonly session = { end: async (_: HttpErrorInfo) => {}, isEnding: false };
 
   /** Shows a failure, once. A 401 that comes here has outlasted the renewal of the session, and ends it. */
   async handle_error(e: any): Promise<void> {
     if (e?.catched) return;
     if (e instanceof HttpErrorInfo) e.catched = true;
-    if (e instanceof Notice) return void (await this.tell([e.message, ...e.details]));
+    if (e instanceof Notice) return void (await this.notify(e));
     if (e instanceof Refusal) return void (await this.stdAlert('DIALOG.ERROR', e.message, 'DIALOG.CLOSE'));
     if (!(e instanceof HttpErrorInfo)) console.error(e);
     if (e?.noAnswer) return void this.presentToast(this.reason(e));
@@ -44,6 +38,9 @@ export abstract class Failures extends Messages {
     const more = status === 501 && body?.error?.more;
     await this.show(more ? 'DIALOG.METHOD_NOT_ALLOWED' : 'DIALOG.ERROR', more ? String(more) : this.reason(e), { cancel: 'DIALOG.CLOSE' });
   }
+  private notify({ message, details }: Notice) {
+    return this.show('ALERT', [this.text(message), ...details].join('\n\n'), { cancel: 'DIALOG.CLOSE' });
+  }
   /** Why something failed, in a sentence. */
   reason(e: any): string {
     const { name, status, error } = e ?? {};
@@ -54,37 +51,9 @@ export abstract class Failures extends Messages {
   }
   /** However many calls find the session gone, it ends once. */
   private async endSession(e: HttpErrorInfo) {
-    const { told } = this;
-    if (told.sessionEnds) return;
-    told.sessionEnds = true;
-    try {
-      await this.session.end(e);
-    } finally {
-      told.sessionEnds = false;
-    }
-  }
-
-  /** Somebody came first: what the user had entered can't be saved any more. He can read it here, and copy it. */
-  tellLost(entered: string[], why = 'DIALOG.LOCKED_MEANWHILE') {
-    this.countLoss();
-    return this.tell([why, ...entered]);
-  }
-  get losses(): number {
-    return this.told.losses;
-  }
-  protected countLoss() {
-    this.told.losses++;
-  }
-  /** Others have changed something: the user hears it and goes on; how long he took for that. Or he `looks` first, and it fails. */
-  async goOn(changed: string[], looks?: () => unknown): Promise<number> {
-    const since = Date.now();
-    const message = [this.text('DIALOG.HAS_CHANGED'), ...changed].join('\n\n');
-    if ((await this.choose('ALERT', message, { cancel: 'DIALOG.LOOK', ok: 'DIALOG.GO_ON' })) === 'ok') return Date.now() - since;
-    looks?.();
-    throw looksFirst();
-  }
-  /** The first line is a text of the app, the others stand as they are. */
-  private tell([message, ...details]: string[]) {
-    return this.show('ALERT', [this.text(message), ...details].join('\n\n'), { cancel: 'DIALOG.CLOSE' });
+    const { session } = this;
+    if (session.isEnding) return;
+    session.isEnding = true;
+    await session.end(e).finally(() => (session.isEnding = false));
   }
 }

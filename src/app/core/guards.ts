@@ -19,14 +19,14 @@ function restored(userService: UserService, dialogCtrl: DialogService): Promise<
   });
 }
 
-/** The login page shows once the privacy notice is accepted … */
+/** The login page shows once the privacy notice is accepted. */
 export const privacy: CanMatchFn = async () => {
   const router = inject(Router);
   const agreed = await inject(StorageService).get('privacy_agreed');
   return agreed !== null || leadTo(router, '/home/privacy-acceptance');
 };
 
-/** … and only to those who are not signed in. */
+/** The login page shows only to those who are not signed in. */
 export const autoLogin: CanMatchFn = async () => {
   const router = inject(Router);
   if (router.currentNavigation()?.extras.info === NO_AUTO_LOGIN) return true;

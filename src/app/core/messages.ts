@@ -3,8 +3,8 @@ import { Router } from '@angular/router';
 import type { AlertOptions, ToastButton } from '@ionic/angular';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { AlertController } from '@ionic/angular/alert-controller';
+import { LoadingController } from '@ionic/angular/loading-controller';
 import { ToastController } from '@ionic/angular/toast-controller';
-import { Covers } from './covers';
 import { Taps } from './taps';
 import { TranslationService } from './translation.service';
 
@@ -14,14 +14,22 @@ export interface ConflictEntry {
   item_id: string | number;
 }
 
+export interface Question {
+  header?: string;
+  /** What stands in the message's placeholders. */
+  params?: object;
+  ok?: string;
+  cancel?: string;
+}
+
 /** What the app says to the user, and asks him. Texts are translation keys; others are shown as they are. */
 export abstract class Messages {
   private alerts = inject(AlertController);
+  private loadings = inject(LoadingController);
   private sheets = inject(ActionSheetController);
   private toasts = inject(ToastController);
-  protected covers = inject(Covers);
+  protected taps = inject(Taps);
   protected router = inject(Router);
-  readonly taps = inject(Taps);
   protected translate = inject(TranslationService);
 
   /** A short message at the top of the screen. What lies below it can be tapped all the same. */
@@ -29,21 +37,6 @@ export abstract class Messages {
     const options = { duration: 2000, position: 'top', color: 'dark', cssClass: 'orb-passing' } as const;
     const toast = await this.toasts.create({ message: this.text(message), ...options });
     await toast.present();
-  }
-  error(message: string) {
-    return this.presentToast(message);
-  }
-  saved() {
-    return this.presentToast('DIALOG.SUCCESSFULLY_SAVED');
-  }
-  updated() {
-    return this.presentToast('DIALOG.SUCCESSFULLY_UPDATED');
-  }
-  deleted() {
-    return this.presentToast('DIALOG.DELETED');
-  }
-  fieldEmpty() {
-    return this.presentToast('DIALOG.MANDATORY_FIELD_EMPTY');
   }
   async newVersionAvailable() {
     const toast = await this.toasts.create({
@@ -59,7 +52,7 @@ export abstract class Messages {
   async toastPermission(message: string) {
     if (this.translate.currentLang === 'cn') await this.notice(message, [{ text: '知道了', role: 'cancel' }]);
   }
-  /** The same, and waits for the answer. */
+  /** Says what a permission is used for, where the law asks for the user's consent, and waits for it. */
   async askPermission(message: string): Promise<'agreed' | 'refused' | 'not asked'> {
     if (this.translate.currentLang !== 'cn') return 'not asked';
     const toast = await this.notice(message, [
@@ -91,21 +84,14 @@ export abstract class Messages {
     return this.show(header, [this.text(message), ...lines].filter(Boolean).join('\n'), { cancel: button });
   }
 
-  /** What is asked after a click on a row's own button, "Delete" as a rule, names that row. */
-  stdConfirm(header: string, message: string, ok: string, cancel: string): Promise<boolean> {
-    return this.stdConfirmParam(header, { message }, ok, cancel);
+  /** Asks a question; true for OK. */
+  async ask(message: string, { header = 'ALERT', params, ok = 'OK', cancel = 'CANCEL' }: Question = {}): Promise<boolean> {
+    return (await this.choose(header, this.text(message, params), { cancel, ok })) === 'ok';
   }
-  async stdConfirmParam(
-    header: string,
-    { message, option }: { message: string; option?: object },
-    ok: string,
-    cancel: string,
-  ): Promise<boolean> {
-    const question = [this.taps.rowInQuestion, this.text(message, option)].filter(Boolean).join('\n\n');
-    return (await this.choose(header, question, { cancel, ok })) === 'ok';
-  }
-  confirm(): Promise<boolean> {
-    return this.stdConfirm('CONFIRM', 'DIALOG.ARE_YOU_SURE', 'DIALOG.OK', 'DIALOG.CANCEL');
+  /** "Are you sure?", below the name of what it is about. */
+  confirm(name = ''): Promise<boolean> {
+    const question = [name, this.text('DIALOG.ARE_YOU_SURE')].filter(Boolean).join('\n\n');
+    return this.ask(question, { header: 'CONFIRM', ok: 'DIALOG.OK', cancel: 'DIALOG.CANCEL' });
   }
   async stdSelections(header: string, message: string, selection1: string, selection2: string, cancel: string) {
     const role = await this.choose(header, message, { selection1, selection2, cancel });
@@ -145,17 +131,21 @@ export abstract class Messages {
     return (await sheet.onDidDismiss()).role;
   }
 
+  /** Covers the screen until it is dismissed. Questions lie above it. */
+  async showLoading() {
+    const loading = await this.loadings.create({ message: `${this.text('DIALOG.LOADING')}...`, animated: false });
+    await loading.present();
+    return loading;
+  }
+
   protected text(key: string, params?: object): string {
     return key && this.translate.instant(key, params);
   }
-  /** Lies above whatever covers the page. */
   protected async show(header: string, message: string, buttons: Record<string, string>, options: AlertOptions = {}) {
+    this.taps.pause(); // a second tap would ask twice
     const named = Object.entries(buttons).map(([role, text]) => ({ text: this.text(text), role }));
     const alert = await this.alerts.create({ header: this.text(header), message, buttons: named, ...options });
-    const closed = alert.onDidDismiss();
-    await this.covers.current?.giveWay(closed);
     await alert.present();
-    alert.onWillDismiss().then(() => (this.covers.closing = closed));
     return alert;
   }
 }

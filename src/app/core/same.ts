@@ -9,7 +9,7 @@ export const isEmpty = (value: unknown): value is null | undefined | '' =>
 /** A value as the server may write it: "3.00" is 3, "10:00:00" and "T10:00" are 10:00, and nothing is the empty text. */
 export function asText(value: unknown): string {
   const typed = isEmpty(value) ? '' : String(value).trim();
-  if (typed !== '' && !isNaN(Number(typed))) return String(Number(typed));
+  if (/^-?\d+\.\d+$/.test(typed)) return typed.replace(/\.?0+$/, '');
   return typed
     .replace(/\r\n/g, '\n')
     .replace(/^(\d{4}-\d\d-\d\d)T(?=\d\d:)/, '$1 ')
@@ -26,9 +26,6 @@ export function textOf(value: unknown): string {
     .sort()
     .join(', ');
 }
-/** Whether two rows say the same in these fields. */
-export const isSame = <Line>(a: Partial<Line>, b: Partial<Line>, fields: readonly (keyof Line)[]): boolean =>
-  fields.every((field) => asText(a[field]) === asText(b[field]));
 
 const SECONDS = /(?<=^(\d{4}-\d\d-\d\d )?\d\d:\d\d):\d\d$/;
 const decimals = (figure: string) => figure.split('.')[1]?.length ?? 0;
@@ -41,6 +38,3 @@ export function isKept(stored: unknown, sent: unknown): boolean {
   if (there === here || there === here.replace(SECONDS, '')) return true;
   return !isNaN(Number(here)) && decimals(here) > 2 && decimals(there) < decimals(here) && Math.abs(Number(there) - Number(here)) < 0.01;
 }
-/** The same for some fields of a row. */
-export const areKept = <Line>(stored: Partial<Line>, sent: Partial<Line>, fields: readonly (keyof Line)[]): boolean =>
-  fields.every((field) => isKept(stored[field], sent[field]));

@@ -12,17 +12,8 @@ export class StorageService {
   set(key: string, value: unknown): Promise<void> {
     return Preferences.set({ key, value: JSON.stringify(value ?? null) });
   }
-  async keys(): Promise<string[]> {
-    return (await Preferences.keys()).keys;
-  }
   remove(key: string): Promise<void> {
     return Preferences.remove({ key });
-  }
-  /** Calls when another tab of the browser changes a value, or removes it. */
-  onChangedElsewhere(key: string, call: (isRemoved: boolean) => void) {
-    addEventListener('storage', (change) => {
-      if (change.key === `CapacitorStorage.${key}`) call(change.newValue === null);
-    });
   }
 
   /** A secret; what an earlier version left in the plain store is still read. */

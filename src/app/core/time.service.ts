@@ -24,8 +24,8 @@ export class TimeService {
     return isEmpty(text) ? '' : text.split(':').slice(0, 2).join(':');
   }
   /** "2024-11-26T08:05", of now when no time is given. */
-  convertToISO8601(...[time]: [Time?] | []): string {
-    return arguments.length && isEmpty(time) ? '' : dayjs(time).format('YYYY-MM-DDTHH:mm');
+  convertToISO8601(time: Time = this.now()): string {
+    return this.formatTime(time, 'YYYY-MM-DDTHH:mm');
   }
 
   today(): string {

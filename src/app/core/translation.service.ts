@@ -102,7 +102,7 @@ export class TranslationService {
   instant(key: string, params?: object): string {
     return key && this.texts.instant(key, params);
   }
-  /** The same for what may be a name, and spelled like a key: only given words and keys of an area are translated. */
+  /** What may be somebody's name stays as it is, though it may be spelled like a key: only given words and keys of an area are translated. */
   name(text: string): string {
     return GIVEN.test(text) || KEY.test(text) ? this.instant(text) : text;
   }

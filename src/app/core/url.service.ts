@@ -18,7 +18,6 @@ export interface ServerConfig {
 }
 
 const KEY = 'server_config';
-const NAMES = 'server_names';
 const scheme = (value: string | boolean) => (typeof value === 'boolean' ? (value ? 'https' : 'http') : value);
 const host = (text: string) => text.trim().replace(/\/+$/, '');
 
@@ -28,33 +27,13 @@ export class UrlService {
   private basic = inject(BasicService);
   /** Scheme, host and port of the server in use, without a closing slash. */
   purl = settings.server;
-  /** Of addresses that lead to one server (inside and outside the plant): the name that they share. */
-  private names: Record<string, string> = {};
   /** No request may leave before the stored choice is known. */
-  readonly ready = Promise.all([this.getUrl(), this.storage.get(NAMES)]).then(([config, names]) => {
+  readonly ready = this.getUrl().then((config) => {
     this.purl = config?.serviceURL ?? settings.server;
-    this.names = names ?? {};
   });
-
-  constructor() {
-    // Another tab has chosen another server: what this one has read, or is about to send, is none of that.
-    this.storage.onChangedElsewhere(KEY, () => location.reload());
-  }
 
   getUrl(): Promise<ServerConfig | null> {
     return this.storage.get<ServerConfig>(KEY);
-  }
-
-  /** The server behind an address, or the one in use. */
-  serverAt(address = this.purl): string {
-    return this.names[address] ?? address;
-  }
-  /** From now on two addresses lead to one server. */
-  async join(address: string, other: string): Promise<void> {
-    const [name, former] = [this.serverAt(address), this.serverAt(other)];
-    const known = Object.keys(this.names).filter((one) => this.names[one] === former);
-    for (const one of [former, ...known]) this.names[one] = name;
-    await this.storage.set(NAMES, this.names);
   }
 
   /** `before` a new address is used, the user may have to tell whether it leads to the same server. */

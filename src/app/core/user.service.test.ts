@@ -19,7 +19,7 @@ import { UserService } from './user.service';
 
 interface Answer {
   status: number;
-  body?: object;
+  body?: unknown;
 }
 
 const SIGN_IN = 'auth/refresh?no_error=true&login=1';
@@ -27,6 +27,8 @@ const REFRESH = 'auth/refresh?no_error=true';
 const BASIC_DATA = 'admin/basic_data?from=mobile';
 const UPDATED = '2026-03-01 08:00:00';
 const credentials = { username: 'tina', password: 'secret' };
+/** What a guest network says in the server's place. */
+const PAGE = '<html>Please accept our terms</html>';
 const tina = { id: 7, code: 'E7', name: 'Tina Berg' };
 
 describe('UserService', () => {
@@ -92,6 +94,9 @@ describe('UserService', () => {
     ['403', { status: 403, body: {} }, 401, 401, 403],
     ['403, locked', { status: 403, body: { code: 590 } }, 403, 403, 403],
     ['403, from outside', { status: 403, body: { code: 591 } }, 403, 403, 403],
+    ['400 with a page', { status: 400, body: PAGE }, offline, 0, 0],
+    ['401 with a page', { status: 401, body: PAGE }, offline, 0, 0],
+    ['403 with a page', { status: 403, body: PAGE }, offline, 0, 0],
     ['500', { status: 500 }, offline, 500, 500],
     ['504', { status: 504 }, offline, 504, 504],
     ['no answer', { status: 0 }, offline, 0, 0],
@@ -179,6 +184,7 @@ describe('UserService', () => {
     ['403', { status: 403, body: {} }, 401, false],
     ['403, locked', { status: 403, body: { code: '590' } }, 401, false],
     ['403, from outside', { status: 403, body: { code: 591 } }, 0, true],
+    ['401 with a page', { status: 401, body: PAGE }, 0, true],
     ['500', { status: 500 }, 0, true],
     ['no answer', { status: 0 }, 0, true],
   ])('tells all calls the same when renewing the session gives %s', async (_, reply, status, noAnswer) => {

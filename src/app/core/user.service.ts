@@ -1,6 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Subject, from } from 'rxjs';
+import { Subject } from 'rxjs';
 import { AuthService, LoginCredentials } from './auth.service';
 import { BasicService } from './basic.service';
 import { DialogService } from './dialog.service';
@@ -9,7 +9,6 @@ import { StatusBarService } from './status-bar.service';
 import { StorageService } from './storage.service';
 import { TimeService } from './time.service';
 import { LANGUAGES, TranslationService } from './translation.service';
-import { UrlService } from './url.service';
 import { LoginReply, REFRESH_TOKEN, User } from './user';
 
 const STORED_USER = 'mobile_user';
@@ -18,8 +17,6 @@ const OFFLINE = 'offline_token';
 export const SIGNED_OUT = 'orb_signed_out';
 const NOBODY = new User().id;
 const SHORT_LIMIT = 5000;
-/** Nobody waits longer to be signed out: the server may hear of it later. */
-const FAREWELL = 1000;
 
 /** The session: who is signed in, with which rights, in which language. */
 @Injectable({ providedIn: 'root' })
@@ -32,7 +29,6 @@ export class UserService {
   private statusBar = inject(StatusBarService);
   private time = inject(TimeService);
   private translate = inject(TranslationService);
-  private urls = inject(UrlService);
   private refreshing?: Promise<void>;
   private restoring?: Promise<boolean>;
 
@@ -55,8 +51,6 @@ export class UserService {
   date_s = '';
   date_time_s = '';
   readonly time_H_m = 'HH:mm';
-  header_class = '';
-  navbarColor = 'rgba(0, 132, 193, 0)';
 
   constructor() {
     this.setTimeFormat();
@@ -84,7 +78,7 @@ export class UserService {
       throw e;
     }
   }
-  /** The same, and nobody is told why it failed. */
+  /** Signs in, and tells nobody why it failed. */
   async signIn(credentials?: LoginCredentials): Promise<boolean> {
     if (!credentials) {
       this.refresh_token = await this.storage.getSecret(REFRESH_TOKEN);
@@ -95,8 +89,7 @@ export class UserService {
     try {
       const reply = await (credentials ? this.auth.loginNew(credentials) : this.auth.loginAgain(this.refresh_token!));
       if (!reply) throw new Error('No login result');
-      if (credentials) await this.replaceUser(reply.data.user);
-      else this.checkSession();
+      if (!credentials) this.checkSession();
       await this.storage.set(STORED_USER, reply.data.user); // before his token: the app may die here, and must not start as the former user
       await this.take(reply);
       await this.loadBasicData(reply.data.last_update);
@@ -108,19 +101,11 @@ export class UserService {
         language.catch(() => {}).then(() => this.dialogCtrl.handle_error(e)); // in his language
         return true;
       }
-      const held = this.refresh_token; // without one, what is stored is another tab's
       this.access_token = this.refresh_token = null;
-      if (held && (credentials || (e as HttpErrorInfo).status === 401)) await this.storage.setSecret(REFRESH_TOKEN, null);
+      if ((e as HttpErrorInfo).status === 401) await this.storage.setSecret(REFRESH_TOKEN, null);
       await language.catch(() => {}); // whoever shows it needs the texts
       throw e;
     }
-  }
-  /** The tabs of a browser share one session: when somebody else signs in, it ends in those of the former user. */
-  private async replaceUser(user: Partial<User>) {
-    const former = await this.storage.get<Partial<User>>(STORED_USER);
-    if (String(former?.id) === String(user.id)) return;
-    this.ended.next(); // the former session may just have run out
-    await this.storage.setSecret(REFRESH_TOKEN, null);
   }
 
   /** Whether somebody is signed in; if not, the one who signed in last is signed in again. */
@@ -188,8 +173,6 @@ export class UserService {
       this.checkSession();
       await this.take(reply, !!stored);
       if (wasOffline) this.online.next();
-    } catch (e) {
-      throw renewalFailed(e as HttpErrorInfo);
     } finally {
       this.refreshing = undefined;
     }
@@ -214,28 +197,14 @@ export class UserService {
   async logout(): Promise<void> {
     sessionStorage.setItem(SIGNED_OUT, '1'); // the login page says so
     await this.storage.setSecret(REFRESH_TOKEN, null);
-    await this.dialogCtrl.run(() => answer(from(this.endSession()), FAREWELL).catch(() => {}));
+    await this.dialogCtrl.run(() => answer(this.http.post('api/v1/auth/logout?no_error=true', {}), SHORT_LIMIT).catch(() => {}));
     await this.logoutLocally();
   }
-  /** Goes on while the app loads anew, which ends all other requests. */
-  private async endSession() {
-    const send = () => {
-      const headers = { authorization: `Bearer ${this.access_token}`, 'content-type': 'application/json' };
-      const url = `${this.urls.purl}/orbek/api/v1/auth/logout?no_error=true`;
-      return fetch(url, { method: 'POST', headers, body: '{}', keepalive: true });
-    };
-    if ((await send()).status !== 401) return;
-    await this.refreshJWT(); // the bearer has run out
-    await send();
-  }
-  /**
-   * The app loads anew at the login page, so that nothing of this user stays in memory. `elsewhere`: another tab has
-   * signed him out, and what is stored by now may be the next user's.
-   */
-  async logoutLocally({ elsewhere = false } = {}): Promise<void> {
+  /** The app loads anew at the login page, so that nothing of this user stays in memory. */
+  async logoutLocally(): Promise<void> {
     this.access_token = this.refresh_token = null;
     this.ended.next();
-    if (!elsewhere) await this.storage.setSecret(REFRESH_TOKEN, null);
+    await this.storage.setSecret(REFRESH_TOKEN, null);
     if (this.user.id !== NOBODY) location.assign('/login');
   }
 
@@ -248,9 +217,6 @@ export class UserService {
 
   setUser(record: Partial<User>) {
     this.user = new User(record);
-  }
-  getUserData(): User {
-    return this.user;
   }
   getUserId() {
     return this.user.id;
@@ -323,30 +289,8 @@ export class UserService {
     return this[field].replace(/y/g, 'YYYY').replace(/d/g, 'D');
   }
 
-  setHeader(transparent: unknown) {
-    this.header_class = transparent ? 'orb-header-transparent' : '';
-  }
-  /** A header over a picture turns solid while the page scrolls. */
-  setHeaderOpacity(event: { detail: { scrollTop: number } }) {
-    const opacity = Math.min(event.detail.scrollTop / 100, 1);
-    if (opacity > 0.3) this.normalHeader();
-    else this.base64Header();
-    const shade = this.light_mode ? '255, 255, 255' : '0, 0, 0';
-    this.navbarColor = `rgba(${shade}, ${opacity})`;
-  }
-  base64Header() {
-    this.header_class = 'orb-header-transparent';
-    this.statusBar.textColor('white');
-  }
+  /** The phone's own texts above a usual header. */
   normalHeader() {
-    this.header_class = '';
     this.statusBar.textColor(this.light_mode ? 'black' : 'white');
   }
-}
-
-/** Only the sign-in server's own refusal ends a session. After every other failure nobody knows: what was to be sent can wait. */
-function renewalFailed(e: HttpErrorInfo): HttpErrorInfo {
-  const isRefused = e.status === 401 || (e.status === 403 && Number(e.error?.code) === 590);
-  if (e.catched || e.name === 'TimeoutError') return e;
-  return new HttpErrorInfo(e.name, isRefused ? 401 : 0, e.error);
 }

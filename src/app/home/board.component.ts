@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { Id } from '../core/id';
 import { UserService } from '../core/user.service';
 import { StatusCatalog } from '../services/records/status';
 import { UI } from '../shared/ui';
@@ -8,8 +9,17 @@ import { Tile, TilesComponent } from './tiles.component';
 
 interface Section {
   title: string[];
-  /** By their names in the table. */
+  /** Their names in the table of counters. */
   counters: string[];
+}
+
+interface BoardRequest {
+  mr_id: Id;
+  mr_name: string;
+  mr_status: number;
+  mr_requester: string;
+  mr_request_time: string;
+  asset: string;
 }
 
 /** By role: 0 requester, 1 manager, 2 technician, 3 stock keeper. */
@@ -118,13 +128,13 @@ export class BoardComponent {
   private mayRead(right?: number): boolean {
     return !right || this.userService.getUserRight(right) > 0;
   }
-  get requests(): any[] {
+  get requests(): BoardRequest[] {
     return this.home.dashboard['requests_list'] ?? [];
   }
   tiles({ counters }: Section): Tile[] {
     return counters.map((p) => counterTile(p, this.home.dashboard));
   }
-  statusOf(request: { mr_status: number | string }) {
-    return StatusCatalog['request_board'][Number(request.mr_status)];
+  statusOf({ mr_status }: BoardRequest) {
+    return StatusCatalog['request_board'][Number(mr_status)];
   }
 }

@@ -1,5 +1,6 @@
 import type { HomeService } from './home.service';
 import type { RowKind } from './homepage-modal.page';
+import { rights } from './rights';
 import type { Tile } from './tiles.component';
 
 /** A number of a board. */
@@ -7,15 +8,14 @@ interface Counter {
   label: string;
   /** The board's field: a number, a text, or the list that is counted. */
   field: string;
-  /** It should be none. */
+  /** The number should be 0: another one shows in red. */
   late?: boolean;
-  /** The user right that it takes. */
   right?: number;
-  /** Its records. Without them it opens nothing. */
+  /** How the records behind the number are shown. Without it a tap opens nothing. */
   rows?: RowKind;
-  /** The boards of requesters (0) and stock keepers (3) bring them along; other lists are read page by page. */
+  /** The boards of requesters (0) and stock keepers (3) bring their records along; others are read page by page. */
   role?: 0 | 3;
-  /** What their page is called, if not as the number. */
+  /** The title of the page with the records, if it isn't the label. */
   title?: string;
 }
 
@@ -34,10 +34,15 @@ export const counters: Record<string, Counter> = {
     label: 'PERMIT_P.TO_BE_VALIDATED',
     title: 'PERMIT_P.TO_VALID',
     field: 'permits_to_valid',
-    right: 49,
+    right: rights.permits,
     rows: 'permit',
   },
-  'certificates_to_renew/list?': { label: 'CERTIFICATE_P.TO_RENEW', field: 'certificates_to_renew', right: 47, rows: 'certificate' },
+  'certificates_to_renew/list?': {
+    label: 'CERTIFICATE_P.TO_RENEW',
+    field: 'certificates_to_renew',
+    right: rights.certificates,
+    rows: 'certificate',
+  },
   'work_orders?type=delayed': { label: 'WO_P.WORK_ORDERS_DELAYED', field: 'delayed', late: true, rows: 'workOrder' },
   'work_orders?type=today': { label: 'WO_P.YOUR_WORK_ORDERS_FOR_TODAY', field: 'today', rows: 'workOrder' },
   'work_orders?type=in_coming_5_days': { label: 'WO_P.WORK_ORDERS_FOR_COMING_5_DAYS', field: 'in_coming_5_days', rows: 'workOrder' },
@@ -47,7 +52,6 @@ export const counters: Record<string, Counter> = {
   prod_losses: { label: 'WO_P.PRODUCTION_LOSSES', field: 'prod_losses' },
 };
 
-/** The number, and the way to its records. */
 export function counterTile(p: string, board: HomeService['dashboard']): Tile {
   const { label, field, late, rows } = counters[p];
   const value = board[field];

@@ -44,12 +44,12 @@ export default class EditMenuPage implements OnInit {
     .filter(({ offeredBy }) => offeredBy?.some(this.has))
     .map(({ type, title }) => ({ title, entries: this.home.group(type) }));
 
+  constructor() {
+    this.dialogCtrl.guard(() => String(this.selected_id) !== String(this.saved));
+  }
   async ngOnInit() {
     await this.home.ready;
     this.selected_id = this.saved = this.home.chosen(this.home.selected_id).map(({ id }) => id);
-  }
-  isFormDirty(): boolean {
-    return String(this.selected_id) !== String(this.saved);
   }
 
   get favourites(): Tile[] {

@@ -8,10 +8,15 @@ import { Api } from '../services/api';
 import { letGo } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
 import { BoardComponent } from './board.component';
+import { HomeSettings } from './home-settings';
 import { HomeService } from './home.service';
+import { rights } from './rights';
 import { SearchHeaderComponent } from './search-header.component';
 import { Survey } from './survey';
 import { Tile, TilesComponent, featureTile, shown } from './tiles.component';
+
+/** The features of the menu that stand at the top, too. */
+const [PLANS, SPARE_PARTS] = [21, 14];
 
 /** What the user starts the day with. */
 @Component({
@@ -98,18 +103,26 @@ export default class Tab1Page {
   private dialogCtrl = inject(DialogService);
   private userService = inject(UserService);
   private injector = inject(Injector);
+  private settings = inject(HomeSettings);
   home = inject(HomeService);
   survey = inject(Survey);
-  private readAt = -1;
+  /** How many writes had been sent when the board was read; -1 before it was. */
+  private readAfter = -1;
 
   readonly quickActions: Tile[] = [
     ...shown([
-      [this.userService.getUserRight(1) === 2, { label: 'MR_P.CREATE', icon: 'megaphone-outline', link: '/request/request-create' }],
-      [this.userService.getWorkflow(5) > 0, { label: 'WO_P.CREATE', icon: 'construct-outline', link: '/maintenance/work-order-create' }],
+      [
+        this.userService.getUserRight(rights.requests) === 2,
+        { label: 'MR_P.CREATE', icon: 'megaphone-outline', link: '/request/request-create' },
+      ],
+      [
+        this.userService.getWorkflow(this.settings.workflows.createWorkOrder) > 0,
+        { label: 'WO_P.CREATE', icon: 'construct-outline', link: '/maintenance/work-order-create' },
+      ],
     ]),
-    ...this.home.chosen([21, 14]).map(featureTile),
+    ...this.home.chosen([PLANS, SPARE_PARTS]).map(featureTile),
   ];
-  readonly canSeeAllWo = this.userService.getJsWorkflow(16, 2) > 0;
+  readonly canSeeAllWo = this.userService.getJsWorkflow(this.settings.steps.all, this.userService.pages.work_orders) > 0;
   allWorkOrders: number | null = null;
 
   get favourites(): Tile[] {
@@ -120,21 +133,26 @@ export default class Tab1Page {
     const days = Number(this.home.password?.validity);
     return days > 0 && days < 7 ? days : 0;
   }
-  /** "in 3 days" */
+  /** Like "in 3 days". */
   fromNow(days: number): string {
     return new Intl.RelativeTimeFormat(standardCode(this.userService.language)).format(days, 'day');
   }
 
   /** On opening, and again when something was written meanwhile. */
   ionViewWillEnter() {
-    return this.readAt === this.api.writes ? undefined : this.loadHomePageBoard();
+    return this.readAfter === this.api.writes ? undefined : this.loadHomePageBoard();
   }
   doRefresh(pull: Event) {
     return letGo(pull, this.loadHomePageBoard());
   }
   async loadHomePageBoard() {
-    this.readAt = this.api.writes;
-    await Promise.all([this.home.loadHomepage(true), this.canSeeAllWo && this.countWorkOrders()]);
+    this.readAfter = this.api.writes;
+    try {
+      await Promise.all([this.home.loadHomepage(true), this.canSeeAllWo && this.countWorkOrders()]);
+    } catch (e) {
+      this.readAfter = -1;
+      throw e;
+    }
   }
   private async countWorkOrders() {
     try {

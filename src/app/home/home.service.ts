@@ -147,7 +147,7 @@ export class HomeService {
   private userService = inject(UserService);
 
   private pages = new Map(features.map((entry) => [entry.id, entry]));
-  /** The favourites in the user's order. */
+  /** The ids of the favourites, in the user's order. */
   selected_id: number[] = [];
   readonly ready = this.getFavorite();
 
@@ -160,7 +160,6 @@ export class HomeService {
   group(type: FeatureGroup): FeatureEntry[] {
     return this.usable(features.filter((entry) => entry.type === type));
   }
-  /** Of these features, those that the user may use now. */
   chosen(ids: number[]): FeatureEntry[] {
     return this.usable(ids.flatMap((id) => this.pages.get(id) ?? []));
   }

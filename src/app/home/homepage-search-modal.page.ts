@@ -1,7 +1,6 @@
 import { Component, Input, OnInit, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
-import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { IabService } from '../core/iab.service';
 import { StorageService } from '../core/storage.service';
@@ -12,15 +11,13 @@ import { PictureComponent } from '../shared/files/picture.component';
 import { NfcModalComponent, NfcReadResult } from '../shared/inputs/nfc-modal.component';
 import { PagedList, letGo } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
+import { HomeSettings } from './home-settings';
 import { HomeService, SearchHit, SearchReply } from './home.service';
 
 type HitKind = 'sp' | 'asset' | 'parameter' | 'wo';
 interface SearchHistoryEntry extends Omit<SearchHit, 'base64'> {
   type: HitKind;
 }
-
-const HISTORY = 'velto_search_history';
-const HISTORY_OWNER = 'velto_search_history_user';
 
 const kinds: { type: HitKind; hits: keyof Omit<SearchReply, 'pageIndex' | 'rowCount'>; title: string; page: string }[] = [
   { type: 'sp', hits: 'sp', title: 'SPARE_PARTS', page: '/stock/spare-part' },
@@ -45,7 +42,7 @@ const kinds: { type: HitKind; hits: keyof Omit<SearchReply, 'pageIndex' | 'rowCo
     <ion-toolbar>
       <ion-searchbar debounce="500" enterkeyhint="search" placeholder=" " [(ngModel)]="list.myInput" (ionInput)="initializeList()" />
       <ion-buttons slot="end">
-        @if (conf131 === 1) {
+        @if (settings.readsTags) {
           <ion-button [attr.aria-label]="'DIALOG.SCANNING_NFC_TAG' | translate" (click)="scnNfc()">
             <ion-icon slot="icon-only" name="radio-outline" />
           </ion-button>
@@ -118,26 +115,27 @@ export default class HomepageSearchModalPage implements OnInit {
   private storage = inject(StorageService);
   private url = inject(UrlService);
   private userService = inject(UserService);
+  settings = inject(HomeSettings);
   /** Start with a scan, or with a tag. */
   @Input() scan?: string;
   @Input() nfc?: string;
   @ViewChild(IonSearchbar) private searchbar!: IonSearchbar;
 
   readonly kinds = kinds;
-  readonly conf131 = inject(BasicService).getConfigInt(131);
   history: SearchHistoryEntry[] = [];
+  /** Several people may use this phone. */
+  private historyKey = `velto_search_history_${this.userService.getUserId()}_${this.url.purl}`;
   private cameFrom = String(this.router.currentNavigation()?.previousNavigation?.finalUrl ?? '');
 
-  /** The hits of all kinds; the server pages them together, and gives so many of each. */
-  list = new PagedList<{ type: HitKind; hit: SearchHit }>(async ({ p, q }) => {
-    const { itemsPerPage } = this.dialogCtrl;
+  /** The hits of all kinds; the server pages them together. */
+  list = new PagedList<{ type: HitKind; hit: SearchHit }>(async ({ p, itemsPerPage, q }) => {
     const { data } = await this.home.browseSearch({ p, itemsPerPage, q });
     const items = kinds.flatMap(({ type, hits }) => data[hits].map((hit) => ({ type, hit })));
-    return { data: { items, itemsPerPage: data.rowCount < itemsPerPage ? Infinity : 1 } };
-  }, kinds.length * this.dialogCtrl.itemsPerPage);
+    return { data: { items, haveMore: data.rowCount >= itemsPerPage } };
+  });
 
   async ngOnInit() {
-    this.readHistory();
+    this.history = (await this.storage.get(this.historyKey)) ?? [];
     if (this.scan && this.cameFrom.includes('/tab')) await this.scanQRcode();
     else if (this.nfc) await this.scnNfc();
     else setTimeout(() => this.searchbar.setFocus(), 300);
@@ -190,19 +188,11 @@ export default class HomepageSearchModalPage implements OnInit {
     return this.router.navigate([kinds.find((kind) => kind.type === type)!.page, code]);
   }
   async clearHistory() {
-    if (await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL')) await this.storeHistory([]);
-  }
-  /** What another user of this phone looked for, or on another server, is not shown. */
-  private get historyOwner(): string {
-    return `${this.userService.user.id} ${this.url.serverAt()}`;
-  }
-  private async readHistory() {
-    if ((await this.storage.get(HISTORY_OWNER)) === this.historyOwner) this.history = (await this.storage.get(HISTORY)) ?? [];
+    if (await this.dialogCtrl.ask('DIALOG.ARE_YOU_SURE')) await this.storeHistory([]);
   }
   private async storeHistory(history: SearchHistoryEntry[]) {
     this.history = history;
-    await this.storage.set(HISTORY_OWNER, this.historyOwner);
-    await this.storage.set(HISTORY, history.length ? history : null);
+    await this.storage.set(this.historyKey, history.length ? history : null);
   }
 }
 

@@ -4,6 +4,8 @@ import { AdminService } from '../services/records/admin.service';
 import { letGo } from '../shared/list/paged-list';
 import { SyncBarComponent } from '../shared/offline/sync-bar.component';
 import { UI } from '../shared/ui';
+import { HomeSettings } from './home-settings';
+import { rights } from './rights';
 import { SearchHeaderComponent } from './search-header.component';
 import { Tile, TilesComponent, shown } from './tiles.component';
 
@@ -156,6 +158,7 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
 })
 export default class Tab2Page implements OnDestroy {
   private admin = inject(AdminService);
+  private settings = inject(HomeSettings);
   userService = inject(UserService);
   @ViewChild('slider') private slider?: ElementRef<HTMLElement>;
 
@@ -203,7 +206,8 @@ export default class Tab2Page implements OnDestroy {
   }
 
   get requestTiles(): Tile[] {
-    const right = this.userService.getUserRight(1);
+    const right = this.userService.getUserRight(rights.requests);
+    const { workflows } = this.settings;
     const granted = (workflow: number) => this.userService.getWorkflow(workflow) > 0;
     const { mr_created, nb_mr, mr_prevalid, mr_valid } = this.indicators;
     const list = (type: string, label: string, icon: string, badge?: number) => ({
@@ -215,18 +219,19 @@ export default class Tab2Page implements OnDestroy {
     return shown([
       [right === 2, { label: 'MR_P.CREATE', icon: 'add-circle-outline', link: '/request/request-create' }],
       [right === 2, list('my', 'MR_P.MY', 'bookmark-outline', mr_created)],
-      [right && granted(15), list('all', 'MR_P.ALL', 'list-outline', nb_mr)],
-      [right && granted(35), list('pre-validate', 'MR_P.TO_PREVALID', 'checkmark-outline', mr_prevalid)],
-      [right && granted(1), list('validate', 'MR_P.TO_VALID', 'checkmark-done-outline', mr_valid)],
+      [right && granted(workflows.allRequests), list('all', 'MR_P.ALL', 'list-outline', nb_mr)],
+      [right && granted(workflows.preValidateRequests), list('pre-validate', 'MR_P.TO_PREVALID', 'checkmark-outline', mr_prevalid)],
+      [right && granted(workflows.validateRequests), list('validate', 'MR_P.TO_VALID', 'checkmark-done-outline', mr_valid)],
       [right, list('cancelled', 'MR_P.DECLINED', 'close-circle-outline')],
     ]);
   }
 
   get workOrderTiles(): Tile[] {
     const { jsPage, pages } = this.userService;
+    const { steps } = this.settings;
     const has = (right: number) => this.userService.getUserRight(right) > 0;
     const granted = (step: number, page = pages.work_orders) => this.userService.getJsWorkflow(step, page);
-    const canCreate = granted(5, pages[jsPage]);
+    const canCreate = granted(steps.create, pages[jsPage]);
     const { nb_created, nb_execute, nb_execute_total, nb_wo, nb_resp, nb_resp_finished, nb_confirm, nb_wp_valid } = this.indicators;
     const toExecute = nb_execute ?? nb_execute_total ?? null;
 
@@ -244,17 +249,20 @@ export default class Tab2Page implements OnDestroy {
       [canCreate, { label: own?.labels['create'] ?? 'WO_P.CREATE', icon: 'add-circle-outline', ...create }],
       [canCreate, list('i_created', 'WO_P.I_CREATED', 'bookmark-outline', nb_created)],
       [
-        granted(100),
+        granted(steps.execute),
         list('execute', 'WO_P.TO_EXECUTE', 'construct-outline', toExecute !== null && `${nb_execute ?? 0}/${nb_execute_total ?? 0}`),
       ],
-      [granted(16), list('all', 'WO_P.ALL', 'list-outline', nb_wo)],
+      [granted(steps.all), list('all', 'WO_P.ALL', 'list-outline', nb_wo)],
       [
-        granted(101),
+        granted(steps.responsible),
         list('responsible', 'WO_P.MY_RESPONSIBLE', 'flag-outline', nb_resp && (nb_resp_finished ? `${nb_resp_finished} / ` : '') + nb_resp),
       ],
       [true, list('confirm', 'WO_P.TO_CONFIRM', 'checkmark-done-outline', nb_confirm)],
-      [has(9), { label: 'MENU.HISTORY', icon: 'time-outline', link: '/maintenance/history-list' }],
-      [has(49), { label: 'WO_P.WORK_PERMITS', icon: 'shield-checkmark-outline', link: '/maintenance/permits-list', badge: nb_wp_valid }],
+      [has(rights.history), { label: 'MENU.HISTORY', icon: 'time-outline', link: '/maintenance/history-list' }],
+      [
+        has(rights.permits),
+        { label: 'WO_P.WORK_PERMITS', icon: 'shield-checkmark-outline', link: '/maintenance/permits-list', badge: nb_wp_valid },
+      ],
     ]);
   }
 

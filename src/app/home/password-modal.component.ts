@@ -1,13 +1,13 @@
 import { Component, Input, OnDestroy, OnInit, inject } from '@angular/core';
-import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
-import { HttpErrorInfo, Refusal } from '../core/failure';
+import { Refusal } from '../core/failure';
 import { StatusBarService } from '../core/status-bar.service';
 import { UserService } from '../core/user.service';
 import { AccountsService } from '../services/records/accounts.service';
 import { AdminService } from '../services/records/admin.service';
 import { ShowPasswordComponent } from '../shared/display/show-password.component';
 import { UI } from '../shared/ui';
+import { HomeSettings } from './home-settings';
 import { PasswordRule, passwordRules } from './password-rules';
 
 const refusals: Record<string, string> = {
@@ -109,11 +109,10 @@ const refusals: Record<string, string> = {
 export class PasswordModalComponent implements OnInit, OnDestroy {
   private accounts = inject(AccountsService);
   private admin = inject(AdminService);
-  private basic = inject(BasicService);
   private dialogCtrl = inject(DialogService);
   private statusBar = inject(StatusBarService);
   private userService = inject(UserService);
-  /** "expired": the user must not go on with the old one. */
+  /** With an expired password the dialog can't be closed before there is a new one. */
   @Input() pwd_change_type: 'normal' | 'resetted' | 'expired' = 'normal';
 
   readonly entries = [
@@ -121,7 +120,7 @@ export class PasswordModalComponent implements OnInit, OnDestroy {
     { name: 'password', label: 'EMPLOYEE_P.NEW_PASSWORD', placeholder: 'EMPLOYEE_P.DEFINE_NEW_PASSWORD' },
     { name: 'newPassword', label: 'EMPLOYEE_P.ENTER_CONFIRM_PASSWORD', placeholder: 'EMPLOYEE_P.ENTER_CONFIRM_PASSWORD' },
   ] as const;
-  readonly rules: PasswordRule[] = passwordRules(this.basic.getConfig(18), this.basic.getConfig(112));
+  readonly rules: PasswordRule[] = passwordRules(inject(HomeSettings).password);
   oldPassword = '';
   password = '';
   newPassword = '';
@@ -129,8 +128,6 @@ export class PasswordModalComponent implements OnInit, OnDestroy {
   pwdEqualCheck = true;
   errorTip1 = '';
   reset_pwd_success = false;
-  /** The old password, as it was sent without an answer: it may count no longer. */
-  private replaced?: string;
 
   ngOnInit() {
     this.userService.normalHeader();
@@ -157,17 +154,12 @@ export class PasswordModalComponent implements OnInit, OnDestroy {
     await this.dialogCtrl.run(async () => {
       const { code } = this.userService.user;
       const public_key = (await this.accounts.read(code)).data['public_key'];
-      const { oldPassword } = this;
       const passwords = {
-        old_password_hashed: await encryptData(oldPassword, public_key),
+        old_password_hashed: await encryptData(this.oldPassword, public_key),
         new_password_hashed: await encryptData(this.newPassword, public_key),
       };
-      const { data } = await this.admin.employeesPassword(code, passwords).catch((e: HttpErrorInfo) => {
-        if (e.noAnswer) this.replaced = oldPassword;
-        throw e;
-      });
+      const { data } = await this.admin.employeesPassword(code, passwords);
       this.errorTip1 = refusals[data.error ?? ''] ?? '';
-      if (data.error === 'OLD_PASSWORD_NOT_GOOD' && this.replaced === oldPassword) this.errorTip1 = 'EMPLOYEE_P.MAY_BE_CHANGED';
       if (data.error && !this.errorTip1) throw new Refusal('DIALOG.UNKNOWN_ERROR');
       this.reset_pwd_success = !data.error;
     });

@@ -9,7 +9,7 @@ describe('passwordRules', () => {
     [undefined, undefined, ['abc123'], ['abc12']],
   ];
   it.each(cases)('length %s, level %s', (length, level, accepted, refused) => {
-    const fits = (password: string) => passwordRules(length, level).every(({ met }) => met(password));
+    const fits = (password: string) => passwordRules({ length, level }).every(({ met }) => met(password));
     expect(accepted.filter(fits)).toEqual(accepted);
     expect(refused.filter(fits)).toEqual([]);
   });

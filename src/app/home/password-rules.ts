@@ -19,7 +19,7 @@ const levels: Record<number, PasswordRule[]> = {
 };
 
 /** `length` and `level` as the server's settings hold them: an empty length asks for none, a missing one for 6. */
-export function passwordRules(length?: string, level?: string): PasswordRule[] {
+export function passwordRules({ length, level }: { length?: string; level?: string }): PasswordRule[] {
   const asked = Number(length ?? NaN);
   const pwd_min_length = Number.isNaN(asked) ? 6 : asked;
   const rules = levels[Math.min(4, Math.max(2, parseInt(level ?? '', 10) || 2))];

@@ -1,12 +1,12 @@
 import { Component, Input, inject } from '@angular/core';
-import { BasicService } from '../core/basic.service';
 import { IONIC } from '../core/ionic';
 import { NotificationsComponent } from '../shared/messages/notification-bell.component';
+import { HomeSettings } from './home-settings';
 
 /** The head of the tabs and the menu: the way into the global search. Further buttons stand inside, at its end. */
 @Component({
   selector: 'app-search-header',
-  host: { '[attr.title]': 'null' }, // it is no tooltip
+  host: { '[attr.title]': 'null' }, // a browser would show the input as a tooltip
   imports: [IONIC, NotificationsComponent],
   styles: `
     .search {
@@ -42,7 +42,7 @@ import { NotificationsComponent } from '../shared/messages/notification-bell.com
           <ion-icon name="search-outline" />{{ 'SEARCH' | translate }}
         </button>
         <ion-buttons slot="end">
-          @if (nfc && basic.getConfigInt(131) === 1) {
+          @if (nfc && settings.readsTags) {
             <ion-button
               [attr.aria-label]="'DIALOG.SCANNING_NFC_TAG' | translate"
               routerLink="/homepage-search-modal"
@@ -65,13 +65,12 @@ import { NotificationsComponent } from '../shared/messages/notification-bell.com
   `,
 })
 export class SearchHeaderComponent {
-  basic = inject(BasicService);
-  /** Only to be heard. */
+  settings = inject(HomeSettings);
+  /** Read out by screen readers; nobody sees it. */
   @Input({ required: true }) title!: string;
-  /** In the brand's red. */
   @Input() brand = false;
   /** A page of its own, with a way back instead of the scanner. */
   @Input() back = false;
-  /** Tags can be read as well, where the server says so. */
+  /** Offers to read NFC tags, if the customer uses them. */
   @Input() nfc = false;
 }

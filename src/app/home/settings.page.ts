@@ -215,7 +215,7 @@ export default class Tab4Page implements OnInit {
   async changeEmployeeBase64() {
     const { id, code } = this.userService.user;
     const uploaded = await this.avatars.openActionSheet(id, 'Front');
-    const stored = async () => this.avatars.getAvatar(code).catch(() => this.employee_base64); // also where no answer came
+    const stored = async () => this.avatars.getAvatar(code).catch(() => this.employee_base64); // without an answer the picture may be stored all the same
     this.employee_base64 = uploaded?.base64_pic ?? (await stored());
   }
   openLanguageModal() {
@@ -233,14 +233,14 @@ export default class Tab4Page implements OnInit {
     if (scanner === this.barcodeScanner.use_flash) return;
     this.barcodeScanner.use_flash = scanner;
     await this.storage.set('flash_scanner', scanner);
-    this.dialogCtrl.updated();
+    this.dialogCtrl.presentToast('DIALOG.SUCCESSFULLY_UPDATED');
   }
   openMailClient() {
     const { address, subject } = settings.support;
     this.iab.openBrowser(`mailto:${address}?subject=${encodeURIComponent(subject)}`);
   }
 
-  /** That the server could not be told is not worth a word. */
+  /** If the server can't be told, nobody has to know. */
   muteNotifications() {
     this.userService.muteNotififcations().then(
       () => this.dialogCtrl.presentToast('PREFERENCES_P.NOTIFICATIONS_MUTED_SUCCESSFULLY'),
@@ -249,14 +249,13 @@ export default class Tab4Page implements OnInit {
   }
   async disconnect() {
     await this.sync.queue.ready.catch(() => {});
-    const count = this.sync.queue.open.length; // it waits here until he signs in again, also what is on its way
+    const count = this.sync.queue.entries.length; // it stays on the phone until the user signs in again
     const waiting = count ? [`${this.translate.instant('PATROL.DATA_NOT_SYNCED')}: ${count}`] : [];
     const question = [this.translate.instant('PREFERENCES_P.ARE_YOU_SURE_TO_LOGOUT'), ...waiting].join('\n\n');
-    const sure = await this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'DIALOG.CLOSE');
+    const sure = await this.dialogCtrl.ask(question, { cancel: 'DIALOG.CLOSE' });
     if (sure) await this.userService.logout();
   }
 
-  /** Seven taps in a row. */
   enterDebugMode() {
     this.count++;
     clearTimeout(this.pause);

@@ -32,6 +32,6 @@ export class TabsComponent extends IonTabs {
   @ViewChild('outlet', { read: IonRouterOutlet }) outlet!: IonRouterOutlet;
   @ContentChild(IonTabBar) tabBar!: IonTabBar;
   @ContentChildren(IonTabBar) tabBars!: QueryList<IonTabBar>;
-  /** Tabs without addresses: none. */
+  /** The framework asks for tabs without addresses; there are none. */
   tabs = new QueryList<never>();
 }

@@ -7,11 +7,12 @@ import { UrlService } from '../core/url.service';
 import { UserService } from '../core/user.service';
 import { UI } from '../shared/ui';
 import { HomeService } from './home.service';
+import { rights } from './rights';
 import { TabsComponent } from './tabs.component';
 
 /** Any of these grants shows the maintenance tab. */
 const WORK_ORDER_WORKFLOWS = [5, 9, 10, 16, 21];
-const WORK_ORDER_RIGHTS = [9, 42];
+const WORK_ORDER_RIGHTS = [rights.history, rights.execution];
 
 /** The frame of the signed-in app. */
 @Component({
@@ -66,10 +67,10 @@ export default class TabsPage {
   /** A grant may also list the work-order types for which it holds. */
   private granted = (workflow: number) => this.userService.user.workflows.some(({ i, v }) => i === workflow && Number(v) !== 0);
 
-  flag_mr = this.has(1);
+  flag_mr = this.has(rights.requests);
   flag_wo = WORK_ORDER_WORKFLOWS.some(this.granted) || WORK_ORDER_RIGHTS.some(this.has);
   flag_stock = this.homeService.group('stock').length > 0;
-  flag_h5 = this.has(303);
+  flag_h5 = this.has(rights.talents);
   tabs = [
     { name: 'tab1', label: 'HOMEPAGE', icon: 'home-outline' },
     { name: 'tab2', label: 'MENU.MAINTENANCE', icon: 'construct-outline', hidden: !this.flag_mr && !this.flag_wo },

@@ -5,13 +5,13 @@ import { FeatureEntry } from './home.service';
 /** One way to somewhere, or one number. */
 export interface Tile {
   label: string;
-  /** Of a feature */
+  /** The feature to which it leads. */
   id?: number;
   /** The name of an icon of the framework, or the address of one of ours. */
   icon?: string;
   /** Shown large in the icon's place. */
   value?: unknown;
-  /** What it counts should be none. */
+  /** The number should be 0: another one shows in red. */
   late?: boolean;
   badge?: unknown;
   link?: string | (string | number)[];
@@ -20,7 +20,6 @@ export interface Tile {
   mark?: string;
 }
 
-/** The tiles whose condition holds. */
 export const shown = (tiles: [when: unknown, tile: Tile][]): Tile[] => tiles.filter(([when]) => when).map(([, tile]) => tile);
 
 export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => ({ id, label, icon: url, link: router });
@@ -163,7 +162,7 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
 })
 export class TilesComponent {
   @Input({ required: true }) tiles!: Tile[];
-  /** In a row; unless told, as many icons as are hit well with gloves. */
+  /** How many stand in a row. By default as many as are hit well with gloves. */
   @Input() columns?: number;
   @Input() cards = false;
   @Output() chosen = new EventEmitter<Tile>();

@@ -4,7 +4,7 @@ import { codeAndName } from '../core/labels';
 import { Query, url } from '../services/api';
 import { ListReply } from '../services/resource';
 import { PromotedDocument } from '../shared/approved-documents/document';
-import { LifeCycleService } from '../shared/approved-documents/document.service';
+import { LifeCycleService, LifeCycleTile } from '../shared/approved-documents/document.service';
 import type { DocumentList, DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
 
@@ -55,9 +55,10 @@ export class LfAcceptanceService extends LifeCycleService<LfAcceptance, LfAccept
   protected override linesAt(code: Id) {
     return this.at(code, 'detail');
   }
+  /** The server's count of rows says nothing here. */
   override async addLine(code: Id, line: LfAcceptanceLine) {
     const { id } = (await super.addLine(code, line)).data;
-    return { data: { id } }; // nothing else of the reply is sure
+    return { data: { id } };
   }
   override updateLine(code: Id, line: LfAcceptanceLine) {
     return this.patchDetail(code, line.id!, line);
@@ -65,11 +66,11 @@ export class LfAcceptanceService extends LifeCycleService<LfAcceptance, LfAccept
   patchDetail(code: Id, line: Id, body: object) {
     return this.api.patch(this.at(code, 'detail', line), body);
   }
-  /** Approved installations … */
-  browseInstallations(query: Query): Promise<ListReply> {
+  /** Approved installations. */
+  browseInstallations(query: Query): Promise<ListReply<LifeCycleTile>> {
     return this.api.get(url`customized_24069/24069_lf_installation_validated`, { ...query, data_type: 'select' }, this.list);
   }
-  /** … and what was installed by one of them. */
+  /** The assets of an installation. */
   async getInsDetails(query: Query): Promise<ListReply<InstalledAsset>> {
     const path = url`customized_24069/24069_lf_acceptance_installation_detail`;
     const { data } = await this.api.get(path, { ...query, data_type: 'select' }, { ...this.list, lists: ['installations'] });
@@ -89,7 +90,7 @@ export const acceptance: DocumentKind<LfAcceptance, LfAcceptanceLine, LfAcceptan
       label: '安装运行单号',
       required: true,
       pick: () =>
-        page.pickers.pick<any>({
+        page.pickers.pick<LifeCycleTile>({
           title: '安装运行单号',
           browse: (query) => page.service.browseInstallations(query),
           text: codeAndName,
@@ -108,8 +109,6 @@ export const acceptance: DocumentKind<LfAcceptance, LfAcceptanceLine, LfAcceptan
     followHead: ['installation_id', 'installation_code'],
     fixed: true,
     record: LfAcceptanceLine,
-    same: ['asset_code'],
-    once: true,
     source: (page) => {
       const { document, lines } = page.sections;
       return page.pickers.pick<InstalledAsset, InstalledAsset>({

@@ -6,6 +6,7 @@ import { PromotedDocument } from '../shared/approved-documents/document';
 import { LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
+import { ApprovalStatus } from '../shared/workflow/workflow';
 
 class LfArrival extends PromotedDocument {
   name = '';
@@ -44,7 +45,7 @@ export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine>
   }
   protected override async gather(code: Id, options?: CallOptions) {
     const document = await super.gather(code, options);
-    const standards = document['standards'].map((row: any) => ({ ...row, result: Number(row.result) === 1 ? '是' : '否' }));
+    const standards = document['standards'].map((row: { result: unknown }) => ({ ...row, result: Number(row.result) === 1 ? '是' : '否' }));
     return { ...document, standards };
   }
   protected override sent(arrival: LfArrival) {
@@ -62,8 +63,8 @@ export const arrival: DocumentKind<LfArrival, LfArrivalLine> = {
   service: LfArrivalService,
   fields: (_, page) => [
     { key: 'name', label: '到货名称', required: true },
-    { key: 'project', id: 'project_id', label: '项目', required: true, pick: () => page.pickers.lfProject(6) },
-    { key: 'purchase', id: 'purchase_id', label: '采购申请', required: true, pick: () => page.pickers.lfPurchase(6) },
+    { key: 'project', id: 'project_id', label: '项目', required: true, pick: () => page.pickers.lfProject(ApprovalStatus.approved) },
+    { key: 'purchase', id: 'purchase_id', label: '采购申请', required: true, pick: () => page.pickers.lfPurchase(ApprovalStatus.approved) },
     { key: 'arrival_date', label: '到货时间', kind: 'date' },
     ...personFields(page, 'promoter', true),
     { key: 'promote_date', label: '发起时间', kind: 'date', required: true },
@@ -74,7 +75,6 @@ export const arrival: DocumentKind<LfArrival, LfArrivalLine> = {
     title: '到货明细',
     missing: '请至少添加一个到货明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfArrivalLine,
-    same: ['asset_name', 'asset_model', 'factory_code'],
     card: [
       ['资产名称', 'asset_name'],
       ['供应商', 'supplier'],

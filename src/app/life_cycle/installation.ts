@@ -11,6 +11,7 @@ import { personFields } from '../shared/approved-documents/person-fields';
 import { select } from '../shared/form/named-field';
 import type { PageQuery } from '../shared/list/paged-list';
 import { classRows } from '../shared/pickers/class-rows';
+import { holds } from '../shared/sending';
 
 class LfInstallation extends PromotedDocument {
   name = '';
@@ -49,7 +50,7 @@ class LfInstallationLine {
   opinion = '';
   installation_date = '';
 }
-interface ArrivedAsset {
+interface Coded {
   id: Id;
   code: string;
   name: string;
@@ -67,14 +68,14 @@ export class LfInstallationService extends LifeCycleService<LfInstallation, LfIn
   }
   override async lineChoices(): Promise<Choices> {
     const { criticalities, functions, cost_centers } = (await this.tags.readRegisterCollections()).data;
-    const options = (codes: any[]) => codes.map((code) => ({ id: code.id, label: codeAndName(code) }));
+    const options = (codes: Coded[]) => codes.map((code) => ({ id: code.id, label: codeAndName(code) }));
     return { criticalities: options(criticalities), functions: options(functions), cost_centers: options(cost_centers) };
   }
   override updateLine(code: Id, line: LfInstallationLine) {
     return this.api.put(`${this.linesAt(code)}/` as Path, line);
   }
   /** The assets of the installation's arrival. */
-  browseAssets(installation_id: Id, query: PageQuery): Promise<ListReply<ArrivedAsset>> {
+  browseAssets(installation_id: Id, query: PageQuery): Promise<ListReply<Coded>> {
     const all = { ...query, installation_id, data_type: 'select' };
     return this.api.get(url`customized_24069/24069_lf_arrival_assets`, all, { omit: 'empty' });
   }
@@ -94,8 +95,6 @@ export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfIn
     missing: '请至少添加一个运行结果\nLIFE_CYCLE_P.LINE_MISSING',
     followHead: ['arrival_id', 'arrival'],
     record: LfInstallationLine,
-    same: ['asset_id'],
-    once: true,
     card: [
       ['资产编码', 'asset_code'],
       ['资产名称', 'asset_name'],
@@ -124,15 +123,15 @@ export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfIn
           label: '设备名称',
           required: 'marked',
           pick: async () => {
-            const asset = await pickers.pick<ArrivedAsset, ArrivedAsset>({
+            const asset = await pickers.pick<Coded, Coded>({
               title: '设备',
               browse: (query) => page.service.browseAssets(page.code, query),
               text: codeAndName,
-              hide: ({ id }) => page.sections.lines.some(({ asset_id }) => String(asset_id) === String(id)),
+              hide: ({ id }) => holds(page.sections.lines, 'asset_id', id),
               result: (row) => row,
             });
             if (!asset) return undefined;
-            const unknown = { manufacturer: '', supplier: '', asset_model: '', factory_code: '' }; // but to the server
+            const unknown = { manufacturer: '', supplier: '', asset_model: '', factory_code: '' }; // the server adds them
             return { id: asset.id, label: asset.name, brings: { asset_code: asset.code, ...unknown } };
           },
         },

@@ -67,7 +67,6 @@ export class LfPreAcceptanceService extends CheckListService<LfPreAcceptance> {
   }
 }
 
-/** Whatever there is of a code with its name, and below it of something else. */
 const note = (code: string, name: string, more: string) => [codeAndName({ code, name }), more].filter(Boolean).join('\n');
 
 export const preAcceptance: ConfiguredKind<LfPreAcceptanceService> = {

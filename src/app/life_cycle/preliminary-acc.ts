@@ -68,7 +68,7 @@ export const preliminaryAcc: ConfiguredKind<LfPreliminaryAccService> = {
         let data: RegisterData | undefined;
         const read = async () => (data = await page.service.readRegister(picked!.item.id));
         if (!picked || !(await page.dialogCtrl.run(read)) || !data) return undefined;
-        const own = page.sections.freeFields.map(({ name }) => [name, '']); // there may be more than the register knows
+        const own = page.sections.freeFields.map(({ key }) => [key, '']); // those that the register doesn't know become empty
         return { id: data.asset_id, label: data.asset_code, brings: { ...Object.fromEntries(own), ...data } };
       },
     },

@@ -126,7 +126,6 @@ export const project: DocumentKind<LfProject, LfProjectLine> = {
     lineTitle: '需求清单',
     missing: '请至少添加一个需求清单\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfProjectLine,
-    same: ['requirement_name', 'requirement_type', 'quantity'],
     card: [
       ['名称', 'requirement_name'],
       ['型号', 'requirement_type'],

@@ -6,6 +6,7 @@ import { LifeCycleService } from '../shared/approved-documents/document.service'
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
 import { select } from '../shared/form/named-field';
+import { ApprovalStatus } from '../shared/workflow/workflow';
 
 class LfPurchase extends PromotedDocument {
   name = '';
@@ -55,7 +56,7 @@ export class LfPurchaseService extends LifeCycleService<LfPurchase, LfPurchaseLi
   }
   override async choices() {
     const { purchases_types: types = [] } = await this.beside();
-    return { types: types.map(({ id, label }: any) => ({ id, label: `${id}--${label}` })) };
+    return { types: types.map(({ id, label }: { id: Id; label: string }) => ({ id, label: `${id}--${label}` })) };
   }
   protected override linesAt(code: Id) {
     return url`customized_24069/24069_purchase/${code}/details`;
@@ -110,7 +111,6 @@ export const purchase: DocumentKind<LfPurchase, LfPurchaseLine> = {
     title: '采购申请明细',
     missing: '请至少添加一个采购申请明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfPurchaseLine,
-    same: ['asset_code', 'asset_name', 'asset_model', 'order_quantity'],
     card: [
       ['资产编码', 'asset_code'],
       ['资产名称', 'asset_name'],
@@ -134,7 +134,7 @@ export const purchase: DocumentKind<LfPurchase, LfPurchaseLine> = {
       { key: 'exp_arrival_date', label: '期望到货日期', kind: 'date' },
       { key: 'manufacturer', id: 'manufacturer_id', label: '生产厂家', pick: pickers.manufacturer },
       { key: 'asset_model', label: '规格型号', required: true },
-      { key: 'project', id: 'project_id', label: '项目', required: 'marked', pick: () => pickers.lfProject(6) },
+      { key: 'project', id: 'project_id', label: '项目', required: 'marked', pick: () => pickers.lfProject(ApprovalStatus.approved) },
       { key: 'order_quantity', label: '订单数量', kind: 'number', min: 0, required: true },
       { key: 'unit', label: '单位' },
       { key: 'tax_unit_price', label: '含税单价（本币）', kind: 'number', min: 0, required: true },

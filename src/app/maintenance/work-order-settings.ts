@@ -38,7 +38,7 @@ export class WorkOrderSettings {
   // What its page shows
   creatorShown = this.setting(53) !== 0;
   prints = this.setting(86) !== 0;
-  /** Also while there are none. */
+  /** The section shows even where a work order has none. */
   permitsShown = this.basic.getConfigIntArray(32, [0, 0])[0] === 1;
   /** Whoever accepts a permit signs by hand. */
   permitsSigned = this.setting(68) === 1;
@@ -74,7 +74,7 @@ export class WorkOrderSettings {
   attachedTypes = this.basic.getConfigStringArray(97);
   /** Downtime and production losses. */
   losses = { downtime: !this.concerns(0, 1), quantity: !this.concerns(0, 2), unit: this.basic.getConfigString(8) };
-  /** … which repairs can't do without. */
+  /** Repairs can't be finished without these losses. */
   lossesRequired = { downtime: this.concerns(1, 1), quantity: this.concerns(1, 2) };
 
   // Its tasks

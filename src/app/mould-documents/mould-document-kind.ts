@@ -21,8 +21,6 @@ export interface MouldDocumentKind<Doc extends MouldDocument = any, Service exte
   line: Record<string, string | null>;
   /** Lets the user choose a mould: the line that is sent. */
   pick(page: MouldDocumentPage & { service: Service }): Promise<MouldLine | undefined>;
-  /** What can be chosen goes by the stored head: nothing can while that holds changes, and with lines these fields are fixed. */
-  followHead?: readonly (keyof Doc & string)[];
 }
 
 export const emptyLine = {

@@ -2,19 +2,19 @@ import { Component, Injector, Input, OnInit, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Refusal } from '../core/failure';
+import { words } from '../core/labels';
 import { TimeService } from '../core/time.service';
 import { TranslationService } from '../core/translation.service';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { MouldService } from '../services/records/mould.service';
 import { Field, isComplete } from '../shared/form/field';
-import type { Table } from '../shared/form/naming';
-import { NewLines } from '../shared/lines/sending';
 import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { Pickers } from '../shared/pickers/pickers';
+import { holds } from '../shared/sending';
 import { UI } from '../shared/ui';
-import { isEmpty, once } from '../shared/values';
-import type { MouldDocument, MouldLine } from './mould-document.service';
+import { once } from '../shared/values';
+import { MouldDocument, MouldDocumentStatus, MouldLine } from './mould-document.service';
 import type { MouldDocumentKind } from './mould-document-kind';
 
 /** An issue, a receipt or a scrap of moulds, new or stored. */
@@ -64,11 +64,6 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
   private time = inject(TimeService);
   private translate = inject(TranslationService);
   pickers = inject(Pickers);
-  private added = new NewLines<MouldLine>({ key: 'id', same: ['asset_id'], shown: () => this.sections.lines, areMembers: true });
-  protected override readonly besides = /^submitted_to\w*$/; // the status tells it
-  protected override get forms(): Table[] {
-    return [[{ key: 'status', label: 'STATUS', badge: 'wo' }]];
-  }
   /** The kind, from the route. */
   @Input({ required: true }) kind!: MouldDocumentKind;
   /** A new document has none. */
@@ -80,25 +75,19 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
   get service() {
     return this.injector.get(this.kind.service);
   }
-  fields = (document: MouldDocument): Field<any>[] => {
-    const isFixed = (field: string) => !(field in this.edits()) && this.isFieldLocked(field);
-    return this.kind.fields(document, this).map((field) => (isFixed(field.key) ? { ...field, readonly: true } : field));
-  };
+  fields = (document: MouldDocument): Field<any>[] => this.kind.fields(document, this);
   /** Choices that show their number, by which the server knows them as a text or as a number. */
   numbered = (labels: string[], id: typeof String | typeof Number) =>
     labels.map((label, i) => ({ id: id(i + 1), label: `${i + 1}.${this.translate.instant(label)}` }));
 
   protected override isLocked({ status }: MouldDocument): boolean {
-    return Number(status) >= 6;
-  }
-  protected override isFieldLocked(field: string, document = this.item!, { lines } = this.sections): boolean {
-    return lines.length > 0 && !isEmpty(document[field]) && !!this.kind.followHead?.includes(field);
+    return Number(status) >= MouldDocumentStatus.validated;
   }
   get isSubmitted(): boolean {
-    return Number(this.item!.status) === 5;
+    return Number(this.item!.status) === MouldDocumentStatus.submitted;
   }
   get takesMoulds(): boolean {
-    return this.canWrite && !this.isSubmitted && !(this.kind.followHead && this.changed);
+    return this.canWrite && !this.isSubmitted;
   }
   get complete(): boolean {
     return isComplete(this.fields, this.item!);
@@ -134,7 +123,6 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
         color: 'success',
         shown: !service.submit || (isSubmitted && !isAsked),
         call: () => service.valid(code),
-        besides: /^status$/, // an approver may have opened it before it was submitted to him
         toast,
       },
     ];
@@ -172,21 +160,18 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
     const taken = Object.entries(this.kind.line).map(([field, empty]) => [field, mould[field] ?? empty]);
     return { ...(Object.fromEntries(taken) as MouldLine), id: null };
   }
-  /** A mould stands on a document once, also when the reply to its addition was lost. */
+  /** A mould stands on a document once. */
   private addLine<Found>(ask: () => Promise<Found | undefined>, lineOf: (found: Found) => MouldLine | Promise<MouldLine>) {
     const add = async (found: Found) => {
       const line = await lineOf(found);
-      if (this.sections.lines.some(({ asset_id }) => String(asset_id) === String(line.asset_id))) throw new Refusal('DIALOG.CODE_EXIST');
-      return this.added.send(line, () => this.service.addLine(this.code!, line));
+      if (holds(this.sections.lines, 'asset_id', line.asset_id)) throw new Refusal('DIALOG.CODE_EXIST');
+      return this.service.addLine(this.code!, line);
     };
-    const followed = () => this.kind.followHead?.map((field) => this.item![field]).join();
-    const asked = followed();
-    const blocked = () => !this.takesMoulds || followed() !== asked; // it was chosen for what stood there
-    return this.act(add, { ask, besides: /^lines$/, blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.act(add, { ask, blocked: () => !this.takesMoulds, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
-  removeMould({ id }: MouldLine) {
+  removeMould({ asset_code, asset_name, id }: MouldLine) {
     const remove = () => this.service.deleteLine(this.code!, id!);
     const blocked = () => !this.takesMoulds;
-    return this.act(remove, { blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.act(remove, { blocked, deletes: words(asset_code, asset_name), toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 }

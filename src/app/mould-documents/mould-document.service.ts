@@ -2,12 +2,14 @@ import { Id } from '../core/id';
 import { CallOptions } from '../services/api';
 import { ItemReply, Resource } from '../services/resource';
 
+export const MouldDocumentStatus = { created: 0, submitted: 5, validated: 6 } as const;
+
 /** What every document about moulds has. */
 export interface MouldDocument {
   id: Id | null;
   /** Names it in addresses; the server gives it. */
   code: string;
-  /** 0 created, 5 submitted, 6 validated */
+  /** A `MouldDocumentStatus`. */
   status: number;
   requester: string;
   requester_id: Id | null;

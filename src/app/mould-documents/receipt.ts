@@ -113,5 +113,4 @@ export const receipt: MouldDocumentKind<MouldReceipt, MouldReceiptService> = {
   ],
   line: { ...emptyLine, receipt_id: '', storage_bin: '' },
   pick: ({ pickers, service, item, sections }) => pickers.pick(issuedMoulds(service, item!['type_id'], sections.lines)),
-  followHead: ['type_id'],
 };

@@ -69,8 +69,6 @@ export const change: DocumentKind<LfChange, LfChangeLine, LfChangeService> = {
     title: '变更明细',
     missing: '请至少添加一个变更明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfChangeLine,
-    same: ['asset_id'],
-    once: true,
     card: [
       ['资产', 'asset'],
       ['变更原因', 'change_reason'],

@@ -1,26 +1,25 @@
 import { Field, isComplete } from '../shared/form/field';
-import type { LfConfigField, PageConfiguration } from '../shared/approved-documents/page-configuration';
-import { isEmpty } from '../shared/values';
+import { LfConfigField, PageConfiguration, isOn } from '../shared/approved-documents/page-configuration';
 import type { LfDisposalLine } from './disposal';
 
 type LineField = Field<LfDisposalLine>;
-const TAB = 22;
-const is = (value: unknown) => Number(value) === 1;
+/** The tab of the lines. */
+const LINES = 22;
 
 /** The fields of a disposal's lines, as the customer wants them; `asset` is what the row of the asset shows and does. */
 export const lineFields = ({ fields }: PageConfiguration, asset: Partial<LineField> = {}): LineField[] =>
   fields
-    .filter(({ tab_id, status }) => Number(tab_id) === TAB && is(status))
+    .filter(({ tab_id, status }) => Number(tab_id) === LINES && isOn(status))
     .sort((a, b) => Number(a.field_order) - Number(b.field_order))
     .flatMap((configured) => {
       const { translation_key: label, required, readonly, tab_status = 1 } = configured;
       const control = configured.name === 'asset_id' ? ({ key: 'code', id: 'asset_id', ...asset } as const) : controlOf(configured);
       return control
-        ? [{ ...control, label, named: true, readonly: is(readonly), required: is(required) && Number(tab_status) !== 0 }]
+        ? [{ ...control, label, named: true, readonly: isOn(readonly), required: isOn(required) && Number(tab_status) !== 0 }]
         : [];
     });
 
-/** Nothing for types that the app doesn't know. */
+/** How a field is edited; nothing for types that the app doesn't know. */
 function controlOf({ name, type }: LfConfigField): Pick<LineField, 'key' | 'kind' | 'options'> | undefined {
   if (type === 'number' || type === 'date') return { key: name, kind: type };
   if (type !== 'text') return undefined;
@@ -29,16 +28,8 @@ function controlOf({ name, type }: LfConfigField): Pick<LineField, 'key' | 'kind
     { id: 'N', label: '否 · NO' },
   ];
   if (name === 'is_fixed_asset') return { key: name, kind: 'select', options };
-  return { key: name.endsWith('_id') ? name.replace('_id', '') : name }; // the text beside the id
+  return { key: name.endsWith('_id') ? name.replace('_id', '') : name }; // a line holds the text beside the id
 }
-
-/** What a line holds, where the customer's layout can't be read: as the names of its fields tell it. */
-export const plainFields = (line: LfDisposalLine, asset: string): LineField[] => [
-  { key: 'code', label: 'ASSET', text: asset, readonly: true },
-  ...Object.keys(line)
-    .filter((field) => !/^(id|code|name|checked)$|_id$/.test(field) && !isEmpty(line[field]))
-    .map((field) => ({ key: field, label: field, named: true, readonly: true })),
-];
 
 /** The required fields that some line lacks, by their labels. */
 export function missingFields(layout: PageConfiguration, lines: LfDisposalLine[]): string[] {

@@ -21,8 +21,4 @@ export class DisposalLineComponent extends RecordForm<LfDisposalLine> implements
   ngOnChanges({ line }: SimpleChanges) {
     if (line) this.receive(this.line);
   }
-  /** A colleague has deleted it: what was typed can be copied. */
-  drop() {
-    if (this.changed) this.tellLost(this.edits());
-  }
 }

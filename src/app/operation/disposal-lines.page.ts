@@ -5,19 +5,19 @@ import { Id } from '../core/id';
 import { Field, isComplete } from '../shared/form/field';
 import type { LifeCycleDocument } from '../shared/approved-documents/document';
 import { LfConfigService, PageConfiguration } from '../shared/approved-documents/page-configuration';
-import type { Place } from '../shared/page/places';
 import { RecordPage } from '../shared/page/record-page';
 import { Pickers } from '../shared/pickers/pickers';
+import { holds } from '../shared/sending';
 import { UI } from '../shared/ui';
 import { LfDisposalLine, LfDisposalService } from './disposal';
-import { lineFields, plainFields } from './disposal-fields';
+import { lineFields } from './disposal-fields';
 import { DisposalLineComponent } from './disposal-line.component';
 
 interface Sections {
-  /** Those that are edited here, … */
+  /** All lines of the document. */
+  all: LfDisposalLine[];
+  /** The lines that are edited here. */
   lines: LfDisposalLine[];
-  /** … and the rest of the document's. */
-  others: LfDisposalLine[];
   layout: PageConfiguration;
 }
 
@@ -52,11 +52,11 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
   private configurations = inject(LfConfigService);
   private pickers = inject(Pickers);
   private service = inject(LfDisposalService);
-  /** The document's. */
+  /** The document's code. */
   @Input() code = '';
-  /** A new one has none yet. */
+  /** The line's id; without one, assets are added. */
   @Input() line?: string;
-  /** The assets picked here. */
+  /** The assets that were added here. */
   private added: Id[] = [];
   private isBegun = false;
   @ViewChildren(DisposalLineComponent) private edited?: QueryList<DisposalLineComponent>;
@@ -64,7 +64,7 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
   fields = (line: LfDisposalLine): Field<LfDisposalLine>[] => {
     const { layout } = this.sections;
     const text = `${line.code ?? ''} ${line.name ?? ''}`.trim();
-    if (!layout.fields.length) return plainFields(line, text);
+    if (!layout.fields.length) return [{ key: 'code', label: 'ASSET', text, readonly: true }];
     return lineFields(layout, { text, pick: () => this.pickAsset(line) });
   };
 
@@ -81,16 +81,11 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
   protected async load() {
     const { service, code, sections } = this;
     const { item, lines: all, layout } = await this.configurations.readWith(service.open(code), service, sections.layout);
-    const shown = this.line ? [this.line] : (sections.lines ?? []).map(({ id }) => id);
-    const isEdited = ({ id, asset_id }: LfDisposalLine) => isIn(shown, id) || isIn(this.added, asset_id);
+    const isEdited = ({ id, asset_id }: LfDisposalLine) =>
+      this.line ? String(id) === this.line : this.added.some((asset) => String(asset) === String(asset_id));
     const lines = all.filter(isEdited);
     if (this.line && !lines.length) throw new HttpErrorInfo('Gone', 404);
-    return { item, lines, others: all.filter((line) => !isEdited(line)), layout };
-  }
-  protected override renew(document: LifeCycleDocument, sections = this.sections) {
-    for (const form of this.edited ?? []) if (!sections.lines.some(({ id }) => id === form.line.id)) form.drop();
-    super.renew(document, sections);
-    for (const { key } of sections.lines.flatMap(this.fields)) this.screen.drawn.add(`item.${key}`); // the document's page knows what is read here
+    return { item, all, lines, layout };
   }
   override async reload(discard = false) {
     await super.reload(discard);
@@ -99,46 +94,35 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
     if (!this.line) void (this.canWrite ? this.addAssets() : this.leave());
   }
 
-  /** They are stored at once. What was sent before without an answer may stand there already: it isn't sent again. */
+  /** They are stored at once. Those that an earlier try without an answer has stored aren't sent again. */
   addAssets() {
     const add = async ({ selections }: { selections: Id[] }) => {
-      const lines = this.all;
-      const missing = selections.filter((id) => !lines.some(({ asset_id }) => String(asset_id) === String(id)));
+      const missing = selections.filter((id) => !holds(this.sections.all, 'asset_id', id));
       if (missing.length && !(await this.service.addLines(this.code, missing)).data.rowCount) throw new Refusal('DIALOG.NOTHING_SAVED');
       this.added = selections;
     };
     return this.act(add, { ask: () => this.pickers.operationAssets({ list_type: 'disposals' }), blocked: this.isClosed });
   }
-  /** Its other details stay as they are. */
   private async pickAsset(line: LfDisposalLine) {
     const asset = (await this.pickers.operationAsset({ list_type: 'disposals' }))?.item;
     if (!asset) return undefined;
-    if (this.all.some(({ id, asset_id }) => id !== line.id && String(asset_id) === String(asset.id))) {
+    const others = this.sections.all.filter(({ id }) => id !== line.id);
+    if (holds(others, 'asset_id', asset.id)) {
       await this.dialogCtrl.alert('DIALOG.ON_LIST_ALREADY');
       return undefined;
     }
     return { id: asset.id, label: asset.code, brings: { name: asset.name } };
   }
-  /** As they stand here. */
-  private get all(): LfDisposalLine[] {
-    return [...this.sections.lines, ...this.sections.others];
-  }
-  /** Only what stands here is saved. */
-  override newsFor(ignored?: RegExp): Place[] {
-    return super.newsFor(ignored).filter(({ rows }) => rows.some((row) => this.sections.lines.includes(row as LfDisposalLine)));
-  }
   async saveItem() {
-    const edited = this.edited!.filter(({ changed }) => changed);
-    if (!edited.every((line) => line.isUnderstood())) return;
-    const lines = edited.map(({ line }) => line);
-    const save = () => saveTogether(edited, () => this.service.updateLines(this.code, lines));
+    const edited = () => this.edited!.filter(({ changed }) => changed);
+    if (!edited().every((line) => line.isUnderstood())) return;
+    const save = async () => {
+      const forms = edited(); // the lines were read again meanwhile
+      const lines = forms.map(({ line }) => line);
+      await this.service.updateLines(this.code, lines);
+      for (const { copy, line } of forms) copy.read(line); // nothing is left to save, so the page can be left
+    };
     await this.act(save, { blocked: this.isClosed, leaves: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   private isClosed = () => !this.canWrite;
 }
-
-/** One call for all: each line has to be seen before it, and learns from it what the server has. */
-const saveTogether = ([first, ...others]: DisposalLineComponent[], call: () => Promise<unknown>): Promise<unknown> =>
-  first ? first.saveAsPart(() => saveTogether(others, call)) : call();
-
-const isIn = (ids: Id[], id: Id | null) => ids.some((other) => String(other) === String(id));

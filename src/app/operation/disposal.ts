@@ -69,10 +69,10 @@ export const disposal: ConfiguredKind<LfDisposalService> = {
   ],
   lines: {
     text: ({ code, name }) => `${code ?? ''} ${name ?? ''}`,
-    missing: ({ sections: { layout, lines }, fields, item, naming }) => {
-      if (!lines.length && layout.getTabStatus('detail') === 1) return '请至少添加一个设备\nLIFE_CYCLE_P.LINE_MISSING';
+    missing: ({ sections: { layout, lines }, fields, item, texts }) => {
+      if (!lines.length && layout.isTabOn('detail')) return '请至少添加一个设备\nLIFE_CYCLE_P.LINE_MISSING';
       const empty = missingIn(fields, item);
-      if (empty) return naming.pointTo(empty, 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY');
+      if (empty) return texts.pointTo(empty, 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY');
       const missing = missingFields(layout, lines);
       return missing.length > 0 && `${missing.join(', ')}为必填项\nDIALOG.MANDATORY_FIELD_EMPTY`;
     },

@@ -4,6 +4,7 @@ import type { Field } from '../shared/form/field';
 import type { LifeCycleDocument } from '../shared/approved-documents/document';
 import type DocumentLinePage from '../shared/approved-documents/document-line.page';
 import { DocumentLine, LifeCycleService } from '../shared/approved-documents/document.service';
+import { holds } from '../shared/sending';
 
 /** What the server tells of an asset in use. */
 interface AssetData {
@@ -21,7 +22,7 @@ export abstract class OperationService<Doc extends LifeCycleDocument, Line exten
   }
 }
 
-/** The asset that a line names. It comes with its own data, or not at all; and it stands on the document once. */
+/** The asset that a line names. Its own data come with it, and it can't be chosen for a second line. */
 export const operatedAsset = (
   page: DocumentLinePage & { service: OperationService<any, any> },
   known: (keyof AssetData)[],
@@ -34,7 +35,7 @@ export const operatedAsset = (
     const asset = await page.pickers.asset();
     if (!asset) return undefined;
     const others = page.sections.lines.filter(({ id }) => id !== page.item!.id);
-    if (others.some(({ asset_id }) => String(asset_id) === String(asset.id))) {
+    if (holds(others, 'asset_id', asset.id)) {
       await page.dialogCtrl.alert('DIALOG.ON_LIST_ALREADY');
       return undefined;
     }

@@ -56,8 +56,6 @@ export const scrap: DocumentKind<LfScrap, LfScrapLine, LfScrapService> = {
     title: '报废明细',
     missing: '请至少添加一个报废明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfScrapLine,
-    same: ['asset_id'],
-    once: true,
     card: [
       ['设备', 'asset'],
       ['报废原因', 'scrap_reason'],

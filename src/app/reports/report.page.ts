@@ -1,4 +1,4 @@
-import { Component, Input, OnDestroy, OnInit, inject } from '@angular/core';
+import { Component, Input, OnInit, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { DialogService } from '../core/dialog.service';
@@ -70,7 +70,7 @@ const FIRST_PERIOD = 210;
     }
   `,
 })
-export default class ReportPage implements OnInit, OnDestroy {
+export default class ReportPage implements OnInit {
   private dialogCtrl = inject(DialogService);
   private pickers = inject(Pickers);
   private reportService = inject(ReportService);
@@ -91,14 +91,13 @@ export default class ReportPage implements OnInit, OnDestroy {
   ];
   /** Made once for each reply: a chart draws itself again for every new list. */
   cards: ReportCard[] = [];
-  /** The filter differs from the one last sent … */
+  /** The filter differs from the one last sent. */
   isChanged = false;
-  /** … or got no reply. */
+  /** The filter last sent got no reply. */
   isMissing = false;
   /** What the cards were asked with. */
   private sent?: ReportFilter;
   private above = pageAbove(inject(ActivatedRoute).snapshot);
-  private isLeft = false;
 
   ngOnInit() {
     this.report = reports[this.type];
@@ -108,9 +107,6 @@ export default class ReportPage implements OnInit, OnDestroy {
       this.filter.end_date = this.time.today();
     }
     return this.read();
-  }
-  ngOnDestroy() {
-    this.isLeft = true;
   }
 
   refresh() {
@@ -137,7 +133,7 @@ export default class ReportPage implements OnInit, OnDestroy {
       this.sent = sent;
       if (id) Object.assign(filter, { start_date: data.start_date, end_date: data.end_date });
     } catch (e) {
-      if ((e as HttpErrorInfo).status === 404 && !this.isLeft) await this.dialogCtrl.pop(this.above);
+      if ((e as HttpErrorInfo).status === 404) await this.dialogCtrl.pop(this.above);
       throw e;
     }
   }
@@ -150,9 +146,8 @@ export default class ReportPage implements OnInit, OnDestroy {
   }
 
   async turn(table: ReportTable, p: number) {
-    table.wanted = p;
     const { data } = await this.reportService.browseCustomizedReport(this.id!, { p, ...this.sent });
     const page = data.items.find(({ query_id }: ReportTable) => String(query_id) === String(table.query_id));
-    if (page && table.wanted === p) Object.assign(table, { data: page.data, pageIndex: page.pageIndex });
+    if (page) Object.assign(table, { data: page.data, pageIndex: page.pageIndex });
   }
 }

@@ -18,8 +18,6 @@ export interface ReportTable {
   query_id?: Id;
   totalPages?: number;
   pageIndex?: number | string;
-  /** The page tapped last. */
-  wanted?: number;
 }
 /** A chart or a table with its title. */
 export interface ReportCard {

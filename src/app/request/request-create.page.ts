@@ -7,41 +7,20 @@ import { BasicService } from '../core/basic.service';
 import { Id } from '../core/id';
 import { words } from '../core/labels';
 import { TimeService } from '../core/time.service';
-import { Attachment } from '../services/attachment';
-import { ServerClock } from '../services/server-clock';
 import { Field, isComplete } from '../shared/form/field';
 import { FormGroupComponent } from '../shared/form/form-group.component';
-import { freeFieldRows } from '../shared/form/freefields.component';
+import { freeFields } from '../shared/form/free-fields';
 import { AssetFinderComponent, FoundAsset } from '../shared/inputs/asset-finder.component';
-import { LineList, NewLines } from '../shared/lines/sending';
 import { RecordPage } from '../shared/page/record-page';
 import { FailureAnalysisPickers } from '../shared/pickers/failure-analysis';
 import { Pickers } from '../shared/pickers/pickers';
 import { UI } from '../shared/ui';
 import { once } from '../shared/values';
-import { MaintenanceRequest, RequestSections, RequestTile } from './request';
+import { MaintenanceRequest, RequestSections } from './request';
 import { RequestChoice, choose, chosen, requestChoices } from './request-choices';
 import { RequestLogicService } from './request-logic.service';
 import { RequestSettings } from './request-settings';
 import { RqService } from './request.service';
-
-/** A new request with its files, which leave when it has its number. */
-type Report = MaintenanceRequest & { files?: Attachment[] };
-/** One without an answer stands again only where the address gives the same machine and work order, or nothing. */
-class NewReports extends NewLines<Report> {
-  private open?: string;
-  constructor(private reports: LineList<Report> & { given(): Id[] }) {
-    super(reports);
-  }
-  protected override nameOf(report: Partial<Report>): string {
-    return this.open ?? [super.nameOf(report), ...this.reports.given()].join();
-  }
-  override async recall(page: RecordPage<object>) {
-    if (!this.reports.given().length) this.open = await this.unanswered.named(this.nameOf({}));
-    await super.recall(page);
-    if (!(await this.unanswered.of(this.nameOf({})))) this.open = undefined;
-  }
-}
 
 /** Reports a failure, or changes a request that is still open. */
 @Component({
@@ -109,7 +88,6 @@ class NewReports extends NewLines<Report> {
 })
 export default class RequestCreatePage extends RecordPage<MaintenanceRequest, RequestSections> {
   private basic = inject(BasicService);
-  private clock = inject(ServerClock);
   private failures = inject(FailureAnalysisPickers);
   private logic = inject(RequestLogicService);
   private pickers = inject(Pickers);
@@ -143,13 +121,12 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
         const asset = await this.pickers.asset({ action: 'create_mr' });
         return asset && { ...asset, brings: { asset_code: asset.code } };
       },
-      after: (item) => this.follow(item),
     },
     { key: 'mr_name', label: 'MR_P.NAME', required: true },
     { key: 'mr_failure_time', label: 'MR_P.FAILURE_TIME', kind: 'date-time' },
   ];
-  private freeFields = freeFieldRows(this.basic.getFreefields('mr_list'), { type: 'mr', wo_type_code: '', readonly: false }, this.basic);
-  details = (request: MaintenanceRequest): Field<any>[] => [
+  private freeFields = freeFields('mr_list', { required: 'now' });
+  details: Field<any>[] = [
     {
       key: 'mr_impact_function',
       label: 'MR_P.FAILURE_IMPACT_ON_EQUIPMENT_FUNCTION',
@@ -176,13 +153,10 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
       after: (item) => (item.mr_error_message_label = item.error_message),
       ...this.settings.errorMessage,
     },
-    ...this.freeFields(request),
+    ...this.freeFields,
     { key: 'mr_description', label: 'DESCRIPTION', kind: 'area', required: this.settings.descriptionRequired },
   ];
 
-  protected override get forms() {
-    return [this.choices.map(({ kind, label }) => ({ key: `${kind}_name`, id: `mr_${kind}_id`, label }))];
-  }
   protected async load() {
     return this.id ? (await this.rqService.read(this.id)).data : { item: await this.blank(), attachments: [] };
   }
@@ -194,8 +168,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     super.renew(item, sections, typed);
   }
   private blank = once(() => {
-    const item = new MaintenanceRequest({ mr_failure_time: this.time.now() });
-    this.follow(item);
+    const item = new MaintenanceRequest({ mr_failure_time: this.time.now(), wo_id: this.mr_previous_wo_id ?? null });
     if (this.asset_id) {
       item.mr_asset_id = this.asset_id;
       item.asset = this.asset || words(this.asset_code, this.asset_name);
@@ -203,15 +176,10 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
     for (const choice of this.choices) if (choice.preset) choose(item, choice, choice.preset);
     return item;
   });
-  /** The work order that the address names; one that stands here again with its report is for the asset of that report only. */
-  private follow(item: MaintenanceRequest) {
-    if (!this.id) item.wo_id = this.mr_previous_wo_id ?? null;
-  }
 
   /** Nothing while it is looked up: the report must not stay with the asset chosen before. */
   setAsset(found?: FoundAsset) {
     Object.assign(this.item!, { mr_asset_id: found?.id ?? null, asset_code: found?.code ?? null, asset: found?.label ?? '' });
-    this.follow(this.item!);
   }
 
   isMissing(item: MaintenanceRequest, choice: RequestChoice): boolean {
@@ -254,53 +222,10 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   private async update(id: string) {
     if (await this.save((item) => this.rqService.update(id, item), '')) await this.dialogCtrl.pop(`/request/request-view/${id}`);
   }
-  protected override readonly sending = new NewReports({
-    key: 'mr_id',
-    same: ['mr_name', 'mr_asset_id', 'mr_failure_time'],
-    fields: (item) => [...this.head, ...this.details(item)],
-    shown: () => this.rqService.reported,
-    read: (since) => this.reportedSince(since),
-    isOwn: true,
-    given: () => [this.asset_id, this.mr_previous_wo_id].filter((id) => id !== undefined),
-    shownOn: '/request/request-view/',
-    restore: async ({ files = [], ...item }) => {
-      Object.assign(this.item!, item);
-      const held = await Promise.all(files.map((file) => this.native.seen(file)));
-      this.newFiles = held.filter(({ src }) => src);
-    },
-    hasArrived: (stored, { files = [] }) => {
-      this.rqService.reported.push(stored);
-      const isSent = ({ path }: Attachment) => files.some((file) => file.path === path);
-      const added = this.newFiles.filter((file) => !isSent(file));
-      this.newFiles = this.newFiles.filter(isSent);
-      this.sendFiles('request', stored.mr_id!, this.rqService.at(stored.mr_id!));
-      this.newFiles = added;
-    },
-  });
-  /** Others may have corrected them. */
-  private async reportedSince(since: number): Promise<MaintenanceRequest[]> {
-    const { items } = (await this.rqService.browse({ p: 1, itemsPerPage: 30, q: '', page_type: 'my_mr', mr_status_tab: '' })).data;
-    const mayBeIt = ({ time }: RequestTile) => this.clock.isSince(time, since - 120_000) !== false;
-    return Promise.all(items.filter(mayBeIt).map(async ({ id }) => (await this.rqService.read(id)).data.item));
-  }
+  /** Its files leave when it has its number. */
   private async add() {
     let id: Id;
-    const add = async (item: MaintenanceRequest) => {
-      const stored = await this.sending.goOn(this.copy);
-      if (!stored) {
-        id = await this.sending.send({ ...item, files: [...this.newFiles] }, () => this.rqService.add(item));
-        this.rqService.reported.push({ ...item, mr_id: id });
-        return;
-      }
-      this.id = String(stored.mr_id); // from here on that one is changed
-      this.sendFiles('request', this.id, this.rqService.at(this.id));
-      if (!this.changed) return;
-      void this.native.leaving.then(() => (this.inView ? this.readQuietly() : undefined)); // then its files stand here
-      await this.mustBeOpen();
-      await this.rqService.update(this.id, this.item!);
-    };
-    if (!(await this.create(add, ''))) return;
-    this.copy.finish();
+    if (!(await this.create(async (item) => (id = (await this.rqService.add(item)).data.id), ''))) return;
     if (this.newFiles.length) this.sendFiles('request', id!, this.rqService.at(id!));
     else this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'MR_P.SUCCESSFULLY_CREATED', 'OK');
     await this.router.navigate(['/request/request-list/my'], { replaceUrl: true });

@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { WorkOrderStatus } from '../services/records/work-order';
 import { PictureComponent } from '../shared/files/picture.component';
 import { PagedList } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
@@ -41,7 +42,7 @@ const lists: Record<string, { title: string; page_type: string }> = {
                 @if (row.can_confirm) {
                   <span class="orb-badge orb-badge-warning">{{ 'WO_P.WO_FINISHED_TO_BE_CONFIRMED' | translate }}</span>
                 }
-                @if (row.wo_status === 7) {
+                @if (row.wo_status === CONFIRMED) {
                   <span class="orb-badge orb-badge-success">{{ 'WO_P.WO_CONFIRMED' | translate }}</span>
                 }
                 @let status = statusObject(row);
@@ -55,6 +56,7 @@ const lists: Record<string, { title: string; page_type: string }> = {
   `,
 })
 export default class RequestListPage {
+  readonly CONFIRMED = WorkOrderStatus.confirmed;
   private rqService = inject(RqService);
   @Input() type?: string;
   segments = [

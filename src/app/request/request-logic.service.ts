@@ -1,8 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { UserService } from '../core/user.service';
+import { WorkOrderStatus } from '../services/records/work-order';
 import { covers, isEmpty } from '../shared/values';
-import { MaintenanceRequest, OpenRequest, RequestSchedule } from './request';
+import { MaintenanceRequest, OpenRequest, RequestSchedule, RequestStatus } from './request';
 import { RequestSettings } from './request-settings';
 
 /** What the signed-in user may do with a request. */
@@ -27,26 +28,29 @@ export class RequestLogicService {
 
   showEditButton(open: OpenRequest): boolean {
     const { mr_status } = open.item;
-    if (mr_status === 0 && (this.isRequester(open) || this.rightToPrevalid(open))) return true;
-    return mr_status < 6 && this.rightToValid(open);
+    if (mr_status === RequestStatus.created && (this.isRequester(open) || this.rightToPrevalid(open))) return true;
+    return mr_status < RequestStatus.validated && this.rightToValid(open);
   }
   showValidButton(open: OpenRequest): boolean {
     const { mr_status } = open.item;
-    return this.rightToValid(open) && mr_status < 6 && (!this.settings.preValidates || mr_status === 1);
+    const isDue = !this.settings.preValidates || mr_status === RequestStatus.preValidated;
+    return this.rightToValid(open) && mr_status < RequestStatus.validated && isDue;
   }
   showPreValidButton(open: OpenRequest): boolean {
-    return this.settings.preValidates && open.item.mr_status < 1 && this.rightToPrevalid(open);
+    return this.settings.preValidates && open.item.mr_status === RequestStatus.created && this.rightToPrevalid(open);
   }
   showDeclineButton(open: OpenRequest): boolean {
-    return open.item.mr_status < 6 && (this.showValidButton(open) || this.showPreValidButton(open) || this.isRequester(open));
+    const mayDecide = this.showValidButton(open) || this.showPreValidButton(open) || this.isRequester(open);
+    return open.item.mr_status < RequestStatus.validated && mayDecide;
   }
   showPriority(open: OpenRequest): boolean {
     const validates = this.rightToValid(open) || this.rightToPrevalid(open);
-    return this.settings.validatorGivesPriority && open.item.mr_status === 0 && validates;
+    return this.settings.validatorGivesPriority && open.item.mr_status === RequestStatus.created && validates;
   }
 
   showScheduleButton({ mr_status, wo_status, ur }: MaintenanceRequest): boolean {
-    return mr_status === 6 && wo_status < 6 && this.userService.getJsWorkflow(this.settings.steps.plan, ur) > 0;
+    const isOpen = mr_status === RequestStatus.validated && wo_status < WorkOrderStatus.finished;
+    return isOpen && this.userService.getJsWorkflow(this.settings.steps.plan, ur) > 0;
   }
   /** 0: the server's work order has nobody yet. */
   canSchedule({ wo_responsible_id, wo_schedule_time, wo_target_time }: RequestSchedule): boolean {
@@ -56,7 +60,8 @@ export class RequestLogicService {
   /** Confirms that the work is done: its requester where the customer wants it, or who has the right for its class and type. */
   canConfirm(open: OpenRequest): boolean {
     const { mr_status, wo_status, type_type, type_code } = open.item;
-    if (Number(mr_status) !== 6 || ![6, 7].includes(Number(wo_status))) return false;
+    const isDone = [WorkOrderStatus.finished, WorkOrderStatus.confirmed].some((status) => status === Number(wo_status));
+    if (Number(mr_status) !== RequestStatus.validated || !isDone) return false;
     if (this.isRequester(open) && covers(this.settings.requesterConfirms, type_code)) return true;
     const workflow = this.settings.workflows.confirm[type_type];
     return (!workflow || this.userService.getWorkflow(workflow) === 1) && this.basic.canConfirmByRoleType(type_code);

@@ -3,28 +3,23 @@ import { BasicService } from '../core/basic.service';
 import { words } from '../core/labels';
 import { TimeService } from '../core/time.service';
 import { UserService } from '../core/user.service';
-import { WorkOrderEmployee } from '../services/records/work-order';
+import { WorkOrderStatus } from '../services/records/work-order';
 import { WorkOrderService } from '../services/records/work-order.service';
 import { Field } from '../shared/form/field';
-import { NewLines, sendEach } from '../shared/lines/sending';
 import { RecordForm } from '../shared/page/record-form';
 import type { RecordPage } from '../shared/page/record-page';
 import { Pickers } from '../shared/pickers/pickers';
+import { holds, sendEach } from '../shared/sending';
 import { UI } from '../shared/ui';
 import { MaintenanceRequest, RequestSchedule } from './request';
 import { RequestLogicService } from './request-logic.service';
 import { RequestSettings } from './request-settings';
-
-/** The status of a work order that has a plan. */
-const SCHEDULED = 3;
+import { rights } from './rights';
 
 interface Technician {
   id: number | string;
   label: string;
 }
-
-/** Others talk of the work, and join it. */
-const besides = /^wo_(feedback|technician\w*)$/;
 
 /** Plans the work order of a validated request and hands it to people. */
 @Component({
@@ -85,15 +80,8 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
   @Input() justValidated = false;
 
   technicians: Technician[] = [];
-  private newPeople = new NewLines<WorkOrderEmployee>({
-    key: 'wo_employee_id',
-    same: ['employee_id'],
-    areMembers: true,
-    shown: () => [], // whoever works on it already need not be added
-    read: async () => (await this.woService.read(this.request.wo_id!)).data.employees,
-  });
   show_allocate = false;
-  mayOpen = this.userService.getUserRight(2) > 0 || this.userService.getUserRight(42) > 0;
+  mayOpen = [rights.workOrders, rights.execution].some((right) => this.userService.getUserRight(right) > 0);
   fields = (): Field<RequestSchedule>[] => [
     {
       key: 'wo_responsible',
@@ -110,17 +98,18 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
 
   /** The work isn't finished. */
   get isOpen(): boolean {
-    return this.request.wo_status < 6;
+    return this.request.wo_status < WorkOrderStatus.finished;
   }
   get canWrite(): boolean {
     return this.logic.showScheduleButton(this.request);
   }
-  /** The page has read the request again: what the user plans stays, and the speciality, as no request tells that of its work order. */
+  /** As it was saved last: no request tells that of its work order. */
+  private speciality?: Pick<RequestSchedule, 'mr_speciality_id' | 'wo_speciality'>;
+  /** The page has read the request again: what the user plans stays. */
   ngOnChanges() {
     const plan = this.planOf(this.request);
-    const { mr_speciality_id = plan.mr_speciality_id, wo_speciality = plan.wo_speciality } = this.copy.values as Partial<RequestSchedule>;
-    Object.assign(plan, { mr_speciality_id, wo_speciality });
-    if (this.justValidated && this.request.wo_status < SCHEDULED) this.propose(plan);
+    Object.assign(plan, this.speciality);
+    if (this.justValidated && this.request.wo_status < WorkOrderStatus.scheduled) this.propose(plan);
     this.receive(plan);
   }
   /** The next step comes into view, once its rows have their height. */
@@ -154,21 +143,31 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
   async scheduleWo() {
     const schedule = async () => {
       if (!('mr_speciality_id' in this.edits())) Object.assign(this.item!, await this.givenSpeciality());
-      await this.saveAsPart(() => this.woService.scheduleWorkOrder(this.request.wo_id!, this.item!));
+      await this.copy.send(() => this.woService.scheduleWorkOrder(this.request.wo_id!, this.item!));
+      const { mr_speciality_id, wo_speciality } = this.item!;
+      this.speciality = { mr_speciality_id, wo_speciality };
       this.justValidated = false; // from now on the server's plan counts
     };
-    if (!(await this.page.act(schedule, { besides, blocked: () => !this.canWrite, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    if (!(await this.page.act(schedule, { blocked: () => !this.canWrite, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
     this.show_allocate = this.settings.allocates;
     if (this.settings.plannerWorks) this.addTechnicians([{ id: this.userService.getUserId()!, label: this.userService.getEmployee() }]);
   }
 
   /** What somebody else has given the work order by now stays; where there is nothing, or the user may not read it, what shows here goes. */
   private async givenSpeciality(): Promise<Partial<RequestSchedule>> {
-    const read = await this.woService.read(this.request.wo_id!).catch(() => undefined);
-    const { wo_speciality_id: mr_speciality_id, speciality: wo_speciality } = read?.data.item ?? {};
+    const { wo_speciality_id: mr_speciality_id, speciality: wo_speciality } = (await this.readWork())?.item ?? {};
     return mr_speciality_id ? { mr_speciality_id, wo_speciality } : {};
   }
+  /** Not everybody who plans it may read it. */
+  private async readWork() {
+    return (await this.woService.read(this.request.wo_id!).catch(() => undefined))?.data;
+  }
 
+  /** The planner himself stands on the list unasked. */
+  override isFormDirty(): boolean {
+    const planner = String(this.userService.getUserId());
+    return super.isFormDirty() || this.technicians.some(({ id }) => String(id) !== planner);
+  }
   async openModalUserMul() {
     this.addTechnicians((await this.pickers.employees({ wo_id: this.request.wo_id, in_wo: true })) ?? []);
   }
@@ -180,12 +179,15 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
   deleteTechnician(person: Technician) {
     this.technicians = this.technicians.filter((listed) => listed !== person);
   }
-  /** Who could not be added stays on the list. */
+  /** Who could not be added stays on the list; who works on it already need not be added. */
   allocateTechnicians() {
     const { technicians, woService } = this;
-    const wo_id = this.request.wo_id!;
-    const add = ({ id }: Technician) => this.newPeople.add({ employee_id: id }, () => woService.addEmployee(wo_id, { employee_id: id }));
-    const action = { besides, blocked: () => !this.isOpen, toast: 'DIALOG.SUCCESSFULLY_SAVED', leaves: true };
-    return this.page.act(() => sendEach(technicians, technicians, add), action);
+    const allocate = async () => {
+      const employees = (await this.readWork())?.employees ?? [];
+      const add = async ({ id: employee_id }: Technician) =>
+        holds(employees, 'employee_id', employee_id) || woService.addEmployee(this.request.wo_id!, { employee_id });
+      await sendEach(technicians, technicians, add);
+    };
+    return this.page.act(allocate, { blocked: () => !this.isOpen, toast: 'DIALOG.SUCCESSFULLY_SAVED', leaves: true });
   }
 }

@@ -9,7 +9,7 @@ export class RequestSettings {
 
   /** Numbers of the server's workflows: by them it grants who may do what. */
   readonly workflows = { validate: 1, preValidate: 35, rate: 57, confirm: { PREV: 9, CORR: 10, IMP: 21 } as Record<string, number> };
-  /** The same for the steps of a kind of work order. */
+  /** Numbers of the steps for which each kind of work order has workflows of its own. */
   readonly steps = { plan: 22 };
 
   // The form

@@ -1,11 +1,12 @@
-import { Component, Input, ViewChild, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { BasicService } from '../core/basic.service';
 import { BarcodeScannerService } from '../services/device/scanner';
+import { WorkOrderStatus } from '../services/records/work-order';
 import { WorkOrderService } from '../services/records/work-order.service';
 import { Field, FieldChange } from '../shared/form/field';
+import { freeFields } from '../shared/form/free-fields';
 import { select } from '../shared/form/named-field';
-import type { Table } from '../shared/form/naming';
 import { RecordPage } from '../shared/page/record-page';
 import { Step } from '../shared/page/steps.component';
 import { UI } from '../shared/ui';
@@ -14,7 +15,7 @@ import { confirmationResults } from '../shared/work-order/confirmation-result.co
 import { WorkOrderConfirmEvaluationComponent } from '../shared/work-order/work-order-confirm-evaluation.component';
 import { WorkOrderConfirmComponent } from '../shared/work-order/work-order-confirm.component';
 import { WorkOrderEvaluationPage } from '../shared/work-order/work-order-evaluation.page';
-import { MaintenanceRequest, OpenRequest, RequestSections } from './request';
+import { MaintenanceRequest, OpenRequest, RequestSections, RequestStatus } from './request';
 import { offered } from './request-choices';
 import { RequestLogicService } from './request-logic.service';
 import { RequestScheduleComponent } from './request-schedule.component';
@@ -54,7 +55,7 @@ import { TimelineComponent } from './timeline.component';
           <div class="orb-card"><app-form [fields]="freeFields" [item]="item" [readonly]="true" /></div>
         }
         <app-attachments kind="request" [item_id]="item.mr_id" [attachments]="sections.attachments" [readonly]="true" />
-        @if (item.mr_status === 6) {
+        @if (isValidated) {
           <app-request-schedule [page]="this" [request]="item" [justValidated]="justValidated" />
           <ion-item-divider>{{ 'FEEDBACK' | translate }}</ion-item-divider>
           @if (item.wo_feedback) {
@@ -70,7 +71,7 @@ import { TimelineComponent } from './timeline.component';
             <ion-button fill="outline" [disabled]="isBlank(inputFeedback)" (click)="saveReFeedBack()">{{ 'SAVE' | translate }}</ion-button>
           </div>
         }
-        @if (item.wo_status > 6 && item.wo_confirmation && item.wo_confirmation_time) {
+        @if (isConfirmed) {
           <ion-item-divider>{{ 'WO_P.CONFIRMATION' | translate }}</ion-item-divider>
           <ion-item lines="none" class="orb-card">
             @if (result; as result) {
@@ -99,7 +100,6 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   logic = inject(RequestLogicService);
   settings = inject(RequestSettings);
   @Input() id = '';
-  @ViewChild(RequestScheduleComponent) private schedule?: RequestScheduleComponent;
 
   get open(): OpenRequest {
     return { item: this.item!, ...this.sections };
@@ -108,37 +108,26 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   justValidated = false;
   inputFeedback = '';
   isBlank = isBlank;
-  freeFields = this.basic
-    .getFreefields('mr_list')
-    .map(({ name, description }): Field<MaintenanceRequest> => ({ key: name as `mr_ff_${number}`, label: description, named: true }));
+  freeFields = freeFields('mr_list', { others: 'text' });
 
   private priorities = offered(this.basic.basic_data.priorities).map(({ id, name }) => ({ id, label: name }));
   priority = ({ mr_priority_id, priority_name }: MaintenanceRequest): Field<MaintenanceRequest>[] => [
     { key: 'mr_priority_id', label: 'MR_P.PRIORITY', required: 'marked', ...select(this.priorities, mr_priority_id, priority_name) },
   ];
 
+  get isValidated(): boolean {
+    return this.item!.mr_status === RequestStatus.validated;
+  }
+  get isConfirmed(): boolean {
+    const { wo_status, wo_confirmation, wo_confirmation_time } = this.item!;
+    return wo_status >= WorkOrderStatus.confirmed && !!wo_confirmation && !!wo_confirmation_time;
+  }
   get result() {
     return confirmationResults.find(({ value }) => value === this.item!.wo_confirmation);
   }
 
-  constructor() {
-    super();
-    this.screen.drawn.add('item.mr_priority_id'); // its name says it
-  }
-
   protected async load() {
     return (await this.rqService.read(this.id)).data;
-  }
-  /** They follow from others, or nobody decides on them. */
-  protected override readonly besides = /^(color|statusLabel|priority_(code|name)|type_type|ur|.*_phone)$/;
-  protected override get forms(): Table[] {
-    const names: Field<MaintenanceRequest>[] = [
-      { key: 'mr_status', label: 'STATUS', badge: 'request' },
-      { key: 'wo_feedback', label: 'FEEDBACK' },
-      { key: 'wo_technician_name', label: 'WO_P.ALLOCATE_TO' },
-      { key: 'wo_status', label: 'STATUS', badge: 'wo' },
-    ];
-    return [names];
   }
   /** Only its priority is given here. */
   protected override isLocked(item: MaintenanceRequest, sections: RequestSections): boolean {
@@ -148,27 +137,22 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
     return super.isFormDirty() || !!this.inputFeedback;
   }
   /** The priority. */
-  override formsBefore() {
+  override get savingForms() {
     return [this];
-  }
-
-  /** With what is planned. */
-  protected override get onScreen() {
-    return { ...this.open, item: { ...this.item, ...this.typedIn(this.schedule ? [this.schedule] : []) } };
   }
 
   async setPriority(change: FieldChange) {
     const patch = async () => {
       await this.rqService.patch(this.id, change.fieldName, change.fieldValue);
-      void this.readQuietly(); // the server names it
+      void this.refresh(); // the server names it
     };
     await this.patch(change, patch, 'DIALOG.SUCCESSFULLY_SAVED');
   }
   get steps(): Step[] {
     const { open, logic, rqService, settings, id } = this;
     const lacksPriority = () => settings.validatorGivesPriority && !this.item!.mr_priority_id;
-    const blocked = () => lacksPriority() && this.naming.pointTo(this.priority(this.item!)[0]);
-    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    const blocked = () => lacksPriority() && this.texts.pointTo(this.priority(this.item!)[0]);
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', needsFields: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return [
       {
         label: 'DECLINE',
@@ -221,11 +205,10 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   }
   saveReFeedBack() {
     const save = async () => {
-      const { inputFeedback: text, item } = this;
-      await this.unanswered.sendOnce(`feedback ${item!.wo_id}`, () => this.woService.saveFeedBack(item!.wo_id!, text), text);
+      await this.creation.send(() => this.woService.saveFeedBack(this.item!.wo_id!, this.inputFeedback));
       this.inputFeedback = '';
     };
-    return this.act(save, { besides: /^/, blocked: () => this.item!.mr_status !== 6, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    return this.act(save, { blocked: () => !this.isValidated, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
 
   private rate() {

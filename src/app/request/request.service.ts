@@ -13,8 +13,6 @@ export class RqService extends Resource<MaintenanceRequest, RequestTile, Request
   protected path = url`requests/request`;
   protected override recordLists = ['attachments'];
   private basic = inject(BasicService);
-  /** New ones that are known to be stored: another report that looks like one of them is a new one. */
-  readonly reported: MaintenanceRequest[] = [];
 
   override async read(id: Id) {
     const { data } = await super.read(id);

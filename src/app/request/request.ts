@@ -2,13 +2,14 @@ import { Id } from '../core/id';
 import { Attachment } from '../services/attachment';
 import { StatusObject } from '../services/records/status';
 
-/** 0 created, 1 pre-validated, 6 validated: a work order exists */
-export type RequestStatus = 0 | 1 | 6;
+/** One that is validated has a work order. */
+export const RequestStatus = { created: 0, preValidated: 1, validated: 6 } as const;
+export type RequestStatus = (typeof RequestStatus)[keyof typeof RequestStatus];
 
 const statuses = new Map<unknown, StatusObject>([
-  [0, { buttonLabel: 'CREATED', color: 'light' }],
-  [1, { buttonLabel: 'PRE_VALIDATED', color: 'warning' }],
-  [6, { buttonLabel: 'VALIDATED', color: 'success' }],
+  [RequestStatus.created, { buttonLabel: 'CREATED', color: 'light' }],
+  [RequestStatus.preValidated, { buttonLabel: 'PRE_VALIDATED', color: 'warning' }],
+  [RequestStatus.validated, { buttonLabel: 'VALIDATED', color: 'success' }],
 ]);
 export const DECLINED: StatusObject = { buttonLabel: 'CANCELLED', color: 'danger' };
 export const requestStatus = (code: unknown): StatusObject => statuses.get(code) ?? { buttonLabel: 'UNDEFINED', color: 'light' };
@@ -52,7 +53,7 @@ export class MaintenanceRequest {
   mr_canceller = '';
   mr_cancel_time = '';
   mr_cancel_description = '';
-  mr_status: RequestStatus = 0;
+  mr_status: RequestStatus = RequestStatus.created;
   /** The work order made of it; in a new request the one that it follows up. */
   wo_id: Id | null = null;
   wo_status = 0;

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { UserService } from '../core/user.service';
 import { words } from '../core/labels';
 import { ofKind, recordList } from '../shared/list/record-list';
-import { ExamsService } from './exams/exams.service';
+import { ExamStatus, ExamsService } from './exams/exams.service';
 import { certificates, tests } from './renewable/kinds';
 import { skills } from './skills/skills';
 import { workPermits } from './work-permits/work-permit-type';
@@ -13,7 +13,7 @@ export const lists = [
   recordList({
     ...ofKind(certificates),
     query: (filter) => {
-      const mine = filter === MINE && { list_type: 'mine', employee_name: inject(UserService).user.code }; // the server looks for the code
+      const mine = filter === MINE && { list_type: 'mine', employee_name: inject(UserService).user.code }; // despite its name the server expects the code
       return { data_type: 'tablesorter', ...(mine || { list_type: 'all', employee_name: '' }) };
     },
     tile: ({ certificate_id, certificate_name, employee_name }) => ({
@@ -48,7 +48,7 @@ export const lists = [
     query: (exam_status) => ({ data_type: '', exam_status }),
     tile: ({ exam_id, exam_name, exam_status }) => ({ code: exam_id, text: words(exam_id, exam_name), status: exam_status }),
     badge: 'exam',
-    filters: [0, 5, 6],
+    filters: Object.values(ExamStatus),
   }),
   recordList({ ...ofKind(workPermits), query: () => ({ data_type: 'tablesorter' }) }),
 ];

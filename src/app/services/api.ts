@@ -2,7 +2,6 @@ import { HttpClient, HttpErrorResponse, HttpEvent, HttpEventType, HttpResponse }
 import { Injectable, inject } from '@angular/core';
 import { Observable, Subject, catchError, filter, fromEvent, map, takeUntil, tap, timeout } from 'rxjs';
 import { HttpErrorInfo, answer, isForeign } from '../core/failure';
-import { UrlService } from '../core/url.service';
 import { Attachment, filesIn } from './attachment';
 import { numbered } from './numbered';
 
@@ -42,13 +41,10 @@ const REMEMBERED = 50;
 const SILENCE = 20_000;
 /** Files may take as long as they like, but not stand still. */
 const STALLED = 60_000;
-/** No call takes so long: the phone has slept. */
-const SLEPT = 120_000;
 
 @Injectable({ providedIn: 'root' })
 export class Api {
   private http = inject(HttpClient);
-  private urls = inject(UrlService);
   private replies = new Map<string, { at: number; text: string }>();
   private sources = new WeakMap<Attachment[], Path>();
   private silentSince = 0;
@@ -122,15 +118,6 @@ export class Api {
     this.silentSince = isSilent ? Date.now() : 0;
   }
 
-  /** Whether the server can be reached at all, however long it takes for what it is asked. */
-  isThere(limit: number): Promise<boolean> {
-    const greeting = fetch(this.urls.purl, { method: 'HEAD', mode: 'no-cors', signal: AbortSignal.timeout(limit) });
-    return greeting.then(
-      () => true,
-      () => false,
-    );
-  }
-
   clearCache() {
     this.replies.clear();
   }
@@ -175,9 +162,8 @@ export class Api {
 
 /** Sends a failed call once more. If the first try got no answer it may have been done, and a refusal of the second says nothing. */
 function twice<T>(call: Observable<T>): Observable<T> {
-  const begun = Date.now();
   const again = (first: HttpErrorResponse) => {
-    if (first.status === 412 || Date.now() - begun > SLEPT) throw first;
+    if (first.status === 412) throw first;
     return call.pipe(
       catchError((second) => {
         throw isForeign(first.status) ? first : second;

@@ -1,11 +1,11 @@
 import { IONIC } from '../core/ionic';
 import { BadgeStatusComponent } from './display/badge-status.component';
 import { ConvertDatetimePipe } from './display/convert-datetime.pipe';
+import { QuantityPipe } from './display/quantity.pipe';
 import { TextComponent } from './display/text.component';
 import { AttachmentsComponent } from './files/attachments.component';
 import { DatetimeComponent } from './form/datetime.component';
 import { FormComponent } from './form/form.component';
-import { FreefieldsComponent } from './form/freefields.component';
 import { ListComponent } from './list/list.component';
 import { RowDirective } from './list/row.directive';
 import { SegmentsComponent } from './list/segments.component';
@@ -22,11 +22,11 @@ export const UI = [
   ConvertDatetimePipe,
   DatetimeComponent,
   FormComponent,
-  FreefieldsComponent,
   HeaderComponent,
   LinesComponent,
   ListComponent,
   LoadingStatusComponent,
+  QuantityPipe,
   RowDirective,
   SegmentsComponent,
   StepsComponent,

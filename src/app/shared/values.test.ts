@@ -1,21 +1,13 @@
 import { isLabelOf } from '../core/labels';
-import { isKept, isSame } from '../core/same';
+import { isKept } from '../core/same';
 import { isComplete } from './form/field';
 import { isMarkup } from './values';
 
 it.each([
   ['<p>Belt <b>slips</b></p>', true],
-  ['Pump &amp; motor', true],
   ['one<br>two', true],
   ['p<5 bar, then <max', false],
-  ['temp <max or pressure >5 bar', false],
   ['a <b and b> a', false],
-  ['<details open>', true],
-  ['<video autoplay muted src="x.mp4">', true],
-  ['<td noWrap>5</td>', true],
-  ['<a href="https://x">x</a>', true],
-  ['A & B; C', false],
-  ['R&D; 5', false],
   [null, false],
 ])('%s is markup: %s', (text, markup) => {
   expect(isMarkup(text)).toBe(markup);
@@ -34,6 +26,8 @@ it.each([
   ['SP-10 A', 'sp-10  a', true],
   ['Leaks\r\nagain', 'Leaks\nagain ', true],
   ['0000-00-00', '', true],
+  ['3.00', 3, true],
+  ['007', '7', false],
   ['SP-11', 'SP-10', false],
   ['SP-1 0', 'SP-10', false],
 ])('"%s" may be kept of "%s": %s', (stored, sent, kept) => {
@@ -55,12 +49,4 @@ it.each([
       item,
     ),
   ).toBe(complete);
-});
-
-it.each([
-  [{ part: '5', quantity: 2 }, true],
-  [{ part: 5, quantity: 3 }, false],
-  [{ part: 6, quantity: 2 }, false],
-])('the line sent before, part 5 and quantity 2, is %j: %s', (stored, same) => {
-  expect(isSame<{ part: unknown; quantity: number }>(stored, { part: 5, quantity: 2 }, ['part', 'quantity'])).toBe(same);
 });

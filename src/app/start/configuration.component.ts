@@ -140,12 +140,9 @@ export class ConfigurationModalComponent implements OnInit {
     await queue.ready;
     const servers = queue.elsewhere(address).map(({ server }) => server);
     for (const server of new Set(servers)) {
-      const question = {
-        message: 'PATROL.SAME_SERVER',
-        option: { server, address, count: servers.filter((one) => one === server).length },
-      };
-      if (await this.dialogCtrl.stdConfirmParam('PATROL.DATA_NOT_SYNCED', question, 'YES', 'NO'))
-        await this.urlService.join(server, address);
+      const params = { server, address, count: servers.filter((one) => one === server).length };
+      const question = { header: 'PATROL.DATA_NOT_SYNCED', params, ok: 'YES', cancel: 'NO' };
+      if (await this.dialogCtrl.ask('PATROL.SAME_SERVER', question)) await queue.move(server, address);
     }
   }
 }

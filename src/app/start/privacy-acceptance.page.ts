@@ -72,6 +72,6 @@ export default class PrivacyAcceptancePage {
     this.nav.navigateRoot(this.language === 'cn' ? '/home/welcome-slider' : '/login', { replaceUrl: true });
   }
   async disagree() {
-    if (await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL')) App.exitApp().catch(() => {}); // iPhones leave that to the user
+    if (await this.dialogCtrl.ask('DIALOG.ARE_YOU_SURE')) App.exitApp().catch(() => {}); // iPhones leave that to the user
   }
 }

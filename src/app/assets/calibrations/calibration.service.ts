@@ -5,6 +5,9 @@ import { CallOptions, url } from '../../services/api';
 import { ListReply, Resource } from '../../services/resource';
 import { isEmpty } from '../../shared/values';
 
+export const CalibrationStatus = { toBeCalibrated: 0, sent: 1, back: 2, archived: 8, cancelled: 9 } as const;
+export const CalibrationResult = { notDefined: 0, qualified: 1, unqualified: 2 } as const;
+
 /** An instrument on its way to the laboratory and back. */
 export interface Calibration {
   [freeField: `calibration_ff_${number}`]: string;
@@ -16,9 +19,9 @@ export interface Calibration {
   calibration_planned_date: string;
   calibration_sent_date: string;
   calibration_returned_date: string;
-  /** 0 not defined, 1 qualified, 2 unqualified; nothing before anybody has looked */
+  /** A `CalibrationResult`; nothing before anybody has looked. */
   calibration_result: Id | null;
-  /** 0 to be calibrated, 1 sent, 2 back, 8 archived, 9 cancelled */
+  /** A `CalibrationStatus`. */
   calibration_status: Id;
   calibration_certificate_date: string;
   calibration_certificate_number: string | null;
@@ -43,7 +46,7 @@ interface CalibrationSections {
 }
 
 /** Archived or cancelled: nothing of it can be changed any more. */
-export const isClosed = ({ calibration_status }: Calibration): boolean => Number(calibration_status) > 7;
+export const isClosed = ({ calibration_status }: Calibration): boolean => Number(calibration_status) >= CalibrationStatus.archived;
 
 const dates = ['calibration_planned_date', 'calibration_sent_date', 'calibration_returned_date', 'calibration_certificate_date'] as const;
 
@@ -59,7 +62,7 @@ export class CService extends Resource<Calibration, { id: Id; label: string; sta
     for (const date of dates) if (isEmpty(reply.data.item[date])) reply.data.item[date] = '';
     return reply;
   }
-  patchStatus(id: Id, status: 8 | 9) {
+  patchStatus(id: Id, status: number) {
     return this.patch(id, 'calibration_status', status);
   }
 

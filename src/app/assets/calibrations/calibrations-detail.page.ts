@@ -23,7 +23,6 @@ export default class CalibrationsDetailPage extends LinePage<CalibrationPoint, S
   /** The point to change; without one a new point is written. */
   @Input() record_id?: string;
   key = 'record_id' as const;
-  same = ['record_value_applied', 'record_value_read', 'record_range_min', 'record_range_max'] as const;
   fields: Fields<CalibrationPoint> = [
     { key: 'record_value_applied', label: 'CALIBRATION_P.VALUE_APPLIED', required: true },
     { key: 'record_value_read', label: 'CALIBRATION_P.VALUE_READ', required: true },

@@ -5,14 +5,14 @@ import { TranslationService } from '../../core/translation.service';
 import { StatusCatalog } from '../../services/records/status';
 import type { Field } from '../../shared/form/field';
 import { Pickers } from '../../shared/pickers/pickers';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
-import { CService, Calibration, isClosed } from './calibration.service';
+import { CService, Calibration, CalibrationResult, CalibrationStatus, isClosed } from './calibration.service';
 
 const results = ['NOT_DEFINED', 'CALIBRATION_P.QUALIFIED', 'CALIBRATION_P.UNQUALIFIED'];
 const hasResult = ({ calibration_status, calibration_result }: Calibration): boolean =>
-  Number(calibration_status) === 2 && [1, 2].includes(Number(calibration_result));
+  Number(calibration_status) === CalibrationStatus.back && Number(calibration_result) > CalibrationResult.notDefined;
 
 /** When instruments left and came back, what was measured, and whether they may be trusted. The server makes them. */
 export const calibrations: RecordKind<Calibration> = {
@@ -37,7 +37,7 @@ export const calibrations: RecordKind<Calibration> = {
           label: 'STATUS',
           kind: 'select',
           options: Object.entries(StatusCatalog['calibration'])
-            .filter(([status]) => Number(status) < 8 || status === String(calibration_status)) // closed by a step, not by a choice
+            .filter(([status]) => Number(status) < CalibrationStatus.archived || status === String(calibration_status)) // closed by a step, not by a choice
             .map(([status, { name }]) => option(status, name)),
         },
         { key: 'calibration_result', label: 'RESULT', kind: 'select', options: results.map((name, result) => option(result, name)) },
@@ -49,7 +49,7 @@ export const calibrations: RecordKind<Calibration> = {
         { key: 'calibration_returned_date', label: 'CALIBRATION_P.RETURNED_DATE', kind: 'date' },
         { key: 'calibration_certificate_date', label: 'CALIBRATION_P.CERTIFICATE_DATE', kind: 'date' },
       ],
-      (calibration) => own(calibration).map((field): Field<any> => ({ ...field, readonly: true, hidden: false })),
+      own.map((field): Field<any> => ({ ...field, readonly: true })),
     ];
   },
   related: [
@@ -73,11 +73,17 @@ export const calibrations: RecordKind<Calibration> = {
   ],
   steps: (calibration) => {
     const service = inject(CService);
-    const close = (status: 8 | 9) => () => service.patchStatus(calibration.calibration_id, status);
-    const step = { shown: !isClosed(calibration), toast: 'DIALOG.SUCCESSFULLY_UPDATED' };
+    const close = (status: number) => () => service.patchStatus(calibration.calibration_id, status);
+    const step = { shown: !isClosed(calibration), confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_UPDATED' };
     return [
-      { label: 'CANCEL_RECORD', color: 'danger', call: close(9), ...step },
-      { label: 'CALIBRATION_P.ARCHIVE', color: 'warning', disabled: !hasResult(calibration), call: close(8), ...step },
+      { label: 'CANCEL_RECORD', color: 'danger', call: close(CalibrationStatus.cancelled), ...step },
+      {
+        label: 'CALIBRATION_P.ARCHIVE',
+        color: 'warning',
+        disabled: !hasResult(calibration),
+        call: close(CalibrationStatus.archived),
+        ...step,
+      },
     ];
   },
   canCancel: true,

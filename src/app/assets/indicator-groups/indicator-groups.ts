@@ -5,6 +5,9 @@ import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 import { IndicatorGroup, IndicatorGroupDetail, IndicatorGroupService } from './indicator-group.service';
 
+/** From this status on nothing can be changed. */
+const APPROVED = 6;
+
 const audit: Field<IndicatorGroup>[] = [
   { key: 'added_by', label: '创建人', readonly: true },
   { key: 'added_time', label: '创建时间', readonly: true },
@@ -21,7 +24,7 @@ export const indicatorGroups: RecordKind<IndicatorGroup> = {
   form: '/assets/indicator-group/create',
   inPlace: true,
   right: rights.indicatorGroups,
-  isLocked: ({ status }) => Number(status) >= 6, // approved or cancelled
+  isLocked: ({ status }) => Number(status) >= APPROVED,
   service: IndicatorGroupService,
   blank: () => new IndicatorGroup(),
   cards: () => {
@@ -56,7 +59,6 @@ export const indicatorGroups: RecordKind<IndicatorGroup> = {
       line: {
         title: '详情',
         key: 'id',
-        same: ['indicator_name'],
         blank: () => new IndicatorGroupDetail(),
         fields: () => [{ key: 'indicator_name', label: '指标组名', required: true }],
       },

@@ -17,8 +17,8 @@ export default class MouldCreatePage extends RecordEditPage {
     const fields = card.fields as (mould: Asset) => Field<Asset>[];
     card.fields = (mould: Asset) => fields(mould).filter(({ key }) => !this.isFieldLocked(key));
   }
-  protected override isFieldLocked(field: string, _mould?: Asset, { isPlaced } = this.sections): boolean {
-    return isPlaced && ['location', 'location_id'].includes(field);
+  protected override isFieldLocked(field: string): boolean {
+    return this.sections.isPlaced && ['location', 'location_id'].includes(field);
   }
   protected override async load() {
     const loaded = await super.load();

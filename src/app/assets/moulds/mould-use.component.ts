@@ -1,7 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Id } from '../../core/id';
-import { words } from '../../core/labels';
-import { Notice } from '../../core/failure';
+import { HttpErrorInfo } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { TranslationService } from '../../core/translation.service';
 import { MouldService, MouldUse } from '../../services/records/mould.service';
@@ -30,7 +29,8 @@ export class MouldUseComponent extends LinePage<MouldUse> {
   @Input() use_id?: Id;
   @Input() action: MouldUse['action'] = '';
   key = 'used_in_id' as const;
-  same = ['used_in_asset_id', 'use_start_time'] as const;
+  /** The server no longer tells of it once it has ended, also where only the reply was lost. */
+  private use?: MouldUse;
   private opened = this.time.formatDateTime(this.time.now());
 
   fields = (use: MouldUse): Field<MouldUse>[] => [
@@ -40,9 +40,8 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     { key: 'use_end_time', label: 'TOOL_P.END', kind: 'date-time' },
     { key: 'use_quantity', label: 'QUANTITY', unit: this.translate.instant('MOULD_P.UNITS') },
   ];
-  /** It is over. */
-  protected isLocked(_use: MouldUse, { lines }: { lines: readonly MouldUse[] }): boolean {
-    return !!this.use_id && !lines.some(({ used_in_id }) => String(used_in_id) === String(this.use_id));
+  protected isLocked(): boolean {
+    return false;
   }
   protected override get toast() {
     return 'DIALOG.SUCCESSFULLY_UPDATED';
@@ -61,23 +60,11 @@ export class MouldUseComponent extends LinePage<MouldUse> {
     const { used_in } = (await moulds.read(asset_code)).data;
     const lines = used_in ? [used_in] : [];
     if (!use_id) return { item: Object.assign(new MouldUse(), { use_start_time: this.opened }), lines };
-    if (!this.isLocked(lines[0], { lines })) return { item: { ...lines[0] }, lines };
-    if (!this.item) throw new Notice('DIALOG.LOOK_AGAIN');
-    const { items } = (await moulds.browseHistory(asset_code, { p: 1, itemsPerPage: 30, q: '' })).data;
-    return { item: this.copyOf(items, use_id), lines };
+    this.use = lines.find(({ used_in_id }) => String(used_in_id) === String(use_id)) ?? this.use;
+    if (!this.use) throw new HttpErrorInfo('Gone', 404);
+    return { item: { ...this.use }, lines };
   }
-  /** By now it may be over: ended by a try that got no answer, or by a colleague. Then there is nothing left to save. */
-  override async submit() {
-    const { dialogCtrl } = this;
-    const { losses } = dialogCtrl;
-    if (this.use_id && !(await dialogCtrl.run(() => this.readAgain()))) return;
-    if (this.canWrite) return super.submit();
-    if (dialogCtrl.losses === losses) dialogCtrl.presentToast(this.toast);
-    await dialogCtrl.close(this.item);
-  }
-  protected async add(use: MouldUse) {
-    const [begun] = this.sections.lines;
-    if (begun) throw new Notice('DIALOG.LOOK_AGAIN', [words(begun.to_asset_code, begun.to_asset_name)]); // a colleague has put it there
+  protected add(use: MouldUse) {
     return this.moulds.addUse(this.asset_code, use);
   }
   protected update(use: MouldUse) {

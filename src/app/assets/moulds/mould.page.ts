@@ -5,7 +5,7 @@ import { Asset } from '../../services/records/asset';
 import type { MouldUse } from '../../services/records/mould.service';
 import { assetFields } from '../../shared/assets/asset-fields';
 import { Field } from '../../shared/form/field';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
@@ -57,7 +57,7 @@ export default class MouldPage extends RecordKindPage<Asset, { used_in: MouldUse
   };
   /** Apart from the others: the storage bin may be one of the customer's own fields as well. */
   private own = freeFields('moulds');
-  more = (mould: Asset): Field<Asset>[] => [...this.own(mould), { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' }];
+  more: Field<Asset>[] = [...this.own, { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' }];
   useFields = ({ to_asset_code, to_asset_name }: MouldUse): Field<MouldUse>[] => [
     { key: 'to_asset_code', label: 'ASSET', text: words(to_asset_code, to_asset_name) },
     { key: 'use_remarks', label: 'REMARK' },
@@ -66,6 +66,6 @@ export default class MouldPage extends RecordKindPage<Asset, { used_in: MouldUse
 
   async openUse(use?: MouldUse, action: MouldUse['action'] = '') {
     await this.dialogCtrl.open(MouldUseComponent, { asset_code: this.item!.asset_code, use_id: use?.used_in_id, action });
-    await this.showStored();
+    await this.refresh();
   }
 }

@@ -1,7 +1,7 @@
 import { Asset } from '../../services/records/asset';
 import { MouldService } from '../../services/records/mould.service';
 import { assetFields } from '../../shared/assets/asset-fields';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 

@@ -2,9 +2,8 @@ import { inject } from '@angular/core';
 import { codeAndName } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
 import { Parameter, ParameterService } from '../../services/records/parameter.service';
-import type { Field } from '../../shared/form/field';
 import { Pickers } from '../../shared/pickers/pickers';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 
@@ -30,8 +29,7 @@ export const parameters: RecordKind<Parameter> = {
     }
     const pickers = inject(Pickers);
     const translate = inject(TranslationService);
-    const own = freeFields('parameters');
-    const marked = (field: Field<any>): Field<any> => ({ ...field, required: field.required && 'marked' });
+    const own = freeFields('parameters', { required: 'marked' });
     const pickPlan = async () => {
       const plan = await pickers.maintenancePlan();
       return plan?.code && plan.name ? { id: plan.id, label: codeAndName(plan) } : undefined;
@@ -61,7 +59,7 @@ export const parameters: RecordKind<Parameter> = {
         },
         { key: 'parameter_template', label: 'TEMPLATE' },
       ],
-      (parameter) => (parameter.parameter_id === null ? [] : own(parameter).map(marked)),
+      (parameter) => (parameter.parameter_id === null ? [] : own),
     ];
   },
   added: ['DIALOG.SUCCESS', 'DIALOG.SUCCESSFULLY_SAVED'],

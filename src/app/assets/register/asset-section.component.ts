@@ -3,7 +3,7 @@ import { Attachment } from '../../services/attachment';
 import { FileTransferService } from '../../services/device/file-transfer';
 import { Asset, AssetDetails } from '../../services/records/asset';
 import { UI } from '../../shared/ui';
-import { SectionRow, SectionType, sectionOf } from './asset-sections';
+import { SectionRow, SectionType, isDeclined, sectionOf } from './asset-sections';
 
 /** One section of an asset: its first rows with a title, where buttons that stand inside show too, or all of it. */
 @Component({
@@ -84,7 +84,7 @@ export class AssetSectionComponent implements OnChanges {
   }
   /** In the whole list a declined request has none. */
   hasBadge({ status }: SectionRow): boolean {
-    return status !== undefined && (!!this.limit || this.type !== 'mrs' || Number(status) !== 9);
+    return status !== undefined && (!!this.limit || this.type !== 'mrs' || !isDeclined(status));
   }
   async open({ document }: SectionRow) {
     if (document) await this.fileTransferService.downloadDocument(document.code, document.ext);

@@ -8,9 +8,9 @@ export interface SectionRow {
   text: string;
   time?: string;
   status?: Id;
-  /** A tap leads there … */
+  /** Where a tap leads. */
   link?: Id[];
-  /** … or opens this document. */
+  /** The document that a tap opens. */
   document?: { code: string; ext: string };
 }
 type Lists = Omit<AssetDetails, 'calibrations'>;
@@ -32,6 +32,9 @@ const section = <List extends keyof Lists>(
   row: (row: Lists[List][number]) => SectionRow,
   more: Pick<Section, 'single' | 'always' | 'badge'> = {},
 ): Section => ({ list, title, row, ...more });
+
+/** By the status of a request. */
+export const isDeclined = (status?: Id): boolean => Number(status) === 9;
 
 /** What belongs to an asset, by the names that addresses use. */
 export const assetSections = {
@@ -62,7 +65,7 @@ export const assetSections = {
       text: words(mr_id, mr_name),
       time,
       status,
-      link: [Number(status) === 9 ? '/request/request-view-cancelled' : '/request/request-view', mr_id],
+      link: [isDeclined(status) ? '/request/request-view-cancelled' : '/request/request-view', mr_id],
     }),
     { always: true, badge: 'request' },
   ),

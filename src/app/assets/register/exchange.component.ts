@@ -1,12 +1,16 @@
-import { words } from '../../core/labels';
 import { Component, Input, OnInit, inject } from '@angular/core';
+import { Refusal } from '../../core/failure';
+import { words } from '../../core/labels';
 import { Asset, AssetExchange } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
 import { Field } from '../../shared/form/field';
-import { NewLines } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
+import { holds } from '../../shared/sending';
 import { UI } from '../../shared/ui';
+
+/** From this status on it is decided. */
+const VALIDATED = 6;
 
 /** Asks for another asset in the place of this one, and decides what was asked for. */
 @Component({
@@ -47,12 +51,6 @@ export class ExchangeComponent extends RecordPage<{ exchanges: AssetExchange[] }
     { key: 'remarks', label: 'ASSET_P.REMARKS' },
   ];
   shown: Field<AssetExchange>[] = [...this.fields, { key: 'status', label: 'STATUS', badge: 'wo' }];
-  private added = new NewLines<AssetExchange>({
-    key: 'id',
-    same: ['source_id', 'target_id', 'remarks'],
-    shown: () => this.item?.exchanges ?? [],
-    isOwn: true, // nobody wants the same twice
-  });
 
   ngOnInit() {
     const { asset_id: source_id, asset_code, asset_name } = this.asset;
@@ -64,13 +62,17 @@ export class ExchangeComponent extends RecordPage<{ exchanges: AssetExchange[] }
 
   async addExchange() {
     const { exchange, registerService } = this;
-    const add = () => this.added.add(exchange, () => registerService.addExchange(exchange));
+    const add = async () => {
+      const open = this.item!.exchanges.filter((asked) => this.isOpen(asked));
+      if (holds(open, 'target_id', exchange.target_id)) throw new Refusal('DIALOG.ON_LIST_ALREADY');
+      return registerService.addExchange(exchange);
+    };
     const blocked = () => exchange.target_id === null;
     if (!(await this.act(add, { blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
     Object.assign(exchange, { target_id: null, target: '', remarks: '' });
   }
   isOpen({ status }: AssetExchange): boolean {
-    return status < 6;
+    return status < VALIDATED;
   }
   decide({ id }: AssetExchange, decision: 'validExchange' | 'declineExchange') {
     const decide = () => this.registerService[decision](id!);

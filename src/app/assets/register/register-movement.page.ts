@@ -1,6 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { Notice } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { AssetMovement } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
@@ -11,6 +12,8 @@ import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { once } from '../../shared/values';
 import { AssetSettings } from '../asset-settings';
+
+const MovementStatus = { created: 0, validated: 6, declined: 9 } as const;
 
 /** Asks to bring an asset to another place, or decides what somebody else has asked for. */
 @Component({
@@ -45,6 +48,7 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
   @Input() asset_code = '';
   /** Where the asset is now. */
   @Input() location = '';
+  private isNew = false;
 
   fields = (movement: AssetMovement): Field<AssetMovement>[] => [
     { key: 'movement_id', label: 'ASSET', text: this.asset_code, readonly: true, hidden: !this.asset_code },
@@ -66,7 +70,7 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
     return this.userService.getWorkflow(this.workflows.requestMovement) !== 0;
   }
   protected override isLocked({ movement_status }: AssetMovement): boolean {
-    return Number(movement_status) !== 0;
+    return Number(movement_status) !== MovementStatus.created;
   }
   get steps(): Step[] {
     const { item, userService, workflows } = this;
@@ -74,17 +78,21 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
       this.registerService.updateMovement(this.asset_code, item!.movement_id!, { movement_status });
     const shown =
       !!item!.movement_id && !!item!.to_location && !this.isLocked(item!) && userService.getWorkflow(workflows.decideMovement) !== 0;
-    const asked = { shown, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_UPDATED' };
+    const signs = () => this.item!.movement_id; // another one may have been asked for since
+    const asked = { shown, signs, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_UPDATED' };
     return [
-      { label: 'DECLINE', color: 'danger', call: change(9), ...asked },
-      { label: 'VALIDATION', color: 'success', call: change(6), ...asked },
+      { label: 'DECLINE', color: 'danger', call: change(MovementStatus.declined), ...asked },
+      { label: 'VALIDATION', color: 'success', call: change(MovementStatus.validated), ...asked },
     ];
   }
 
   protected async load() {
     const { item: last } = (await this.registerService.readMovement(this.asset_code)).data;
-    const isBefore = last && this.item?.movement_id === null && this.isLocked(last) && !this.isOwn(last);
-    return { item: last && !isBefore ? last : await this.newMovement(last) };
+    this.isNew ||= !last;
+    if (this.isNew || !last) return { item: await this.newMovement(last) };
+    const isOther = this.item?.movement_id !== last.movement_id;
+    if (isOther && this.changed) throw new Notice('DIALOG.LOCKED_MEANWHILE'); // what was typed is not meant for this one
+    return { item: last };
   }
   private async newMovement(last?: AssetMovement | null): Promise<AssetMovement> {
     const from_location = last ? (await this.registerService.read(this.asset_code)).data.item.location : this.location;
@@ -92,28 +100,16 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
   }
   /** The last one is decided, and the user asks for another. */
   askAnew() {
-    this.copy.read(new AssetMovement());
+    this.isNew = true;
     return this.cancel();
-  }
-  /** The new one that was sent from here, though no answer came. */
-  private isOwn(movement: AssetMovement): boolean {
-    return this.item?.movement_id === null && this.copy.isSent(movement, ['movement_to_location_id', 'movement_remarks']);
-  }
-
-  /** What was typed is meant for the request on the page: where colleagues have decided it, or asked first, theirs stands as it is. */
-  protected override renew(movement: AssetMovement, sections = this.sections, typed = this.edits()) {
-    const isOther = this.item?.movement_id !== movement.movement_id && !this.isOwn(movement);
-    const isTaken = isOther && Object.keys(typed).length > 0;
-    super.renew(movement, sections, isTaken ? {} : typed);
-    if (isTaken) this.tellLost(typed, 'DIALOG.LOOK_AGAIN');
   }
   async saveItem() {
     const { asset_code, registerService } = this;
-    const store = (movement: AssetMovement) =>
-      movement.movement_id
-        ? registerService.updateMovement(asset_code, movement.movement_id, movement)
-        : registerService.addMovement(asset_code, movement);
-    if (await this.save(store, 'DIALOG.SUCCESSFULLY_UPDATED')) {
+    const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
+    const isDone = this.isNew
+      ? await this.create((movement) => registerService.addMovement(asset_code, movement), toast)
+      : await this.save((movement) => registerService.updateMovement(asset_code, movement.movement_id!, movement), toast);
+    if (isDone) {
       await this.router.navigate(['/assets/register', asset_code], { replaceUrl: true });
     }
   }

@@ -1,10 +1,9 @@
 import { Component, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
 import { Asset, AssetDetails, AssetExchange } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
 import { assetFields } from '../../shared/assets/asset-fields';
 import { Field, FieldChange } from '../../shared/form/field';
-import type { Table } from '../../shared/form/naming';
+import { freeFields } from '../../shared/form/free-fields';
 import { Step } from '../../shared/page/steps.component';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
@@ -14,6 +13,8 @@ import { AssetSettings } from '../asset-settings';
 import { AssetSectionComponent } from './asset-section.component';
 import { SectionType, assetSections } from './asset-sections';
 import { ExchangeComponent } from './exchange.component';
+
+const DisposalStatus = { inUse: 0, submitted: 5, disposed: 6 } as const;
 
 /** An asset as its technician needs it: what it is, what could hurt him, what was done to it and what it needs. */
 @Component({
@@ -86,12 +87,12 @@ import { ExchangeComponent } from './exchange.component';
 
         @if (settings.hasDisposal && (may(workflows.submitDisposal) || may(workflows.validateDisposal))) {
           <ion-item-divider>{{ 'ASSET_P.DISPOSAL' | translate }}</ion-item-divider>
-          @if (disposalStatus >= 5) {
+          @if (disposalStatus >= DisposalStatus.submitted) {
             <div class="orb-card"><app-form [fields]="disposal" [item]="asset" [readonly]="true" /></div>
           }
           @if (disposal_freefields.length) {
             <div class="orb-card">
-              <app-freefields [freeFields]="disposal_freefields" [item]="asset" (getItem)="disposalFFChanged($event)" />
+              <app-form [fields]="disposal_freefields" [item]="asset" (changed)="disposalFFChanged($event)" />
             </div>
           }
           <div class="orb-actions"><app-steps [page]="this" [steps]="disposalSteps" /></div>
@@ -101,19 +102,10 @@ import { ExchangeComponent } from './exchange.component';
   `,
 })
 export default class RegisterPage extends RecordKindPage<Asset, { details: AssetDetails }> {
-  private basic = inject(BasicService);
   private registerService = inject(RegisterService);
   settings = inject(AssetSettings);
   workflows = this.settings.workflows;
-  protected override readonly besides = /^(wo|mr|mp|calibrations)$/; // a machine at work has new ones every day
-  protected override get forms(): Table[] {
-    const names: Field<Asset>[] = [
-      { key: 'asset_disposal_status', label: 'ASSET_P.DISPOSAL', badge: 'stock' },
-      { key: 'asset_safety_instruction', label: 'ASSET_P.SAFETY_INSTRUCTIONS' },
-      { key: 'asset_forbidden_action', label: 'ASSET_P.FORBIDDEN_ACTIONS' },
-    ];
-    return [names];
-  }
+  DisposalStatus = DisposalStatus;
   seesCalibrations = this.userService.getUserRight(rights.calibrations) > 0;
 
   /** What the user enters for an exchange stays until he leaves this asset. */
@@ -126,10 +118,7 @@ export default class RegisterPage extends RecordKindPage<Asset, { details: Asset
   };
 
   private rows = assetFields();
-  /** Each with its unit, whatever its type. */
-  private own = this.basic
-    .getFreefields('asset_register')
-    .map(({ name, description, unit }): Field<Asset> => ({ key: name as `asset_ff_${number}`, label: description, named: true, unit }));
+  private own = freeFields('asset_register', { others: 'text' });
   attributes = (asset: Asset): Field<Asset>[] => {
     const rows = this.rows(asset);
     return [
@@ -150,15 +139,15 @@ export default class RegisterPage extends RecordKindPage<Asset, { details: Asset
       { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' },
     ];
   };
-  disposal_freefields = this.basic.getFreefields('asset_disposal');
+  disposal_freefields = freeFields('asset_disposal');
   disposal = (): Field<Asset>[] => [
     { key: 'disposal_submitted_to', label: 'ASSET_P.SUBMITTED_TO' },
     { key: 'asset_submit_disposal_by', label: '报废提交人' },
     { key: 'asset_submit_disposal_time', label: '报废提交时间' },
-    { key: 'asset_disposal_by', label: '报废核准人', hidden: this.disposalStatus !== 6 },
-    { key: 'asset_disposal_time', label: '报废核准时间', hidden: this.disposalStatus !== 6 },
+    { key: 'asset_disposal_by', label: '报废核准人', hidden: this.disposalStatus !== DisposalStatus.disposed },
+    { key: 'asset_disposal_time', label: '报废核准时间', hidden: this.disposalStatus !== DisposalStatus.disposed },
   ];
-  override formsBefore() {
+  override get savingForms() {
     return [this];
   }
   get disposalStatus(): number {
@@ -171,15 +160,17 @@ export default class RegisterPage extends RecordKindPage<Asset, { details: Asset
     return [
       {
         label: 'SUBMIT',
-        shown: disposalStatus < 5 && this.userService.getWorkflow(workflows.submitDisposal) === 1,
+        shown: disposalStatus < DisposalStatus.submitted && this.userService.getWorkflow(workflows.submitDisposal) === 1,
         person: { type: 'submit', workflow: workflows.validateDisposal },
+        needsFields: true,
         call: (person) => registerService.submitDisposal(asset_code, person),
         toast,
       },
       {
         label: 'ASSET_P.VALID',
         color: 'success',
-        shown: disposalStatus === 5 && this.userService.getWorkflow(workflows.validateDisposal) === 1,
+        shown: disposalStatus === DisposalStatus.submitted && this.userService.getWorkflow(workflows.validateDisposal) === 1,
+        needsFields: true,
         call: () => registerService.validDisposal(asset_code),
         toast,
       },
@@ -199,6 +190,6 @@ export default class RegisterPage extends RecordKindPage<Asset, { details: Asset
   }
   async openExchange() {
     await this.dialogCtrl.open(ExchangeComponent, { asset: this.item, exchange: this.exchange });
-    await this.readQuietly();
+    await this.refresh();
   }
 }

@@ -3,7 +3,7 @@ import { TranslationService } from '../../core/translation.service';
 import { Asset } from '../../services/records/asset';
 import { RegisterService } from '../../services/records/register.service';
 import { assetFields } from '../../shared/assets/asset-fields';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { AssetSettings } from '../asset-settings';
 import { rights } from '../rights';

@@ -53,7 +53,7 @@ interface Sections {
             <ng-template [rowOf]="sections.bom" let-line>
               <ion-label class="ion-text-wrap">
                 {{ line.sp_code }} {{ line.sp_name }}
-                <p>{{ 'QUANTITY' | translate }}: {{ line.bom_detail_qty }}</p>
+                <p>{{ 'QUANTITY' | translate }}: {{ line.bom_detail_qty | quantity }}</p>
               </ion-label>
             </ng-template>
           </app-lines>

@@ -6,7 +6,7 @@ import { TagService } from '../../services/records/tag.service';
 import { Resource } from '../../services/resource';
 import { assetFields } from '../../shared/assets/asset-fields';
 import type { Field } from '../../shared/form/field';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { isEmpty } from '../../shared/values';
 import { rights } from '../rights';
@@ -115,7 +115,7 @@ export const instruments: RecordKind<SpecialAsset> = {
         row.serialNumber,
       ];
     };
-    return isForm ? [fields, own] : [(instrument) => [...fields(instrument), ...own(instrument), description]];
+    return isForm ? [fields, own] : [(instrument) => [...fields(instrument), ...own, description]];
   },
   toast: 'DIALOG.SUCCESSFULLY_UPDATED',
 };

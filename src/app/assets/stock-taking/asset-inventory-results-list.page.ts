@@ -1,12 +1,9 @@
 import { Component, Input, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { DialogService } from '../../core/dialog.service';
-import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
 import { splitLabel } from '../../core/labels';
-import { asText } from '../../core/same';
 import { UserService } from '../../core/user.service';
-import { FormTexts } from '../../shared/form/form-texts';
 import { ListComponent } from '../../shared/list/list.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
@@ -59,7 +56,6 @@ export default class AssetInventoryResultsListPage {
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
   private stockTakings = inject(StockTakingService);
-  private texts = inject(FormTexts);
   canWrite = inject(UserService).getUserRight(rights.stockTaking) === 2;
   @ViewChild(ListComponent) private rows!: ListComponent<StockTakingResult>;
   @Input() id = '';
@@ -70,8 +66,6 @@ export default class AssetInventoryResultsListPage {
   resultKinds = resultKinds;
   segments = Object.entries(resultKinds).map(([value, { label, count }]) => ({ value: value as ResultKind, label, count }));
   kind: ResultKind = 'notDone';
-  /** Remarks that could not be saved, by their results: asked for again, they stand there. */
-  private unsaved = new Map<Id, string>();
   /** Places whose assets don't show. */
   folded = new Set<Id>();
 
@@ -80,7 +74,7 @@ export default class AssetInventoryResultsListPage {
       this.stockTakings.browseResults(this.id, { ...query, result: resultKinds[this.kind].result }),
       this.stockTakings.read(this.id),
     ]);
-    return { data: { ...data, indicators: read.indicators, itemsPerPage: 1 } }; // only an empty page is the last
+    return { data: { ...data, indicators: read.indicators, haveMore: data.items.length > 0 } }; // only an empty page is the last
   });
 
   /** The others may leave room for the next page. */
@@ -94,31 +88,13 @@ export default class AssetInventoryResultsListPage {
   openRegisterPage(code: string) {
     return this.router.navigate(['/assets/register', code]);
   }
-  isFormDirty(): boolean {
-    return this.unsaved.size > 0;
-  }
-  async saveRemark(row: StockTakingResult) {
-    const { id, remarks } = row;
-    const entered = await this.dialogCtrl.stdPrompt('REMARK', '', 'SAVE', 'CANCEL', '', this.unsaved.get(id) ?? remarks ?? '');
-    this.unsaved.delete(id);
+  /** What couldn't be saved is asked for again. */
+  async saveRemark(row: StockTakingResult, remark = row.remarks ?? ''): Promise<void> {
+    const entered = await this.dialogCtrl.stdPrompt('REMARK', '', 'SAVE', 'CANCEL', '', remark);
     if (!entered) return;
     const text = entered.inputted_text;
-    const save = async () => {
-      await this.mustBeAsShown(row, text);
-      await this.stockTakings.saveRemarks(this.id, id, text);
-    };
-    if (!(await this.dialogCtrl.run(save, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return void this.unsaved.set(id, text);
-    this.show(id, text);
-  }
-  /** Nobody writes over a remark that he has not seen, nor on an asset that was found meanwhile. */
-  private async mustBeAsShown(row: StockTakingResult, text: string) {
-    const now = await this.stockTakings.readResult(this.id, row, this.kind);
-    if (!now) await this.list.doRefresh();
-    if ([row.remarks, text].some((remark) => now && asText(remark) === asText(now.remarks))) return;
-    if (now) this.show(row.id, now.remarks);
-    throw new Notice('DIALOG.LOOK_AGAIN', now && this.texts.of([{ key: 'remarks', label: 'REMARK' }], now, ['remarks'], true));
-  }
-  private show(id: Id, remarks: string | null) {
-    for (const row of this.list.items.filter((other) => other.id === id)) row.remarks = remarks;
+    const save = () => this.stockTakings.saveRemarks(this.id, row.id, text);
+    if (!(await this.dialogCtrl.run(save, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return this.saveRemark(row, text);
+    row.remarks = text;
   }
 }

@@ -1,20 +1,29 @@
 import { Component, Input, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Notice } from '../../core/failure';
+import { RfidService } from '../../services/device/rfid';
+import { TranslationService } from '../../core/translation.service';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { Field } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';
-import { Count, CountingService } from './counting.service';
-import { ResultKind, StockTaking, StockTakingIndicators, StockTakingScan, StockTakingService, resultKinds } from './stock-taking.service';
+import {
+  ResultKind,
+  StockTaking,
+  StockTakingIndicators,
+  StockTakingScan,
+  StockTakingService,
+  StockTakingStatus,
+  resultKinds,
+} from './stock-taking.service';
+import { UnsentScans } from './unsent-scans';
 
 interface Sections {
   indicators: StockTakingIndicators;
-  count: Count;
+  /** Counted, but not on the server yet. */
+  unsent: StockTakingScan[];
 }
 const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STOP_READING';
 
@@ -61,9 +70,9 @@ const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STO
         <div #results>
           <ion-item-divider>{{ 'INVENTORY_P.CHECK_RESULT' | translate }}</ion-item-divider>
         </div>
-        @if (canWrite || (hasRight && counting.isReading)) {
+        @if (canWrite || reading) {
           <div class="scan">
-            @switch (counting.reader.status) {
+            @switch (rfid.status) {
               @case ('stopped') {
                 <button class="orb-press" (click)="scanRfid(results)">
                   <ion-icon name="radio-outline" />{{ 'DIALOG.CLICK_TO_SCAN_RFID_TAG' | translate }}
@@ -90,19 +99,12 @@ const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STO
               <ion-badge slot="end" color="primary">{{ tags.size }}</ion-badge>
             </ion-item>
           }
-          @if (hasRight && !counting.isReading && sections.count.waiting.length) {
-            <div class="orb-row">
-              <ion-item>
-                <ion-icon slot="start" name="cloud-offline-outline" />
-                <ion-label class="ion-text-wrap">{{ 'PATROL.NOT_SYNCED' | translate }}</ion-label>
-                <ion-badge slot="end" color="warning">{{ sections.count.waiting.length }}</ion-badge>
-              </ion-item>
-              @if (canWrite) {
-                <ion-button (click)="send()">{{ 'CHAT_P.SEND' | translate }}</ion-button>
-              } @else {
-                <ion-button color="danger" fill="outline" (click)="drop()">{{ 'DELETE' | translate }}</ion-button>
-              }
-            </div>
+          @if (sections.unsent.length) {
+            <ion-item>
+              <ion-icon slot="start" name="cloud-offline-outline" />
+              <ion-label class="ion-text-wrap">{{ 'PATROL.NOT_SYNCED' | translate }}</ion-label>
+              <ion-badge slot="end" color="warning">{{ sections.unsent.length }}</ion-badge>
+            </ion-item>
           }
           @for (kind of kinds; track kind) {
             <ion-item button [detail]="true" (click)="openInventoryResultPage(kind)">
@@ -122,13 +124,16 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
   private barcodeScanner = inject(BarcodeScannerService);
   private router = inject(Router);
   private stockTakings = inject(StockTakingService);
-  counting = inject(CountingService);
+  private translate = inject(TranslationService);
+  private unsentScans = inject(UnsentScans);
+  rfid = inject(RfidService);
   protected override right = rights.stockTaking;
-  protected override readonly besides = /^count$/; // it lies on this phone
   @Input() id = '';
 
   /** What the latest reading has found; nothing before the first one. */
   tags?: Set<string>;
+  /** Answers the function that stops the reader. */
+  reading?: Promise<() => Promise<void>>;
   resultKinds = resultKinds;
   kinds = Object.keys(resultKinds) as ResultKind[];
   fields: Field<StockTaking>[] = [
@@ -143,98 +148,114 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     { key: 'finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time' },
   ];
 
-  constructor() {
-    super();
-    // What the page left before has read may be on its way still.
-    const show = (count: Count) => count === this.sections.count && this.readQuietly();
-    this.counting.sent.pipe(takeUntilDestroyed()).subscribe(show);
-  }
   protected async load() {
-    const [{ data }, count] = await Promise.all([this.stockTakings.read(this.id), this.counting.open(this.id)]);
-    const { item, indicators } = data;
-    return { item, indicators, count };
-  }
-  protected override get forms() {
-    return [Object.values(resultKinds).map(({ count: key, label }) => ({ key, label }))];
+    const [{ data }, unsent] = await Promise.all([this.stockTakings.read(this.id), this.unsentScans.of(this.id)]);
+    return { item: data.item, indicators: data.indicators, unsent };
   }
   /** Assets are counted only while it is on. */
   protected override isLocked({ status }: StockTaking): boolean {
-    return Number(status) !== 5;
+    return Number(status) !== StockTakingStatus.onGoing;
   }
   get steps(): Step[] {
-    const { id, stockTakings, hasRight } = this;
+    const { canWrite, hasRight, id, sections, stockTakings, unsentScans } = this;
     const status = Number(this.item!.status);
-    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    const besides = /^indicators$/; // colleagues count, too
+    const toast = 'DIALOG.SUCCESSFULLY_SAVED';
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast };
     return [
-      { label: 'START', shown: hasRight && status <= 4, besides, ...asked, call: () => stockTakings.move(id, 'start') },
+      { label: 'START', shown: hasRight && status < StockTakingStatus.onGoing, ...asked, call: () => stockTakings.move(id, 'start') },
+      { label: 'CHAT_P.SEND', shown: canWrite && sections.unsent.length > 0, toast, call: () => this.sendUnsent() },
+      {
+        label: 'DELETE', // they came too late
+        color: 'danger',
+        shown: status >= StockTakingStatus.finished && sections.unsent.length > 0,
+        deletes: `${this.translate.instant('PATROL.NOT_SYNCED')}: ${sections.unsent.length}`,
+        call: () => unsentScans.drop(id, sections.unsent),
+      },
       {
         label: 'CHAT_P.FINISH',
         color: 'success',
-        shown: this.canWrite,
-        besides,
+        shown: canWrite,
         ...asked,
-        blocked: () => this.counting.isReading && READING,
+        blocked: () => !!this.reading && READING,
         call: async () => {
-          const { count } = this.sections;
-          if (count.waiting.length) await this.counting.send(count);
+          await this.sendUnsent();
           await stockTakings.move(id, 'finish');
         },
       },
-      { label: 'CONFIRM', color: 'success', shown: hasRight && status === 6, ...asked, call: () => stockTakings.move(id, 'confirm') },
+      {
+        label: 'CONFIRM',
+        color: 'success',
+        shown: hasRight && status === StockTakingStatus.finished,
+        ...asked,
+        call: () => stockTakings.move(id, 'confirm'),
+      },
     ];
   }
 
   /** Nobody hears the reader any more: it stops, and what it has read is sent. */
   override ionViewWillLeave() {
     super.ionViewWillLeave();
-    if (this.counting.isReading) this.stopScanRfid();
+    if (this.reading) this.stopScanRfid();
   }
   async scanRfid(results: HTMLElement) {
-    if (this.counting.isReading) return; // a second tap
+    if (this.reading) return;
     results.scrollIntoView({ behavior: 'smooth' }); // where the number grows
-    const starting = this.counting.start(this.sections.count);
-    this.tags = this.counting.reader.tags;
-    await this.dialogCtrl.run(() => starting, { overlay: false });
+    const tags = (this.tags = new Set());
+    this.reading = this.rfid.inventory(({ epc }) => {
+      if (!tags.has(epc)) beep();
+      tags.add(epc);
+    });
+    const isOn = await this.dialogCtrl.run(() => this.reading!, { overlay: false });
+    if (!isOn) this.reading = undefined;
   }
-  /** It may read for another stock-taking still: each gets its own tags. */
   async stopScanRfid() {
-    const stop = async () => {
-      const count = await this.counting.stop();
-      if (count) await this.sendScans(count);
-    };
-    await this.upload(stop);
+    const stop = await this.reading;
+    await stop?.();
+    if (this.rfid.status === 'stopped') this.reading = undefined; // otherwise it refuses, and can be stopped once more
+    await this.count([...this.tags!].map((epc_rfid) => ({ epc_rfid, asset_code: '' })));
   }
   async scanQRcode() {
     const asset_code = await this.barcodeScanner.scan();
-    if (!asset_code) return;
-    const { count } = this.sections;
-    const scan = this.counting.add(count, { asset_code, epc_rfid: '' });
-    await this.upload(() => this.sendScans(count, [scan]));
+    if (asset_code) await this.count([{ asset_code, epc_rfid: '' }]);
   }
-  send() {
-    return this.upload(() => this.sendScans(this.sections.count));
+  /** The phone has them first. The user goes on counting meanwhile. */
+  private count(scans: StockTakingScan[]) {
+    const count = async () => {
+      await this.unsentScans.add(this.id, scans);
+      try {
+        await this.upload(scans);
+      } finally {
+        void this.reload().catch(() => {}); // the results, and whether a colleague has finished it
+      }
+    };
+    return this.dialogCtrl.run(count, { overlay: false, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
-  /** Nothing is counted any more once a colleague has ended it. */
-  private async sendScans(count: Count, scans?: readonly StockTakingScan[]) {
-    if (count === this.sections.count) await this.mustBeOpen();
-    else if (this.isLocked((await this.stockTakings.read(count.code)).data.item)) throw new Notice('DIALOG.LOCKED_MEANWHILE');
-    await this.counting.send(count, scans);
+  private async upload(scans: StockTakingScan[]) {
+    await this.stockTakings.upload(this.id, scans);
+    await this.unsentScans.drop(this.id, scans);
   }
-  /** He goes on counting meanwhile: what doesn't arrive waits here. */
-  private upload(call: () => Promise<void>) {
-    return this.dialogCtrl.run(call, { overlay: false, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
-  }
-  /** What came too late is never taken. */
-  drop() {
-    const { count } = this.sections;
-    const { waiting } = count;
-    const drop = () => this.counting.drop(count, waiting);
-    return this.dialogCtrl.run(drop, { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  private async sendUnsent() {
+    const unsent = await this.unsentScans.of(this.id);
+    if (unsent.length) await this.upload(unsent);
   }
 
   async openInventoryResultPage(type: ResultKind) {
-    if (this.counting.reader.status === 'scanning') await this.dialogCtrl.stdAlert('ALERT', READING, 'OK');
+    if (this.rfid.status === 'scanning') await this.dialogCtrl.stdAlert('ALERT', READING, 'OK');
     else await this.router.navigate(['/assets/asset-inventory-results-list', this.id], { queryParams: { type } });
+  }
+}
+
+let audio: AudioContext | undefined;
+/** Whoever reads tags looks at the shelves, not at the screen. */
+function beep() {
+  try {
+    audio ??= new AudioContext();
+    const tone = audio.createOscillator();
+    tone.frequency.value = 880;
+    tone.connect(audio.destination);
+    tone.start();
+    tone.stop(audio.currentTime + 0.08);
+  } catch {
+    // Not every device lets an app sound; the count goes on.
   }
 }

@@ -1,16 +1,16 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
-import { splitLabel } from '../../core/labels';
 import { Query, url } from '../../services/api';
 import { ItemReply, ListReply, Resource } from '../../services/resource';
 
+export const StockTakingStatus = { created: 0, onGoing: 5, finished: 6, confirmed: 7 } as const;
 /** The order to count the assets of a place. */
 export interface StockTaking {
   id: Id;
   code: string;
   name: string;
   description: string;
-  /** 0 created, 5 on going, 6 finished, 7 confirmed */
+  /** A `StockTakingStatus`. */
   status: Id;
   schedule_time: string | null;
   target_time: string | null;
@@ -74,15 +74,6 @@ export class StockTakingService extends Resource<StockTaking, StockTakingTile, {
     });
     const items = data.items.flatMap(({ rows, ...place }) => rows.map((row) => ({ ...row, ...place })));
     return { data: { ...data, items } };
-  }
-  /** One result as it is now; nothing when it is of another kind by now. */
-  async readResult(code: string, { id, asset }: StockTakingResult, kind: ResultKind): Promise<StockTakingResult | undefined> {
-    const query = { q: splitLabel(asset).code, result: resultKinds[kind].result, itemsPerPage: 30 };
-    for (let p = 1; ; p++) {
-      const { items } = (await this.browseResults(code, { p, ...query })).data;
-      const found = items.find((row) => row.id === id);
-      if (found || !items.length) return found;
-    }
   }
   /** An asset has one result: it does no harm to send it twice. */
   upload(code: string, results: readonly StockTakingScan[]): Promise<{ data: { indicators: StockTakingIndicators } }> {

@@ -16,7 +16,7 @@ import { ReleasePage } from './release-page';
   template: `
     <app-record-frame [page]="this">
       @if (item && sections.mp.length) {
-        <app-lines [title]="plans.title" [rows]="sections.mp" [canEdit]="canWrite" ticks="mp_id">
+        <app-lines [title]="plans.title" [rows]="sections.mp" [canEdit]="canWrite" [ticks]="true" key="mp_id">
           <ng-template [rowOf]="sections.mp" let-plan><app-related-row [related]="plans" [row]="plan" /></ng-template>
         </app-lines>
       }
@@ -33,11 +33,8 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
   private get chosen(): Id[] {
     return [...new Set(this.lines?.chosen.map(({ mp_id }) => mp_id))];
   }
-  private get names(): string[] {
-    return this.lines?.chosen.map(({ mp_code }) => this.nameOf(mp_code)) ?? [];
-  }
   override get steps(): Step[] {
-    const { canWrite: shown, chosen, mpGroupService, names } = this;
+    const { canWrite: shown, chosen, mpGroupService } = this;
     const disabled = !chosen.length;
     return [
       {
@@ -52,14 +49,14 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
         label: 'WO_P.RELEASE',
         shown,
         disabled,
-        ask: async () => (await this.unanswered.isWanted(names, 'DIALOG.ARE_YOU_SURE')) || undefined,
-        call: () => this.release(chosen, names),
+        confirm: 'DIALOG.ARE_YOU_SURE',
+        call: () => this.release(chosen),
         toast: 'MP_GROUP_P.SUCCESSFULLY_RELEASED',
       },
     ];
   }
-  private release(plans: Id[], names: string[]) {
-    this.lines!.ticked.clear(); // whatever comes of it, nothing is released again by a mere tap
-    return this.unanswered.send(names, '', () => this.mpGroupService.release(this.id!, plans));
+  private async release(plans: Id[]) {
+    await this.creation.send(() => this.mpGroupService.release(this.id!, plans));
+    this.lines!.ticked.clear(); // a mere tap releases nothing again
   }
 }

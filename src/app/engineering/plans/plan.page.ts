@@ -30,7 +30,6 @@ interface PlanSections {
       @if (item) {
         @if (sections.mp_tasks.length) {
           <ion-item-divider>{{ 'TASKS' | translate }}</ion-item-divider>
-          <ng-template title="TASKS" [rowOf]="sections.mp_tasks" let-group>{{ group.asset }}</ng-template>
           @for (group of sections.mp_tasks; track group) {
             <app-lines [title]="group.asset" [rows]="group.rows" [(section)]="section">
               <ng-template [rowOf]="group.rows" let-task>
@@ -89,7 +88,6 @@ export default class MaintenancePlansPage extends ReleasePage<MaintenancePlan, P
   scans = [undefined, 'scan', 'radio-outline', 'phone-portrait-outline'];
   /** The asset whose tasks show: none at first. */
   section = '';
-  protected override readonly sectionNames = { mp_tasks: 'TASKS', documents: 'DOCUMENTS' };
 
   override get steps(): Step[] {
     const { mp_behavior, mp_code, mp_next_date } = this.item!;
@@ -98,8 +96,7 @@ export default class MaintenancePlansPage extends ReleasePage<MaintenancePlan, P
         label: 'WO_P.RELEASE',
         shown: this.canRelease,
         ask: () => this.askTime(mp_behavior === 'C' ? '' : mp_next_date),
-        call: (mp_next_date: string) =>
-          this.unanswered.sendOnce(this.nameOf(mp_code), () => this.mpService.releaseWorkOrder(mp_code, { mp_next_date })),
+        call: (mp_next_date: string) => this.creation.send(() => this.mpService.releaseWorkOrder(mp_code, { mp_next_date })),
         toast: 'MP_GROUP_P.SUCCESSFULLY_RELEASED',
       },
     ];

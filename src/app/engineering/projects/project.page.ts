@@ -1,13 +1,12 @@
 import { Component, inject } from '@angular/core';
 import { NavController } from '@ionic/angular/nav-controller';
-import type { Table } from '../../shared/form/naming';
 import type { Step } from '../../shared/page/steps.component';
 import RecordEditPage from '../../shared/records/record-edit.page';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 import { EngineeringSettings } from '../engineering-settings';
-import { EngineeringProject, PROJECT_STATUS, ProjectSections, ProjectsService, isOver } from './projects.service';
+import { PROJECT_STATUS, ProjectSections, ProjectsService, isOver } from './projects.service';
 
 /** A project from its first word to its closure, with the work that is done for it. */
 @Component({
@@ -85,13 +84,6 @@ export default class ProjectsPage extends RecordEditPage {
   declare sections: ProjectSections;
   /** The group that is open: none at first. */
   section = '';
-  /** The reason for which it was to be cancelled, and how often the feedback held it before. */
-  private sent?: { reason: string; before: number };
-
-  protected override readonly besides = /^costs$/; // they grow with every hour of work
-  protected override get forms(): Table[] {
-    return [[{ key: 'project_feedback', label: 'FEEDBACK' }]];
-  }
 
   get isOver(): boolean {
     return isOver(this.item!);
@@ -103,10 +95,12 @@ export default class ProjectsPage extends RecordEditPage {
   get canAddWork(): boolean {
     return this.userService.getWorkflow(this.settings.workflows.createWorkOrder) > 0 && !this.isOver;
   }
-  protected override isFieldLocked(field: string, project: EngineeringProject): boolean {
-    return isOver(project) && !field.startsWith('project_ff_');
+  protected override isFieldLocked(field: string): boolean {
+    return this.isOver && !field.startsWith('project_ff_');
   }
 
+  /** Why it is cancelled, as the server has it from a try that was refused afterwards. */
+  private reason = '';
   override get steps(): Step[] {
     const { canWrite, isOver, item, projectsService } = this;
     if (!this.id || isOver) return [];
@@ -114,15 +108,20 @@ export default class ProjectsPage extends RecordEditPage {
     const { project_start_date, project_planned_end_date, project_adjusted_end_date } = item!;
     const disabled = [project_start_date, project_planned_end_date, project_adjusted_end_date].some(isEmpty);
     const toast = 'DIALOG.SUCCESSFULLY_UPDATED';
-    const besides = /^work_orders$/; // colleagues carry them out already
     const moveOn = (project_status: number) => () => projectsService.update(code, { ...this.item!, project_status });
     return [
-      { label: 'SUBMIT', color: 'warning', shown: canWrite, besides, toast, call: moveOn(PROJECT_STATUS.submitted) },
+      {
+        label: 'SUBMIT',
+        color: 'warning',
+        shown: canWrite,
+        signs: () => this.item!.project_status, // one that is validated by now goes back only if that is meant
+        toast,
+        call: moveOn(PROJECT_STATUS.submitted),
+      },
       {
         label: 'PROJECT_P.VALID',
         color: 'success',
         shown: this.userService.getWorkflow(this.settings.workflows.validateProject) > 0,
-        besides: /^(work_orders|project_status)$/, // he may have read it before it was submitted
         toast,
         call: moveOn(PROJECT_STATUS.onGoing),
       },
@@ -140,20 +139,15 @@ export default class ProjectsPage extends RecordEditPage {
         color: 'danger',
         shown: canWrite,
         disabled,
-        besides: /^project_feedback$/, // the reason is added to it
         reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL' },
         toast,
-        call: (reason: string) => this.cancelProject(code, reason),
+        call: async (reason: string) => {
+          if (reason !== this.reason) await projectsService.patch(code, 'project_feedback', reason);
+          this.reason = reason;
+          return projectsService.cancel(code);
+        },
       },
     ];
-  }
-  /** The reason is stored first. When only the rest has failed, or nobody knows, it may be there already. */
-  private async cancelProject(code: string, reason: string) {
-    const feedback = new DOMParser().parseFromString(this.item!.project_feedback, 'text/html').body.textContent;
-    const times = feedback.split(reason).length;
-    if (this.sent?.reason !== reason) this.sent = { reason, before: times };
-    if (times === this.sent.before) await this.projectsService.patch(code, 'project_feedback', reason);
-    return this.projectsService.cancel(code);
   }
 
   addWork() {

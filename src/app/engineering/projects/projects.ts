@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import type { Field } from '../../shared/form/field';
 import { Pickers } from '../../shared/pickers/pickers';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 import { EngineeringProject, ProjectsService, isOver } from './projects.service';
@@ -31,7 +31,7 @@ export const projects: RecordKind<EngineeringProject> = {
     ];
     return [
       (project) => rows(project.project_id === null).map((row) => (isOver(project) ? { ...row, readonly: true } : row)),
-      { title: 'MENU.FREEFIELD/FREE_TABLE', fields: freeFields('eng_project') }, // they stay open to a writer
+      { title: 'MENU.FREEFIELD/FREE_TABLE', fields: freeFields('eng_project', { others: 'text' }) }, // they stay open to a writer
     ];
   },
   canCancel: true,

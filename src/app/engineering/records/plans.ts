@@ -60,7 +60,6 @@ export const plans: RecordKind<MaintenancePlan> = {
       ],
     ];
   },
-  linked: [['mp_period', 'mp_period_unit']],
   canCancel: true,
   opens: 'form', // it is often changed step by step
 };

@@ -4,7 +4,7 @@ import { words } from '../../core/labels';
 import { CallOptions, url } from '../../services/api';
 import { Resource } from '../../services/resource';
 import { Pickers } from '../../shared/pickers/pickers';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 
@@ -45,7 +45,7 @@ export const tasks: RecordKind<EngineeringTask> = {
   blank: () => new EngineeringTask(),
   cards: () => {
     const pickers = inject(Pickers);
-    const own = freeFields('eng_mp_task', { nameOf: (name) => name.replace(/^mp_/, '') }); // a plan's task is called so
+    const own = freeFields('eng_mp_task', { others: 'text', nameOf: (name) => name.replace(/^mp_/, '') }); // a plan's task is called so
     return [
       (task) => [
         { key: 'task_id', label: 'TASK_P.ID', readonly: true, hidden: task.task_id === null },
@@ -53,7 +53,7 @@ export const tasks: RecordKind<EngineeringTask> = {
         { key: 'task_family', id: 'task_family_id', label: 'TASK_P.FAMILY', required: true, pick: pickers.taskFamily },
         { key: 'asset_class', id: 'task_asset_class_id', label: 'TASK_P.ASSET_CLASS', pick: () => pickers.assetClass() },
         { key: 'task_details', label: 'DETAILS', kind: 'area' },
-        ...own(task),
+        ...own,
       ],
     ];
   },

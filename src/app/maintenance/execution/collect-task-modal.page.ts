@@ -2,7 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { RegisterService } from '../../services/records/register.service';
 import { Field } from '../../shared/form/field';
-import { Unanswered } from '../../shared/lines/unanswered';
+import { Creation } from '../../shared/sending';
 import { UI } from '../../shared/ui';
 
 /** Notes a task for the next maintenance of an asset. */
@@ -24,7 +24,7 @@ import { UI } from '../../shared/ui';
 export class CollectTaskModelPage {
   private dialogCtrl = inject(DialogService);
   private registerService = inject(RegisterService);
-  private unanswered = inject(Unanswered);
+  private creation = new Creation();
   @Input() wo_id: number | string = '';
   @Input() wo_name = '';
   @Input() asset_code = '';
@@ -43,7 +43,6 @@ export class CollectTaskModelPage {
   async create() {
     const { asset_code, task_name: name, wo_task_id, wo_id } = this;
     const add = () => this.registerService.addTaskCollections(asset_code, { name, wo_task_id, wo_id });
-    const send = () => this.unanswered.sendOnce(`task for ${asset_code}`, add, name);
-    if (await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
+    if (await this.dialogCtrl.run(() => this.creation.send(add), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
   }
 }

@@ -1,10 +1,9 @@
 import { Pipe, PipeTransform } from '@angular/core';
-import { copyForPart } from '../../shared/page/drawn';
 
 /** What stands in the store is only read. This is typed into: `[line]="task | copied"`, another copy for each new reading. */
 @Pipe({ name: 'copied' })
 export class CopiedPipe implements PipeTransform {
   transform<T extends object>(stored: T): T {
-    return copyForPart(stored);
+    return { ...stored };
   }
 }

@@ -8,12 +8,15 @@ interface Pause {
   label: string;
 }
 
+const { waitingForParts, waitingForOutsourcing, onHold } = WorkOrderStatus;
+const reasons = [waitingForParts, waitingForOutsourcing, onHold];
+
 /** Why a work order stops: the reason is its new status. */
 export const pauseStatus = (translate: TranslationService): Picker<Pause, Pause> => ({
   title: 'STATUS',
   size: Infinity,
   searchable: false,
-  browse: async () => ({ data: { items: ([1, 2, 4] as const).map((id) => ({ id, label: StatusCatalog['wo'][id].name })) } }),
+  browse: async () => ({ data: { items: reasons.map((id) => ({ id, label: StatusCatalog['wo'][id].name })) } }),
   text: ({ id, label }) => `${id} ${translate.instant(label)}`,
   result: (row) => row,
 });

@@ -2,9 +2,8 @@ import { Component, DoCheck, Input, inject } from '@angular/core';
 import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
-import { FieldChange, Fields } from '../../shared/form/field';
+import { FieldChange, Fields, tableOf } from '../../shared/form/field';
 import { FormComponent } from '../../shared/form/form.component';
-import { copyForPart } from '../../shared/page/drawn';
 import { RecordForm } from '../../shared/page/record-form';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderData } from './work-order-data';
@@ -38,12 +37,9 @@ export class SavedFieldsComponent extends RecordForm<Values> implements DoCheck 
   get canWrite(): boolean {
     return this.store.canWrite;
   }
-  override mustBeOpen(): Promise<void> {
-    return this.store.mustBeOpen();
-  }
   private get stored(): Values {
     const { item, wo_freefields } = this.store.data;
-    return copyForPart(item, wo_freefields);
+    return { ...item, ...wo_freefields };
   }
   /** The work order was read again, or changed elsewhere: what is typed and not stored yet stays. */
   ngDoCheck() {
@@ -52,7 +48,7 @@ export class SavedFieldsComponent extends RecordForm<Values> implements DoCheck 
     this.receive(this.stored);
   }
 
-  send(change: FieldChange) {
+  async send(change: FieldChange) {
     const { fieldName: field, fieldValue, fields } = change;
     if (isEmpty(fieldValue) && !clearable.includes(field)) return void (this.item![field] = this.stored[field]);
     const { woService } = this;
@@ -61,8 +57,15 @@ export class SavedFieldsComponent extends RecordForm<Values> implements DoCheck 
     const value = storedValue(field, fieldValue);
     const isOwn = own.includes(field);
     const call = () => (isOwn ? woService.patch(wo_id, field, value) : woService.patchFreefield(wo_id, field, value));
-    const says = this.texts.of(this.formRows, this.item!, [field], true).join();
+    const says = this.texts.of(tableOf(this.fields, this.item!), this.item!, [field]).join();
     const entry = { kind: isOwn ? 'field' : 'freefield', wo_id, field, value, shown, says } as const;
-    return this.patch(change, () => this.store.send(call, [entry], 'DIALOG.SUCCESSFULLY_SAVED'));
+    const isKept = await this.patch(change, () => this.store.send(call, [entry], 'DIALOG.SUCCESSFULLY_SAVED'));
+    if (!isKept) await this.store.page.refresh(); // the work order may be closed by now
+  }
+  /** The phone stores each change at once, and sends them in their order. */
+  protected override queue(send: () => Promise<boolean>): Promise<boolean> {
+    const sending = send();
+    this.saving = Promise.all([this.saving, sending]).then(() => sending);
+    return sending;
   }
 }

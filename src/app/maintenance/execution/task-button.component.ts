@@ -1,6 +1,6 @@
 import { Component, EventEmitter, Input, Output } from '@angular/core';
 import { IONIC } from '../../core/ionic';
-import { TaskResultCode } from '../../services/records/work-order';
+import { TaskResult, TaskResultCode } from '../../services/records/work-order';
 
 const colors = ['primary', 'primary', 'warning', 'danger', 'dark'];
 
@@ -22,19 +22,19 @@ const colors = ['primary', 'primary', 'warning', 'danger', 'dark'];
   template: `
     <ion-button
       [color]="colors[task_result_code]"
-      [fill]="task_result_code > 1 ? 'solid' : 'outline'"
+      [fill]="task_result_code > TaskResult.done ? 'solid' : 'outline'"
       [attr.aria-label]="'TASK_P.PROBLEM_FOUND' | translate"
-      [attr.aria-pressed]="task_result_code === 3"
-      (click)="taskResultChanged.emit(3)"
+      [attr.aria-pressed]="task_result_code === TaskResult.problemFound"
+      (click)="taskResultChanged.emit(TaskResult.problemFound)"
     >
       <ion-icon slot="icon-only" name="close" />
     </ion-button>
     <ion-button
-      [color]="task_result_code === 1 ? 'success' : undefined"
-      [fill]="task_result_code === 1 ? 'solid' : 'outline'"
+      [color]="task_result_code === TaskResult.done ? 'success' : undefined"
+      [fill]="task_result_code === TaskResult.done ? 'solid' : 'outline'"
       [attr.aria-label]="'TASK_P.ACTION_DONE' | translate"
-      [attr.aria-pressed]="task_result_code === 1"
-      (click)="taskResultChanged.emit(1)"
+      [attr.aria-pressed]="task_result_code === TaskResult.done"
+      (click)="taskResultChanged.emit(TaskResult.done)"
     >
       <ion-icon slot="icon-only" name="checkmark-outline" />
     </ion-button>
@@ -43,5 +43,6 @@ const colors = ['primary', 'primary', 'warning', 'danger', 'dark'];
 export class TaskButtonComponent {
   @Input() task_result_code: TaskResultCode = 0;
   @Output() taskResultChanged = new EventEmitter<1 | 3>();
+  TaskResult = TaskResult;
   colors = colors;
 }

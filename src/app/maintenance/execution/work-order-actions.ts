@@ -2,10 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import { StorageService } from '../../core/storage.service';
 import { TranslationService } from '../../core/translation.service';
 import { NativeAttachmentsService } from '../../services/device/attachments';
-import { lettersOf } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -15,11 +13,8 @@ import { Pickers } from '../../shared/pickers/pickers';
 import { WorkOrderConfirmComponent } from '../../shared/work-order/work-order-confirm.component';
 import { WorkOrderSettings } from '../work-order-settings';
 import { pauseStatus } from './pause-status';
-import { sideBySide } from './work-order-data';
 import { WorkOrderStore } from './work-order-store';
 
-/** Where the phone remembers the photo that was taken for a step of a work order. */
-const PHOTO = 'orb_step_photo_';
 /** What the server says when a work order can't leave. */
 const conflicts: Record<string, string> = {
   'wo task_not_finished': 'DIALOG.TASKS_NOT_FILLED',
@@ -34,7 +29,6 @@ export class WorkOrderActions {
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
   private settings = inject(WorkOrderSettings);
-  private storage = inject(StorageService);
   private sync = inject(SyncWorkorderService);
   private translate = inject(TranslationService);
   private woService = inject(WorkOrderService);
@@ -42,29 +36,18 @@ export class WorkOrderActions {
   /** Why work pauses; nothing when the user backs out. */
   async pauseReason(): Promise<WorkOrderStatus | undefined> {
     const pause = await this.pickers.pick(pauseStatus(this.translate));
-    return pause && (await this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL')) ? pause.id : undefined;
+    return pause && (await this.dialogCtrl.ask('DIALOG.ARE_YOU_SURE')) ? pause.id : undefined;
   }
 
   /** Work of this type takes the step with a photo. */
   photographs({ data }: WorkOrderStore, step: WorkOrderStatus): boolean {
     return !!this.settings.photoTypes[step]?.includes(data.item.type_code);
   }
-  /** … and it has still to be taken: the one of a try that failed serves the next, while it stands among the files. */
-  async needsPhoto(store: WorkOrderStore, step: WorkOrderStatus): Promise<boolean> {
-    if (!this.photographs(store, step)) return false;
-    const taken = await this.storage.get<{ step: WorkOrderStatus; name: string }>(PHOTO + store.wo_id);
-    const files = [...store.data.attachments, ...(await this.sync.queue.filesOf('wo', store.wo_id))];
-    return taken?.step !== step || !files.some(({ name }) => lettersOf(name) === lettersOf(taken.name));
-  }
-  /** The step is done: the next of its kind needs a photo of its own. */
-  async forgetPhoto({ wo_id }: WorkOrderStore) {
-    await this.storage.remove(PHOTO + wo_id);
-  }
-  /** A photo that belongs to the next step, which doesn't wait for it. False when the user backs out. */
+  /** Takes that photo, if there has to be one; the step doesn't wait until it is uploaded. False when the user backs out. */
   async photograph(store: WorkOrderStore, step: WorkOrderStatus): Promise<boolean> {
+    if (!this.photographs(store, step)) return true;
     const photo = await this.native.getPicture('wo', '', store.wo_id);
     if (!photo) return false;
-    await this.storage.set(PHOTO + store.wo_id, { step, name: photo.name });
     const show = () => {
       const { attachments } = store.data;
       if (!attachments.some(({ path }) => path === photo.path)) attachments.push(photo);
@@ -103,7 +86,6 @@ export class WorkOrderActions {
         label: 'WO_P.CANCEL',
         color: 'danger',
         reason: { title: 'CANCELLATION', message: 'DIALOG.INPUT_REASON_CANCEL' },
-        besides: sideBySide,
         call: (reason) => this.dismiss(wo_id, () => this.woService.cancel(wo_id, reason)),
         ...leaves,
         ...cancel,

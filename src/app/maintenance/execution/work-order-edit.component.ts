@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { TranslationService } from '../../core/translation.service';
 import { StatusCatalog } from '../../services/records/status';
-import { WorkOrder } from '../../services/records/work-order';
+import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field, isComplete } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
@@ -10,8 +10,6 @@ import { Pickers } from '../../shared/pickers/pickers';
 import { WorkOrderSettings } from '../work-order-settings';
 import { isClosed } from './work-order-data';
 import type { WorkOrderStore } from './work-order-store';
-
-const CONFIRMED = 7;
 
 /** The head of a work order: what, when, by whom and at whose cost. */
 @Component({
@@ -27,7 +25,7 @@ export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
   @Input({ required: true }) store!: WorkOrderStore;
 
   private statuses = Object.entries(StatusCatalog['wo'])
-    .filter(([status]) => Number(status) <= CONFIRMED)
+    .filter(([status]) => Number(status) <= WorkOrderStatus.confirmed)
     .map(([status, { name }]) => ({ id: Number(status), label: this.translate.instant(name) }));
   fields: Field<WorkOrder>[] = [
     { key: 'wo_name', label: 'WO_P.NAME', required: true },

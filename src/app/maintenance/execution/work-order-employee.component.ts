@@ -1,14 +1,13 @@
 import { Component, Input, inject } from '@angular/core';
+import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import { isSame } from '../../core/same';
 import { TimeService } from '../../core/time.service';
 import { WorkOrder, WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { ServerClock } from '../../services/server-clock';
 import { Field, isComplete } from '../../shared/form/field';
-import { NewLines } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
+import { holds } from '../../shared/sending';
 import { UI } from '../../shared/ui';
 import { WorkOrderSettings } from '../work-order-settings';
 import { isClosed } from './work-order-data';
@@ -17,7 +16,7 @@ import { allocated } from './work-order-times';
 
 const INCIDENTS = 250;
 
-/** Puts people on work orders, or changes one person's times. It hands back whether somebody was added. */
+/** Puts people on work orders, or changes one person's times. */
 @Component({
   selector: 'app-work-order-employee',
   imports: [UI],
@@ -48,7 +47,6 @@ const INCIDENTS = 250;
   `,
 })
 export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
-  private clock = inject(ServerClock);
   private settings = inject(WorkOrderSettings);
   private pickers = inject(Pickers);
   private time = inject(TimeService);
@@ -56,8 +54,8 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
 
   @Input() action: 'add' | 'update' = 'add';
   @Input() wo_id: Id = '';
-  /** Several work orders at once; it fails when one of them is closed by now. */
-  @Input() chosen?: () => Promise<Id[]>;
+  /** Several at once. */
+  @Input() wo_ids?: Id[];
   @Input() multi_select = false;
   @Input() page_id = 2;
   /** The open work order, which proposes the times, and the row that is changed. */
@@ -65,20 +63,6 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
   @Input() employee?: WorkOrderEmployee;
 
   selection: WorkOrderEmployee[] = [];
-  private wo_ids: Id[] = [];
-  /** Who is there by an earlier try, as he was sent, and as he stands there. */
-  private arrived = new Map<Id | null, { sent: Partial<WorkOrderEmployee>; stored: WorkOrderEmployee }>();
-  private newPeople = new NewLines<WorkOrderEmployee>({
-    key: 'wo_employee_id',
-    same: ['employee_id'],
-    areMembers: true,
-    shown: () => this.store?.data.employees ?? [],
-    read: async () => {
-      const [people, ...others] = await Promise.all(this.wo_ids.map(async (id) => (await this.woService.read(id)).data.employees));
-      const isIn = (rows: WorkOrderEmployee[], person: WorkOrderEmployee) => rows.some((row) => isSame(row, person, ['employee_id']));
-      return people.filter((person: WorkOrderEmployee) => others.every((rows) => isIn(rows, person)));
-    },
-  });
 
   override isFormDirty(): boolean {
     return super.isFormDirty() || this.selection.length > 0;
@@ -147,7 +131,7 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
         kind: 'duration',
         required: required[3],
         readonly,
-        between: [this.clock.here(item.wo_worked_time)],
+        between: [item.wo_worked_time],
       },
     ];
     return [person, ...(this.page_id === INCIDENTS ? incident : planning), ...work];
@@ -179,46 +163,23 @@ export class WorkOrderEmployeeComponent extends RecordPage<WorkOrderEmployee> {
   async submit() {
     if (this.action === 'update') {
       const { wo_employee_id } = this.item!;
-      const says = () => this.texts.of(this.formRows, this.edits(), undefined, true).join('\n');
+      const says = () => this.texts.of(this.fields(this.item!), this.edits()).join('\n');
       if (!(await this.save(() => this.store!.changeEmployee(wo_employee_id!, this.edits(), says()), ''))) return;
-      return this.dialogCtrl.close(false);
+      return this.dialogCtrl.close(true);
     }
     if (await this.dialogCtrl.run(() => this.add(), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
   }
   private async add() {
-    const { chosen, multi_select, newPeople, wo_id, woService } = this;
+    const { multi_select, store, wo_id, wo_ids, woService } = this;
     const item = this.item!;
-    await this.store?.mustBeOpen();
-    this.wo_ids = chosen ? await chosen() : [wo_id];
     const people = multi_select ? this.selection.map(({ employee_id, employee }) => ({ ...item, employee_id, employee })) : [item];
-    const isNew = ({ employee_id }: WorkOrderEmployee) => !this.arrived.has(employee_id);
-    const find = async (person: WorkOrderEmployee) => {
-      const found = await newPeople.find(person);
-      if (found) this.arrived.set(person.employee_id, found);
-    };
-    await Promise.all(people.filter(isNew).map(find));
-    const employees = people.filter(isNew);
-    for (const person of people) await this.correct(person);
-    const send = () => {
-      if (chosen) return woService.addWOEmpBatch({ employees, wo_ids: this.wo_ids });
-      return multi_select ? woService.addEmployeeBatch(wo_id, employees) : woService.addEmployee(wo_id, item);
-    };
-    let sending: Promise<unknown> | undefined; // one call for them all
-    return Promise.all(employees.map((person) => newPeople.send(person, () => (sending ??= send()))));
-  }
-  /** Of somebody who has arrived already: what was typed since is a change of his row. */
-  private async correct(person: WorkOrderEmployee) {
-    const { sent, stored } = this.arrived.get(person.employee_id) ?? {};
-    if (!sent) return;
-    const typed = (Object.keys(person) as (keyof WorkOrderEmployee)[]).filter(
-      (field) => !(field in sent) || !isSame(sent, person, [field]),
-    );
-    for (const field of typed) Reflect.deleteProperty(sent, field); // from now on it is one, whatever he types
-    const changed = Object.fromEntries(typed.map((field) => [field, person[field]]));
-    for (const id of typed.length ? this.wo_ids : []) {
-      const { employees } = (await this.woService.read(id)).data;
-      const row = employees.find((one: WorkOrderEmployee) => isSame(one, stored!, [this.chosen ? 'employee_id' : 'wo_employee_id']));
-      if (row) await this.woService.updateEmployee(id, row.wo_employee_id, { ...row, ...changed });
+    if (wo_ids) return this.creation.send(() => woService.addWOEmpBatch({ employees: people, wo_ids }));
+    await store?.page.mustBeOpen();
+    const isThere = ({ employee_id }: WorkOrderEmployee) => holds(store?.data.employees ?? [], 'employee_id', employee_id);
+    if (people.some(isThere)) {
+      this.selection = this.selection.filter((row) => !isThere(row));
+      throw new Refusal('DIALOG.ON_LIST_ALREADY');
     }
+    return multi_select ? woService.addEmployeeBatch(wo_id, people) : woService.addEmployee(wo_id, item);
   }
 }

@@ -1,14 +1,13 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { UserService } from '../../core/user.service';
-import { Entry, isRowEntry } from '../../services/offline/entries';
+import { is } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { NewLines } from '../../shared/lines/sending';
+import { holds } from '../../shared/sending';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
-import { othersThan } from './work-order-data';
 import { WorkOrderEmployeeComponent } from './work-order-employee.component';
 import { WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
@@ -36,7 +35,12 @@ import { WorkOrderStore } from './work-order-store';
           @let acts = opens || (itemEditable && rules.isOwn(row));
           <div class="orb-row">
             <ion-item [button]="opens" [detail]="opens" (click)="opens && openEmpModal(row)">
-              <ng-container *ngTemplateOutlet="person; context: { $implicit: row }" />
+              <ion-label class="ion-text-wrap">
+                {{ row.employee }}
+                @if (row.wo_worked_time) {
+                  <p>{{ row.wo_worked_hour || (row.wo_worked_time | convertDatetime) }}</p>
+                }
+              </ion-label>
             </ion-item>
             @if (acts && isEmpty(row.wo_worked_hour)) {
               @if (isEmpty(row.wo_worked_time)) {
@@ -54,14 +58,6 @@ import { WorkOrderStore } from './work-order-store';
         }
       </div>
     }
-    <ng-template #person title="EMPLOYEES" [rowOf]="rows" let-row>
-      <ion-label class="ion-text-wrap">
-        {{ row.employee }}
-        @if (row.wo_worked_time) {
-          <p>{{ row.wo_worked_hour || (row.wo_worked_time | convertDatetime) }}</p>
-        }
-      </ion-label>
-    </ng-template>
   `,
 })
 export class WorkOrderEmployeesComponent {
@@ -75,54 +71,48 @@ export class WorkOrderEmployeesComponent {
   @Input() itemEditable = false;
   /** Others are added several at a time. */
   @Input() canMultiSelect = false;
-  /** Others may be added, … */
+  /** Others than the user himself may be added. */
   @Input() canAllocateEmploy = false;
-  /** … and people taken away. */
+  /** People may be taken away. */
   @Input() canDelete = false;
   /** The page id of the kind of work order. */
   @Input() page_id = 2;
   /** A clock was used before the work was started. */
   @Output() startWorkOrder = new EventEmitter<void>();
 
-  private newPeople = new NewLines<WorkOrderEmployee>({
-    key: 'wo_employee_id',
-    same: ['employee_id'],
-    areMembers: true,
-    shown: () => this.rows,
-  });
-
   get rows(): WorkOrderEmployee[] {
     return this.store.data.employees;
   }
 
   addMyself() {
-    const myself = { employee_id: this.userService.getUserId() };
-    const add = () => this.newPeople.add(myself, () => this.woService.addEmployee(this.store.wo_id, myself));
-    return this.store.page.act(add, { besides: /^/, blocked: () => !this.itemEditable, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
+    const employee_id = this.userService.getUserId();
+    const add = async () => holds(this.rows, 'employee_id', employee_id) || this.woService.addEmployee(this.store.wo_id, { employee_id });
+    return this.store.page.act(add, { blocked: () => !this.itemEditable, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   /** Changes a row, or adds people. */
   async openEmpModal(employee?: WorkOrderEmployee) {
     const { page_id, store } = this;
     const action = employee ? 'update' : 'add';
     const inputs = { action, store, wo_id: store.wo_id, employee, page_id, multi_select: !employee && this.canMultiSelect };
-    if (await this.dialogCtrl.open<boolean>(WorkOrderEmployeeComponent, inputs)) await this.dialogCtrl.run(() => store.page.showStored());
+    await this.dialogCtrl.open(WorkOrderEmployeeComponent, inputs);
+    await store.page.refresh();
   }
 
   async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {
     if (!(await this.store.isStarted(() => this.startWorkOrder.emit()))) return;
     const isHis = (row: WorkOrderEmployee) => String(row.wo_employee_id) === String(wo_employee_id);
     if (mode === 'start' && !isEmpty(this.rows.find(isHis)?.wo_worked_time)) return; // it runs by now
-    await this.dialogCtrl.run(() => this.store.keepClock(wo_employee_id!, mode), { overlay: false });
+    await this.dialogCtrl.run(() => this.store.keepClock(wo_employee_id!, mode));
   }
   /** What waits on the phone for this row goes with it. */
-  deleteEmployee({ wo_employee_id }: WorkOrderEmployee) {
+  deleteEmployee({ employee, wo_employee_id }: WorkOrderEmployee) {
     const { queue } = this.sync;
-    const isHis = (entry: Entry) => isRowEntry(entry) && String(entry.item.wo_employee_id) === String(wo_employee_id);
     const remove = async () => {
       await this.woService.deleteEmployee(this.store.wo_id, wo_employee_id!);
-      await queue.remove(queue.waiting.filter(isHis));
+      await queue.remove(
+        queue.entries.filter(is('sync_employee')).filter(({ item }) => String(item.wo_employee_id) === String(wo_employee_id)),
+      );
     };
-    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' };
-    return this.store.page.act(remove, { besides: othersThan('employees'), blocked: () => !this.itemEditable, ...asked });
+    return this.store.page.act(remove, { blocked: () => !this.itemEditable, deletes: employee });
   }
 }

@@ -8,8 +8,7 @@ import { SyncWorkorderService } from '../../services/offline/sync-workorder.serv
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
-import type { Place } from '../../shared/page/places';
-import { Action, RecordPage } from '../../shared/page/record-page';
+import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { prepared } from '../../shared/workflow/workflow';
 import { levelOnWork, rights } from '../rights';
@@ -19,7 +18,7 @@ import { FailureFields } from './failure-fields';
 import { OutsourceWorkflowComponent } from './outsourcing/outsource-workflow.component';
 import { SavedFieldsComponent } from './saved-fields.component';
 import { WorkOrderTasksComponent } from './tasks/work-order-tasks.component';
-import { WorkOrderData, besides, isClosed, isStart, names } from './work-order-data';
+import { WorkOrderData, isClosed, isFinished } from './work-order-data';
 import { WorkOrderEmployeesComponent } from './work-order-employees.component';
 import { WorkOrderFollowUpsComponent } from './work-order-follow-ups.component';
 import { WorkOrderMoreComponent } from './work-order-more.component';
@@ -128,7 +127,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
           [canMultiSelect]="data.apiVersion > 1"
           [canAllocateEmploy]="steps.isGranted(settings.steps.plan)"
           [canDelete]="steps.isGranted(settings.steps.plan)"
-          [page_id]="wo.ur ?? 2"
+          [page_id]="wo.ur ?? rights.workOrders"
           (startWorkOrder)="steps.start(true)"
         />
 
@@ -160,11 +159,14 @@ type Tab = 'tasks' | 'sp' | 'employees';
     </ion-content>
     @if (item) {
       <ion-footer class="orb-actions">
-        @let status = store.data.item.wo_status!;
-        @if (status < 6 && canWrite) {
-          <ion-button color="success" [disabled]="status > 4" (click)="steps.start()">{{ 'START' | translate }}</ion-button>
+        @if (!isFinished(store.data.item) && canWrite) {
+          <ion-button color="success" [disabled]="!rules.mayStart(store.data)" (click)="steps.start()">
+            {{ 'START' | translate }}
+          </ion-button>
           @if (settings.mayPause) {
-            <ion-button color="danger" fill="outline" [disabled]="status === 4" (click)="steps.hold()">{{ 'HOLD' | translate }}</ion-button>
+            <ion-button color="danger" fill="outline" [disabled]="!rules.mayPause(store.data)" (click)="steps.hold()">
+              {{ 'HOLD' | translate }}
+            </ion-button>
           }
           @if (!steps.isSigned) {
             <ion-button (click)="steps.finish()">{{ 'WO_P.FINISH' | translate }}</ion-button>
@@ -182,7 +184,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
         }
       </ion-footer>
     }
-    <app-sync-bar (synced)="readQuietly()" />
+    <app-sync-bar (synced)="refresh()" />
   `,
 })
 export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
@@ -191,6 +193,7 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   private sync = inject(SyncWorkorderService);
   private woService = inject(WorkOrderService);
   readonly rights = rights;
+  isFinished = isFinished;
   failureFields = inject(FailureFields);
   rules = inject(WorkOrderRules);
   settings = inject(WorkOrderSettings);
@@ -198,9 +201,9 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   store = inject(WorkOrderStore);
   @Input() id = '';
 
-  /** The segment that the user has chosen, … */
+  /** The segment that the user has chosen. */
   tab_displayed?: Tab;
-  /** … and which foldable group is open. */
+  /** The foldable group that is open. */
   section = '';
 
   constructor() {
@@ -252,22 +255,8 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   protected override edits() {
     return {};
   }
-  protected override readonly besides = besides;
-  override newsFor(ignored?: RegExp): Place[] {
-    return super.newsFor(ignored).filter((place) => !(ignored?.test('start') && isStart(place)));
-  }
-  protected override get forms() {
-    return [names];
-  }
-  /** With the user's own changes, also those that wait. */
-  protected override get onScreen() {
-    const { data, forms } = this.store;
-    const typed = this.typedIn(forms);
-    return { item: { ...data, item: { ...data.item, ...typed }, wo_freefields: { ...data.wo_freefields, ...typed } } };
-  }
-  /** Not where they don't matter, unless the work order is gone with the step. */
-  override formsBefore({ besides, leaves }: Partial<Action>) {
-    return besides?.test('wo_freefields') && !leaves ? [] : this.store.forms;
+  override get savingForms() {
+    return this.store.forms;
   }
 
   get segments() {

@@ -20,7 +20,10 @@ import { UI } from '../../shared/ui';
       <div class="orb-card">
         @for (entry of entries; track $index) {
           <ion-item>
-            <ng-container *ngTemplateOutlet="said; context: { $implicit: entry }" />
+            <ion-label class="ion-text-wrap">
+              <p>{{ entry.feedback_saved_by }} {{ entry.feedback_saved_time | convertDatetime }}</p>
+              <app-text [text]="entry.feedback" />
+            </ion-label>
           </ion-item>
         }
         @if (canWrite) {
@@ -32,7 +35,6 @@ import { UI } from '../../shared/ui';
                 [placeholder]="(placeholder | translate) + '...'"
                 [ngModel]="text"
                 (ngModelChange)="textChange.emit($event)"
-                (ionBlur)="left.emit()"
               />
             </ion-item>
             <ion-button fill="outline" (click)="save.emit()">{{ saveText | translate }}</ion-button>
@@ -40,12 +42,6 @@ import { UI } from '../../shared/ui';
         }
       </div>
     }
-    <ng-template #said title="FEEDBACK" [rowOf]="entries" let-entry>
-      <ion-label class="ion-text-wrap">
-        <p>{{ entry.feedback_saved_by }} {{ entry.feedback_saved_time | convertDatetime }}</p>
-        <app-text [text]="entry.feedback" />
-      </ion-label>
-    </ng-template>
   `,
 })
 export class WorkOrderFeedbackComponent {
@@ -56,6 +52,5 @@ export class WorkOrderFeedbackComponent {
   @Input() placeholder = 'WO_P.INPUT_FEEDBACK';
   @Input() text = '';
   @Output() textChange = new EventEmitter<string>();
-  @Output() left = new EventEmitter<void>();
   @Output() save = new EventEmitter<void>();
 }

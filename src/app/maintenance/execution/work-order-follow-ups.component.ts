@@ -65,7 +65,7 @@ export class WorkOrderFollowUpsComponent {
     const { asset, wo_asset_id, wo_id: wo_previous_wo_id } = this.store.data.item;
     return { asset, wo_asset_id, wo_previous_wo_id };
   }
-  /** The same, done by another company. */
+  /** Work that another company does. */
   get workOutside() {
     const { wo_name, wo_type_id, type } = this.store.data.item;
     return { ...this.work, wo_name: `委外-${wo_name}`, wo_type_id, type };

@@ -49,9 +49,6 @@ export class WorkOrderFreetablesFormPage extends LinePage<FreeTableLine> {
   get key() {
     return `${this.freetable}_id`;
   }
-  get same() {
-    return this.table.fields.map((column) => column.field_name);
-  }
   fields = () =>
     this.table.fields.map(({ field_name: key, field_description: label, field_type, unit, readonly }): Field<FreeTableLine> => ({
       key,

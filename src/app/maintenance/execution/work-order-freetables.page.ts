@@ -1,5 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
+import { words } from '../../core/labels';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
@@ -106,6 +107,7 @@ export class WorkOrderFreetablesPage extends RecordPage<FreeTable> {
   deleteLine(line: FreeTableLine) {
     const { freetable } = this.data;
     const remove = () => this.woService.deleteLineFreeTable(line[`${freetable}_id`], freetable);
-    return this.act(remove, { blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'SUCCESSFULLY_DELETED' });
+    const deletes = words(...this.item!.fields.map(({ field_name }) => line[field_name]));
+    return this.act(remove, { blocked: () => !this.canWrite, deletes, toast: 'SUCCESSFULLY_DELETED' });
   }
 }

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { WorkOrder } from '../../services/records/work-order';
-import { freeFieldRows } from '../../shared/form/freefields.component';
+import { freeFieldRows } from '../../shared/form/free-fields';
 import { UI } from '../../shared/ui';
 import { WorkOrderSettings } from '../work-order-settings';
 import { SavedFieldsComponent } from './saved-fields.component';
@@ -36,8 +36,8 @@ export class WorkOrderMoreComponent {
   freeTables = this.basic.getFreeTables('wo');
 
   fields = (wo: WorkOrder) => {
-    const host = { type: 'wo', wo_type_code: wo.type_code, readonly: !this.store.canWrite };
-    return [...this.rules.lossFields(wo), ...freeFieldRows(this.freeFields, host, this.basic)(wo)];
+    const own = freeFieldRows(this.freeFields, this.basic, { type_code: wo.type_code });
+    return [...this.rules.lossFields(wo), ...own];
   };
   openFreeTable({ freetable_name: freetable, freetable_description: title }: { freetable_name: string; freetable_description: string }) {
     const { store } = this;

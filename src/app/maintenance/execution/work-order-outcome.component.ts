@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { WorkOrderStatus } from '../../services/records/work-order';
 import { UI } from '../../shared/ui';
 import { confirmationResults } from '../../shared/work-order/confirmation-result.component';
 import { WorkOrderStore } from './work-order-store';
@@ -9,7 +10,7 @@ import { WorkOrderStore } from './work-order-store';
   imports: [UI],
   template: `
     @let wo = store.data.item;
-    @if (wo.wo_status === 7) {
+    @if (wo.wo_status === CONFIRMED) {
       <ion-item-divider>{{ 'WO_P.CONFIRMATION' | translate }}</ion-item-divider>
       <ion-item lines="none" class="orb-card">
         @if (result; as result) {
@@ -25,6 +26,7 @@ import { WorkOrderStore } from './work-order-store';
 })
 export class WorkOrderOutcomeComponent {
   store = inject(WorkOrderStore);
+  readonly CONFIRMED = WorkOrderStatus.confirmed;
 
   get result() {
     return confirmationResults.find(({ value }) => value === Number(this.store.data.item.wo_confirmation));

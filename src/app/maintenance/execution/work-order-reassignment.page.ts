@@ -1,6 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { isSame } from '../../core/same';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field } from '../../shared/form/field';
 import type { Send } from '../../shared/page/record-page';
@@ -28,7 +27,7 @@ export class WorkOrderReassignmentPage {
   private woService = inject(WorkOrderService);
   @Input() wo_id: number | string = '';
   @Input() send: Send = (call, options) => this.dialogCtrl.run(call, options);
-  @Input() schedule = {
+  schedule = {
     wo_responsible: '',
     wo_responsible_id: null,
     wo_speciality: '',
@@ -54,11 +53,6 @@ export class WorkOrderReassignmentPage {
   }
   async reassign() {
     const schedule = () => this.woService.scheduleWorkOrder(this.wo_id, this.schedule);
-    const isStored = async () => {
-      const { item } = (await this.woService.read(this.wo_id)).data;
-      return isSame<object>(this.schedule, item, ['wo_responsible_id', 'wo_schedule_time', 'wo_target_time'] as never[]);
-    };
-    const entered = { schedule: this.schedule };
-    if (await this.send(schedule, { entered, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(this.schedule);
+    if (await this.send(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(this.schedule);
   }
 }

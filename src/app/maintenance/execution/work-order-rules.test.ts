@@ -1,10 +1,8 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import dayjs from 'dayjs';
 import { BasicService } from '../../core/basic.service';
 import { UserService } from '../../core/user.service';
 import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues, WorkOrderTask } from '../../services/records/work-order';
-import { ServerClock } from '../../services/server-clock';
 import { WorkOrderData } from './work-order-data';
 import { WorkOrderRules } from './work-order-rules';
 
@@ -145,21 +143,6 @@ it.each([
       .map(({ key }) => key)
       .join(' '),
   ).toBe(shown);
-});
-
-it.each([
-  ['a failure', { type_type: 'CORR', wo_failure_time: '2026-03-02 15:00:20' }, '2026-03-02 15:00:20'],
-  [
-    'the start of a plan, which the server has written',
-    { type_type: 'PREV', wo_last_start_time: '2026-03-02 15:00:20' },
-    '2026-03-02 08:00:20',
-  ],
-  ['the time it is planned for', { type_type: 'PREV', wo_schedule_time: '2026-03-02 15:00:20' }, '2026-03-02 15:00:20'],
-])('losses count from %s, where the server is seven hours ahead', (_, item, from) => {
-  const here = rules({});
-  TestBed.inject(ServerClock).learn({ data: { time: dayjs().add(7, 'hour').format('YYYY-MM-DD HH:mm:ss') } });
-  const counted = here.lossFields(Object.assign(new WorkOrder(), item)).map(({ between }) => between);
-  expect(counted).toEqual([[from], [from]]);
 });
 
 it('only finished work is confirmed, and by whom the workflow alone lets do it not on a copy', () => {

@@ -2,12 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import { BasicService, FreeFieldDefinition } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
-import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues, isOpenPermit } from '../../services/records/work-order';
-import { ServerClock } from '../../services/server-clock';
+import { WorkOrder, WorkOrderEmployee, WorkOrderFreeFieldValues, WorkOrderStatus, isOpenPermit } from '../../services/records/work-order';
 import { Field } from '../../shared/form/field';
 import { covers, isBlank, isEmpty } from '../../shared/values';
+import { PermitStatus } from '../permits/permit';
 import { WorkOrderSettings } from '../work-order-settings';
-import { WorkOrderData } from './work-order-data';
+import { WorkOrderData, hasStarted } from './work-order-data';
 import { sinceFailure } from './work-order-times';
 
 /** Why a work order can't be finished yet. */
@@ -27,22 +27,34 @@ export const COMMENTS = {
   wo_maintenance_activity_comment: 'WO_P.SOLUTION_MA_COMMENTS',
 };
 
+/** Somebody's clock. */
+export const isRunning = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee): boolean =>
+  !isEmpty(wo_worked_time) && isEmpty(wo_worked_hour);
+
 /** What the customer's settings and the user's rights ask of a work order, wherever it is carried out. */
 @Injectable({ providedIn: 'root' })
 export class WorkOrderRules {
   private basic = inject(BasicService);
-  private clock = inject(ServerClock);
   private settings = inject(WorkOrderSettings);
   private userService = inject(UserService);
 
-  // ---------- start ----------
+  // ---------- start and pause ----------
 
+  /** Where a colleague has started the work, the user's own clock may still stand. */
+  mayStart({ item, employees }: Pick<WorkOrderData, 'item' | 'employees'>): boolean {
+    const own = employees.filter((row) => this.isOwn(row));
+    return !hasStarted(item) || (item.wo_status === WorkOrderStatus.onGoing && own.length > 0 && !own.some(isRunning));
+  }
+  /** Where a colleague has paused the work, the user's own clock may still run. */
+  mayPause({ item: { wo_status }, employees }: Pick<WorkOrderData, 'item' | 'employees'>): boolean {
+    return wo_status !== WorkOrderStatus.onHold || employees.some((row) => this.isOwn(row) && isRunning(row));
+  }
   /** Why work may not start, or not yet; nothing when it may. */
   startRefusal(data: Pick<WorkOrderData, 'item' | 'sop_wos' | 'authorization' | 'permits'>): string | undefined {
-    if (data.item.wo_status! > 4) return 'DIALOG.LOOK_AGAIN';
+    if (hasStarted(data.item)) return 'DIALOG.LOOK_AGAIN';
     const needed = Number(data.item.asset_authorisation_required);
     const someOpen = data.permits.some(isOpenPermit);
-    const someFinished = data.permits.some(({ permit_status }) => permit_status === 6);
+    const someFinished = data.permits.some(({ permit_status }) => permit_status === PermitStatus.finished);
     if (this.awaitsSop(data)) return 'MP_P.SOP_NOT_FINISHED';
     if (needed === 2 && !data.authorization.uploader) return 'WO_P.DIALOG.NOT_AUTHORIZED_YET';
     if (needed === 3 && (someOpen || !someFinished)) return 'WO_P.DIALOG.NO_PERMIT_FINISHED_YET';
@@ -78,7 +90,7 @@ export class WorkOrderRules {
     const emptyField = fields && this.emptyField(fields, type_code);
     const unknownLoss = fields && this.lossFields(item).find(({ key, required }) => required && isEmpty(item[key]));
     const obstacles: [exists: boolean | undefined, message: string, more?: Partial<Obstacle>][] = [
-      [(item.wo_status ?? 0) < 5, NOT_STARTED],
+      [!hasStarted(item), NOT_STARTED],
       [
         fields && type_code === 'OUT' && isBlank(fields['wo_ff_14']),
         '尚未完成外协申请审批，无法完成工单\nWO_P.DIALOG.OUTSOURCING_NOT_APPROVED',
@@ -121,7 +133,7 @@ export class WorkOrderRules {
     const { losses, lossesRequired } = this.settings;
     const { downtime, quantity, unit } = losses;
     const required = (needed: boolean) => needed && item.type_type === 'CORR' && 'marked';
-    const between = sinceFailure(item, (time) => this.clock.here(time));
+    const between = sinceFailure(item);
     return [
       {
         key: 'wo_downtime',
@@ -161,7 +173,8 @@ export class WorkOrderRules {
   /** On a copy no workflow grants anything. */
   mayConfirm({ item: { wo_status, type_code }, isCopy }: Pick<WorkOrderData, 'item' | 'isCopy'>): boolean {
     const granted = !isCopy && this.userService.getWorkFlowByCode(this.settings.workflows.confirm, type_code) === 1;
-    return (wo_status === 6 || wo_status === 7) && (granted || this.basic.canConfirmByRoleType(type_code));
+    const { finished, confirmed } = WorkOrderStatus;
+    return (wo_status === finished || wo_status === confirmed) && (granted || this.basic.canConfirmByRoleType(type_code));
   }
 
   // ---------- people and spare parts ----------

@@ -37,7 +37,6 @@ export class WorkOrderSparePartComponent extends LinePage<WorkOrderSparePart, Sp
   /** The part that is changed. */
   @Input() line?: Id;
   key = 'wo_spare_part_id' as const;
-  same = ['sp_id', 'wo_sp_planned_quantity'] as const;
 
   fields = (line: WorkOrderSparePart): Field<WorkOrderSparePart>[] => {
     const unit = line.sp_unit;
@@ -62,17 +61,17 @@ export class WorkOrderSparePartComponent extends LinePage<WorkOrderSparePart, Sp
       return { key, label: text, named: true, kind: 'number', unit: line.sp_unit };
     });
 
-  /** A new line begins with its part, unless one that got no answer stands here again. */
+  /** A new line begins with its part. */
   override async ionViewWillEnter() {
     await super.ionViewWillEnter();
-    if (this.line || this.changed) return;
+    if (this.line) return;
     const part = await this.choose();
-    if (part) Object.assign(this.item!, { sp_id: part.id, sp: part.label, ...part.tells });
+    if (part) Object.assign(this.item!, { sp_id: part.id, sp: part.label, ...part.brings });
   }
   private async choose() {
     const { wo_id, data } = this.work;
     const part = await this.pickers.sparePart({ not_in_wo_id: wo_id, asset_code: this.line ? '' : data.item.asset_code }); // its own are offered apart
-    return part && { ...part, tells: { sp_storage_bin: part.bin, sp_unit: part.unit, sp_current_quantity: part.sp_current_quantity } };
+    return part && { ...part, brings: { sp_storage_bin: part.bin, sp_unit: part.unit, sp_current_quantity: part.sp_current_quantity } };
   }
 
   /** It opens with what the page shows, without a network too. Before anything is sent both are read. */

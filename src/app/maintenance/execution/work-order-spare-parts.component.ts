@@ -8,7 +8,6 @@ import { UI } from '../../shared/ui';
 import { rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderRules } from './work-order-rules';
-import { othersThan } from './work-order-data';
 import { WorkOrderSparePartComponent } from './work-order-spare-part.component';
 import { WorkOrderStore } from './work-order-store';
 
@@ -49,7 +48,10 @@ import { WorkOrderStore } from './work-order-store';
         @for (line of store.data.sp; track line.wo_spare_part_id) {
           <div class="orb-row">
             <ion-item [button]="itemEditable" [detail]="itemEditable" (click)="itemEditable && openSpModal(line)">
-              <ng-container *ngTemplateOutlet="part; context: { $implicit: line }" />
+              <ion-label class="ion-text-wrap">{{ line.sp }}</ion-label>
+              <ion-badge slot="end">
+                {{ line.total_issue_qty || 0 | number: '1.2-2' }} / {{ line.wo_sp_planned_quantity || 0 | number: '1.2-2' }}
+              </ion-badge>
             </ion-item>
             @if (itemEditable) {
               <ion-button fill="clear" [attr.aria-label]="'DELETE' | translate" (click)="deleteSp(line)">
@@ -60,12 +62,6 @@ import { WorkOrderStore } from './work-order-store';
         }
       </div>
     }
-    <ng-template #part title="SPARE_PARTS" [rowOf]="store.data.sp" let-line>
-      <ion-label class="ion-text-wrap">{{ line.sp }}</ion-label>
-      <ion-badge slot="end">
-        {{ line.total_issue_qty || 0 | number: '1.2-2' }} / {{ line.wo_sp_planned_quantity || 0 | number: '1.2-2' }}
-      </ion-badge>
-    </ng-template>
   `,
 })
 export class WorkOrderSparePartsComponent {
@@ -86,11 +82,11 @@ export class WorkOrderSparePartsComponent {
   }
   async openSpModal(line?: WorkOrderSparePart) {
     const inputs = { work: this.store, line: line?.wo_spare_part_id };
-    if (await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs)) await this.dialogCtrl.run(() => this.store.page.showStored());
+    await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs);
+    await this.store.page.refresh();
   }
-  deleteSp({ wo_spare_part_id }: WorkOrderSparePart) {
+  deleteSp({ sp, wo_spare_part_id }: WorkOrderSparePart) {
     const remove = () => this.woService.deleteSp(this.store.wo_id, wo_spare_part_id!);
-    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' };
-    return this.store.page.act(remove, { besides: othersThan('sp'), blocked: () => !this.itemEditable, ...asked });
+    return this.store.page.act(remove, { blocked: () => !this.itemEditable, deletes: sp });
   }
 }

@@ -1,19 +1,17 @@
 import { Injectable, inject } from '@angular/core';
 import { ConflictEntry, DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo } from '../../core/failure';
-import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
-import { Change, StillSending, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import { EmployeeChange } from '../../services/offline/entries';
+import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
-import { WorkOrder, WorkOrderEmployee, WorkOrderStatus } from '../../services/records/work-order';
+import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { ServerClock } from '../../services/server-clock';
-import { Naming } from '../../shared/form/naming';
-import { Unanswered } from '../../shared/lines/unanswered';
+import { FormTexts } from '../../shared/form/form-texts';
 import type { Action } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
+import { Creation } from '../../shared/sending';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderConfirmEvaluationComponent } from '../../shared/work-order/work-order-confirm-evaluation.component';
 import { WorkOrderEvaluationPage } from '../../shared/work-order/work-order-evaluation.page';
@@ -21,10 +19,10 @@ import { rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 import { WorkOrderActions } from './work-order-actions';
 import { WorkOrderAssetSopPage } from './work-order-asset-sop.page';
-import { besidesStart, company, isClosed, isStart, results, sideBySide } from './work-order-data';
+import { isClosed, isFinished } from './work-order-data';
 import { WorkOrderEditComponent } from './work-order-edit.component';
 import { WorkOrderReassignmentPage } from './work-order-reassignment.page';
-import { NOT_STARTED, WorkOrderRules } from './work-order-rules';
+import { NOT_STARTED, WorkOrderRules, isRunning } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
 
 interface StatusReply {
@@ -34,31 +32,22 @@ interface SignatureReply extends StatusReply {
   data: StatusReply['data'] & { employee: string; updated: string; sops?: unknown[] };
 }
 
-const isRunning = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee) => !isEmpty(wo_worked_time) && isEmpty(wo_worked_hour);
-
-/** Then what comes next waits as well. */
-const unlessItWaits = (e: Error) => {
-  if (!(e instanceof StillSending || (e as HttpErrorInfo).noAnswer)) throw e;
-};
-
 /** What moves the open work order on. Start, pause and finish wait on the phone when there is no network, the rest doesn't. */
 @Injectable()
 export class WorkOrderSteps {
   private actions = inject(WorkOrderActions);
   private api = inject(Api);
-  private clock = inject(ServerClock);
   private dialogCtrl = inject(DialogService);
   private mpService = inject(MpService);
-  private naming = inject(Naming);
   private rules = inject(WorkOrderRules);
   private scanner = inject(BarcodeScannerService);
   private settings = inject(WorkOrderSettings);
   private store = inject(WorkOrderStore);
   private sync = inject(SyncWorkorderService);
-  private time = inject(TimeService);
-  private unanswered = inject(Unanswered);
+  private texts = inject(FormTexts);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
+  private creation = new Creation();
 
   private get item(): WorkOrder {
     return this.store.data.item;
@@ -68,36 +57,28 @@ export class WorkOrderSteps {
 
   /** `askedByOtherAction`: the user wanted something for which the work has to be started. */
   async start(askedByOtherAction = false) {
-    const { type_type, asset_code } = this.item;
-    const scans = this.settings.scansToStart.includes(type_type);
-    const photographs = !scans && this.actions.photographs(this.store, 5);
     const question = askedByOtherAction ? NOT_STARTED : 'WO_P.DIALOG.SURE_START_WO';
-    const isMeant = async () => {
-      if (photographs && (await this.actions.needsPhoto(this.store, 5))) return this.actions.photograph(this.store, 5);
-      return scans ? this.scanner.scanLabel(asset_code) : this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
-    };
     await this.setStatus({
-      ask: async () => {
-        if (!(await isMeant())) return undefined;
-        this.api.isSilent = false; // a permit may bar it by now: that is worth one reading, however short a while ago nothing answered
-        return 5;
-      },
-      asksMuch: scans || photographs,
-      besides: besidesStart,
-      blocked: () => {
-        if (this.item.wo_status === 5) return false; // a colleague was faster: his own clock starts all the same
-        return this.rules.startRefusal(this.store.data) ?? this.sync.copies.mayBeBarred(this.store.wo_id);
-      },
+      ask: async () => ((await this.wantsToStart(question)) ? WorkOrderStatus.onGoing : undefined),
+      // Where a colleague was faster it is sent all the same: the server starts everybody's own clock.
+      blocked: () => this.item.wo_status !== WorkOrderStatus.onGoing && this.rules.startRefusal(this.store.data),
     });
+  }
+  /** A scan or a photo says as much as an answer. */
+  private async wantsToStart(question: string): Promise<boolean> {
+    const { actions, item, store } = this;
+    if (this.settings.scansToStart.includes(item.type_type)) return !!(await this.scanner.scanLabel(item.asset_code));
+    if (actions.photographs(store, WorkOrderStatus.onGoing)) return actions.photograph(store, WorkOrderStatus.onGoing);
+    return this.dialogCtrl.ask(question);
   }
 
   async hold() {
-    const isMeant = () => this.dialogCtrl.stdConfirm('ALERT', 'WO_P.DIALOG.SURE_ON_HOLD_WO', 'OK', 'CANCEL');
-    await this.setStatus({
-      ask: async () => (this.pauseHasReason ? this.actions.pauseReason() : (await isMeant()) ? 4 : undefined),
-      besides: sideBySide,
-      blocked: () => this.item.wo_status === 4 || this.item.wo_status! > 5,
-    });
+    await this.setStatus({ ask: () => this.pause(), blocked: () => isFinished(this.item) });
+  }
+  /** The reason is the new status. */
+  private async pause(): Promise<WorkOrderStatus | undefined> {
+    if (this.pauseHasReason) return this.actions.pauseReason();
+    return (await this.dialogCtrl.ask('WO_P.DIALOG.SURE_ON_HOLD_WO')) ? WorkOrderStatus.onHold : undefined;
   }
   /** Not for proposals and incidents: they have no such statuses, and a proposal would count as submitted again. */
   private get pauseHasReason(): boolean {
@@ -109,17 +90,21 @@ export class WorkOrderSteps {
     if (!(await this.isStarted())) return;
     // However short a while ago nothing answered: what waits has to go first, and a copy can't tell whether the requester signs.
     this.api.isSilent = false;
-    const { actions, store } = this;
-    const isMeant = async () => ((await actions.needsPhoto(store, 6)) ? actions.photograph(store, 6) : this.dialogCtrl.confirm());
     const reply = await this.setStatus({
-      ask: async () => ((await this.goesOn()) && (await isMeant()) ? 6 : undefined),
-      asksMuch: actions.photographs(store, 6),
-      besides: company,
-      blocked: () => this.isSigned || this.item.wo_status! > 5 || this.finishRefusal,
+      ask: async () => ((await this.wantsToFinish()) ? WorkOrderStatus.finished : undefined),
+      blocked: () => this.isSigned || isFinished(this.item) || this.finishRefusal,
+      needsFields: true,
     });
     if (!reply) return;
     await this.tellConflicts(reply);
     await this.store.page.leave();
+  }
+  private async wantsToFinish(): Promise<boolean> {
+    const { actions, store } = this;
+    if (!(await this.passesDoubts())) return false;
+    return actions.photographs(store, WorkOrderStatus.finished)
+      ? actions.photograph(store, WorkOrderStatus.finished)
+      : this.dialogCtrl.confirm();
   }
   /** The requester's signature finishes the work. On a copy nobody can sign. */
   get isSigned(): boolean {
@@ -128,67 +113,40 @@ export class WorkOrderSteps {
   isStarted(): Promise<boolean> {
     return this.store.isStarted(() => this.start(true));
   }
-  /** Why the work can't end yet, … */
+  /** Why the work can't end yet. */
   private get finishRefusal(): string | undefined {
     const obstacle = this.rules.finishObstacles(this.store.data).find(({ asks }) => !asks);
-    return obstacle && this.naming.pointTo(obstacle.field, obstacle.message);
+    return obstacle && this.texts.pointTo(obstacle.field, obstacle.message);
   }
-  /** … and what the user may pass over. */
-  private async goesOn(): Promise<boolean> {
+  /** Asks about what the user may pass over. */
+  private async passesDoubts(): Promise<boolean> {
     const doubts = this.rules.finishObstacles(this.store.data).filter(({ asks }) => asks);
-    for (const { message } of doubts) if (!(await this.dialogCtrl.stdConfirm('ALERT', message, 'OK', 'CANCEL'))) return false;
+    for (const { message } of doubts) if (!(await this.dialogCtrl.ask(message))) return false;
     return true;
   }
 
   /** Where nothing answers it waits on the phone; then there is no reply. */
   private async setStatus(action: Action<WorkOrderStatus>): Promise<StatusReply | undefined> {
-    const { page, wo_id } = this.store;
     let reply: StatusReply | undefined;
-    let time: string;
-    const ask = async () => {
-      const status = await action.ask!();
-      time = this.time.now(); // the phone may sleep before it is sent
-      return status;
-    };
-    const call = async (status: WorkOrderStatus) => (reply = await this.sendStatus(status, time));
-    if (!(await page.act(call, { ...action, ask, waits: !this.sync.copies.mayBeBarred(wo_id) }))) return undefined;
-    await this.actions.forgetPhoto(this.store);
-    return reply;
+    const call = async (status: WorkOrderStatus) => (reply = await this.sendStatus(status));
+    return (await this.store.page.act(call, { ...action, waits: true })) ? reply : undefined;
   }
-  private async sendStatus(status: WorkOrderStatus, time: string): Promise<StatusReply | undefined> {
-    const { wo_id } = this.store;
-    if (status === 6 && !this.api.isSilent) await this.sync.bring(wo_id).catch(unlessItWaits);
-    if (status === 5 && this.item.wo_status === 5 && (await this.hasJoined(time))) return undefined;
+  private async sendStatus(status: WorkOrderStatus): Promise<StatusReply | undefined> {
+    const { store } = this;
+    const { wo_id } = store;
+    const clocks = this.clocksAfter(status).map((employee): Change => ({ kind: 'employee', wo_id, employee }));
     const call = () => this.woService.setStatus(wo_id, status);
-    return this.store.send(call, this.changes(status, time), 'DIALOG.SUCCESSFULLY_UPDATED');
+    return store.send(call, [{ kind: 'status', wo_id, status }, ...clocks], 'DIALOG.SUCCESSFULLY_UPDATED');
   }
-  /**
-   * Others have started it meanwhile: only his own clock may stand still. What that has counted stays. Where he has none the server
-   * books him as at any start.
-   */
-  private async hasJoined(time: string): Promise<boolean> {
-    const { own, store } = this;
-    store.page.screen.tell(store.page.newsFor().filter(isStart)); // that is what he wanted
-    const idle = own.filter(({ wo_worked_time, wo_worked_hour }) => isEmpty(wo_worked_time) && isEmpty(wo_worked_hour));
-    for (const { wo_employee_id } of idle) await store.keepClock(wo_employee_id!, 'start', time);
-    return own.length > 0;
-  }
-  private get own(): WorkOrderEmployee[] {
-    return this.store.data.employees.filter((row) => this.rules.isOwn(row));
-  }
-  /**
-   * The user's own clocks start with the work, and stop with a pause: what he has worked counts, whatever becomes of the step. At the end
-   * the server stops them, but between two zones it may count wrong.
-   */
-  private changes(status: WorkOrderStatus, time: string): Change[] {
-    const { own } = this;
-    const { wo_id } = this.store;
-    const clocks = own
-      .filter(({ wo_worked_time }) => isEmpty(wo_worked_time))
-      .map(({ wo_employee_id }) => ({ wo_employee_id, wo_worked_time: time }));
-    if (status === 5) return [{ kind: 'status', wo_id, status, time, clocks }];
-    const running = status === 4 || (status === 6 && !this.clock.isAlike) ? own.filter(isRunning) : [];
-    return [{ kind: 'status', wo_id, status, time }, ...running.map((row): Change => ({ ...this.store.stopOf(row, time), fills: true }))];
+  /** The server starts and stops the user's own clocks with the work. Until it answers, the phone does. */
+  private clocksAfter(status: WorkOrderStatus): EmployeeChange[] {
+    const { rules, store } = this;
+    const own = store.data.employees.filter((row) => rules.isOwn(row));
+    if (status === WorkOrderStatus.onHold) return own.filter(isRunning).map((row) => store.stopOf(row));
+    if (status !== WorkOrderStatus.onGoing) return [];
+    const unused = own.filter(({ wo_worked_time }) => isEmpty(wo_worked_time));
+    const started = unused.length || own.some(isRunning) ? unused : own.slice(-1);
+    return started.map((row) => store.startOf(row));
   }
   private async tellConflicts({ data: { conflicts } }: StatusReply) {
     if (!conflicts || !Object.keys(conflicts).length) return;
@@ -205,25 +163,23 @@ export class WorkOrderSteps {
   async authorise(data_URI: string) {
     await this.sign(1, data_URI, { blocked: () => !this.mayAuthorise });
   }
-  /** Also afterwards, if the work has ended without it: on a copy nobody can sign. */
+  /** The requester can also sign work that has ended without him. On a copy nobody can. */
   get mayAccept(): boolean {
     const { acceptance, item } = this.store.data;
-    return !(acceptance.found && item.wo_status! > 5) && this.store.canWrite && this.userService.getUserRight(rights.execution) === 2;
+    return !(acceptance.found && isFinished(item)) && this.store.canWrite && this.userService.getUserRight(rights.execution) === 2;
   }
   /** The requester signs that the work is done: that finishes it. */
   async accept(data_URI: string) {
     const { actions, store } = this;
-    const isPhotographed = async () => !(await actions.needsPhoto(store, 6)) || actions.photograph(store, 6);
-    const ask = async () => ((await this.goesOn()) && (await isPhotographed())) || undefined;
+    const ask = async () => ((await this.passesDoubts()) && (await actions.photograph(store, WorkOrderStatus.finished))) || undefined;
     if (!(await this.isStarted())) return;
-    const reply = await this.sign(2, data_URI, { ask, besides: results, blocked: () => !this.mayAccept || this.finishRefusal });
+    const reply = await this.sign(2, data_URI, { ask, blocked: () => !this.mayAccept || this.finishRefusal, needsFields: true });
     if (!reply) return;
-    await actions.forgetPhoto(store);
     const { wo_id } = store;
     const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id } };
     await (await this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE')).onDidDismiss();
     await this.tellConflicts(reply);
-    const follows = reply.data.sops?.length && (await this.dialogCtrl.stdConfirm('CONFIRM', 'MP_P.DO_YOU_WANT_CREATE_SOP', 'OK', 'CANCEL'));
+    const follows = reply.data.sops?.length && (await this.dialogCtrl.ask('MP_P.DO_YOU_WANT_CREATE_SOP', { header: 'CONFIRM' }));
     if (follows) await this.newSop(1);
     await this.store.page.leave();
   }
@@ -254,7 +210,7 @@ export class WorkOrderSteps {
   evaluate() {
     const { wo_id, is_evaluated } = this.item;
     const blocked = () => !this.mayRate || !this.rules.mayConfirm(this.store.data);
-    return this.store.actIn(WorkOrderEvaluationPage, { wo_id, is_evaluated }, { blocked, besides: sideBySide });
+    return this.store.actIn(WorkOrderEvaluationPage, { wo_id, is_evaluated }, { blocked });
   }
   /** What takes it away from here. */
   get dismissals(): Step[] {
@@ -272,24 +228,25 @@ export class WorkOrderSteps {
   /** A step of the workflow of its kind; none on a copy. */
   isGranted(step: number): boolean {
     const { item, isCopy } = this.store.data;
-    return !isCopy && this.userService.getJsWorkflow(step, item.ur ?? 2) === 1;
+    return !isCopy && this.userService.getJsWorkflow(step, item.ur ?? rights.workOrders) === 1;
   }
 
   // ---------- others, and work that follows ----------
 
   async edit() {
     const { dialogCtrl, store, sync } = this;
-    if (!(await dialogCtrl.run(() => sync.bring(store.wo_id, { files: false })))) return;
-    if (await dialogCtrl.open(WorkOrderEditComponent, { store })) await dialogCtrl.run(() => store.page.showStored());
+    if (!(await dialogCtrl.run(() => sync.bring(store.wo_id)))) return;
+    await dialogCtrl.open(WorkOrderEditComponent, { store });
+    await store.page.refresh();
   }
   get mayReassign(): boolean {
-    const { type_code, wo_responsible_id, wo_status } = this.item;
-    return this.store.canWrite && this.settings.reassignedTypes.includes(type_code) && !!Number(wo_responsible_id) && wo_status! < 6;
+    const { item, settings, store } = this;
+    return store.canWrite && settings.reassignedTypes.includes(item.type_code) && !!Number(item.wo_responsible_id) && !isFinished(item);
   }
   reassign() {
     const { store } = this;
     const blocked = () => !this.mayReassign;
-    return store.actIn(WorkOrderReassignmentPage, { wo_id: store.wo_id }, { blocked, besides: sideBySide });
+    return store.actIn(WorkOrderReassignmentPage, { wo_id: store.wo_id }, { blocked });
   }
   /** A standard procedure becomes a work order of its own, before (0) or after (1) this one. */
   async newSop(after_sop: 0 | 1) {
@@ -297,10 +254,8 @@ export class WorkOrderSteps {
     const plan = await this.dialogCtrl.open<{ mp_code: string }>(WorkOrderAssetSopPage, { asset_code, after_sop });
     if (!plan) return;
     const add = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
-    const release = () => this.unanswered.sendOnce(`procedure ${plan.mp_code} for ${wo_previous_wo_id}`, add);
-    await this.sync.copies.doubt(wo_previous_wo_id!);
     const blocked = () => !after_sop && !this.store.canWrite; // what comes afterwards may find it archived
-    if (await this.store.page.act(release, { besides: /^/, blocked, waits: true }))
+    if (await this.store.page.act(() => this.creation.send(add), { blocked, waits: true }))
       await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
   }
 }

@@ -8,11 +8,9 @@ import { SignaturePadComponent } from '../../shared/inputs/signature-pad.compone
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
-import { LinkedWorkOrder } from './work-order-data';
+import { LinkedWorkOrder, isClosed, isFinished } from './work-order-data';
 import { WorkOrderSteps } from './work-order-steps';
 import { WorkOrderStore } from './work-order-store';
-
-const ENDED = 7;
 
 /** What is to be done, where, by whom, and what protects those who do it. */
 @Component({
@@ -101,7 +99,7 @@ export class WorkOrderSummaryComponent {
   workOrderStatus = workOrderStatus;
 
   facts = (wo: WorkOrder): Field<WorkOrder>[] => {
-    const isOver = wo.wo_status! >= 6;
+    const isOver = isFinished(wo);
     return [
       { key: 'wo_status', label: 'STATUS', badge: 'wo' },
       { key: 'priority', label: 'PRIORITY' },
@@ -136,6 +134,6 @@ export class WorkOrderSummaryComponent {
     ].filter(({ rows }) => !isEmpty(rows[0]));
   }
   openFollowWo({ id, status }: LinkedWorkOrder) {
-    return this.router.navigate([status > ENDED ? '/maintenance/history' : '/maintenance/work-order-execute', id]);
+    return this.router.navigate([isClosed({ wo_status: status }) ? '/maintenance/history' : '/maintenance/work-order-execute', id]);
   }
 }

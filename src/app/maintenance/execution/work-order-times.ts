@@ -7,13 +7,13 @@ const firstOf = (...times: Time[]) => times.find((time) => !isEmpty(time));
 
 // From when to when a work order's durations are counted while they are still empty.
 
-/** Downtime and losses: since the failure, or since planned work last began. `here`: by the phone's clock, what the server writes itself. */
-export function sinceFailure(wo: Partial<WorkOrder>, here = (time: Time) => time): Between {
+/** Downtime and losses: since the failure, or since planned work last began. */
+export function sinceFailure(wo: Partial<WorkOrder>): Between {
   const { type_type, wo_failure_time = '', wo_last_start_time = '', wo_start_time = '', wo_schedule_time = '', wo_creation_time = '' } = wo;
   return [
     type_type === 'CORR'
-      ? firstOf(wo_failure_time, here(wo_creation_time))
-      : firstOf(here(wo_last_start_time), here(wo_start_time), wo_schedule_time, here(wo_creation_time)),
+      ? firstOf(wo_failure_time, wo_creation_time)
+      : firstOf(wo_last_start_time, wo_start_time, wo_schedule_time, wo_creation_time),
   ];
 }
 export const allocated = ({ wo_allocated_time }: Partial<WorkOrderEmployee>, wo?: Partial<WorkOrder>): Between => [

@@ -2,7 +2,6 @@ import { Component, Input, inject } from '@angular/core';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
-import { isKept } from '../../core/same';
 import { UserService } from '../../core/user.service';
 import { WorkOrderFreeFieldValues } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -11,7 +10,7 @@ import type { Send } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { isBlank, isEmpty } from '../../shared/values';
 import { WorkOrderSettings } from '../work-order-settings';
-import { WorkOrderData, isClosed } from './work-order-data';
+import { isClosed, isFinished } from './work-order-data';
 import { WorkOrderStore } from './work-order-store';
 
 /** Signs one level, or sends the work order back to those who did the work. */
@@ -36,30 +35,23 @@ export class WorkOrderValidComponent {
   @Input({ required: true }) send!: Send;
   @Input() level = 1;
   @Input() title = '';
-  /** The remarks that the level has, … */
+  /** The remarks as the server has them. */
   @Input() stored = '';
-  /** … and as they are edited. */
   @Input() remarks = '';
 
   constructor() {
     this.dialogCtrl.guard(() => this.remarks !== this.stored);
   }
   validWorkOrder() {
-    const { level, remarks } = this;
-    const isSigned = ({ wo_freefields: fields }: WorkOrderData) =>
-      !isEmpty(fields[`wo_valid${level}_by`]) && isKept(fields[`wo_valid${level}_remarks`], remarks);
-    return this.step(() => this.woService.validWorkOrder(this.wo_id, level, remarks), isSigned);
+    return this.step(() => this.woService.validWorkOrder(this.wo_id, this.level, this.remarks));
   }
   async returnWorkOrder() {
     if (isBlank(this.remarks)) return void this.dialogCtrl.alert('DIALOG.SORRY_NO_REASON');
-    const isReturned = ({ item }: WorkOrderData) => item.wo_status! < 6;
-    await this.step(() => this.woService.returnWorkOrder(this.wo_id, this.remarks), isReturned);
+    await this.step(() => this.woService.returnWorkOrder(this.wo_id, this.remarks));
   }
-  private async step(call: () => Promise<unknown>, isDone: (data: WorkOrderData) => boolean) {
-    const { remarks } = this;
-    const isStored = async () => isDone((await this.woService.read(this.wo_id)).data as WorkOrderData);
-    const asked = { isStored, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    if (await this.send(call, { ...asked, entered: { remarks }, typed: remarks })) await this.dialogCtrl.close(true);
+  private async step(call: () => Promise<unknown>) {
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    if (await this.send(call, asked)) await this.dialogCtrl.close(true);
   }
 }
 
@@ -96,8 +88,8 @@ export class WorkOrderValidationComponent {
 
   get levels() {
     const { item, isCopy } = this.store.data;
-    const { wo_status, wo_type_id, type_code, type_nb_valid = 0 } = item;
-    return this.settings.workflows.valid.slice(0, wo_status! < 6 ? 0 : type_nb_valid).map((workflow, i) => ({
+    const { wo_type_id, type_code, type_nb_valid = 0 } = item;
+    return this.settings.workflows.valid.slice(0, isFinished(item) ? type_nb_valid : 0).map((workflow, i) => ({
       number: i + 1,
       name: this.basic.getValidName(i + 1, wo_type_id!),
       mine: !isCopy && !isClosed(item) && this.userService.getWorkFlowByCode(workflow, type_code) === 1,
@@ -109,11 +101,11 @@ export class WorkOrderValidationComponent {
     const { store } = this;
     const stored = store.data.wo_freefields[`wo_valid${level}_remarks`] ?? '';
     const inputs = { wo_id: store.wo_id, level, title, stored, remarks: stored };
-    return store.actIn(WorkOrderValidComponent, inputs, { blocked: () => this.refusal(level) }, level);
+    return store.actIn(WorkOrderValidComponent, inputs, { blocked: () => this.refusal(level), needsFields: true });
   }
   private refusal(level: number): string | boolean {
     const { item, wo_freefields } = this.store.data;
-    if (item.wo_status! < 6 || isClosed(item)) return true;
+    if (!isFinished(item) || isClosed(item)) return true;
     return level > 1 && isEmpty(wo_freefields[`wo_valid${level - 1}_by`]) ? 'WO_P.VALID.PREVIOUS_NOT_FILLED' : false;
   }
 }

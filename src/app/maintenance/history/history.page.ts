@@ -5,6 +5,7 @@ import { TimeService } from '../../core/time.service';
 import { url } from '../../services/api';
 import { PrintService } from '../../services/device/print';
 import { Field } from '../../shared/form/field';
+import { freeFieldRows } from '../../shared/form/free-fields';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
@@ -182,13 +183,7 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
           <ion-item-divider>{{ 'MORE' | translate }}</ion-item-divider>
           <div class="orb-card">
             <app-form [fields]="losses" [item]="item" [readonly]="true" />
-            <app-freefields
-              type="wo"
-              [wo_type_code]="item.type_code"
-              [freeFields]="freeFields"
-              [item]="sections.values"
-              [readonly]="true"
-            />
+            <app-form [fields]="freeFields" [item]="sections.values" [readonly]="true" />
           </div>
         }
       }
@@ -196,13 +191,14 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
   `,
 })
 export default class HistoryPage extends RecordPage<ArchivedWorkOrder, Sections> {
+  private basic = inject(BasicService);
   private historyService = inject(HistoryService);
   private printService = inject(PrintService);
   router = inject(Router);
   settings = inject(WorkOrderSettings);
   time = inject(TimeService);
   @Input() wo_id = '';
-  freeFields = inject(BasicService).getFreefields('wo');
+  freeFields = () => freeFieldRows(this.basic.getFreefields('wo'), this.basic, { type_code: this.item!.type_code });
   scanIcons = scanIcons;
   resultIcons = resultIcons;
 

@@ -1,10 +1,9 @@
 import { Component, Input, inject } from '@angular/core';
 import { Field } from '../../shared/form/field';
-import { NewLines } from '../../shared/lines/sending';
 import type { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
+import { Creation } from '../../shared/sending';
 import { UI } from '../../shared/ui';
-import { othersThan, sideBySide } from '../execution/work-order-data';
 import { EntriesComponent } from './entries.component';
 import { Cooperation, Improvement, ImprovementSections } from './improvement';
 import { ImprovementService } from './improvement.service';
@@ -36,13 +35,7 @@ export class CooperationsComponent {
   @Input({ required: true }) page!: RecordPage<Improvement, ImprovementSections>;
   @Input({ required: true }) wo_id!: string;
   title = TITLE;
-  /** One whose reply was lost is not stored twice. */
-  private lines = new NewLines<Cooperation>({
-    key: 'id',
-    same: ['responsible_id', 'description'],
-    shown: () => this.rows,
-    isOwn: true, // nobody wants the same twice
-  });
+  private creation = new Creation();
 
   get rows(): Cooperation[] {
     return this.page.sections.cooperations;
@@ -53,13 +46,12 @@ export class CooperationsComponent {
       { key: 'responsible', id: 'responsible_id', label: '协同部门负责人', required: true, pick: () => this.pickers.employee({ wo_id }) },
       { key: 'description', label: '协同事项描述', kind: 'area' },
     ];
-    const call = (entries: Cooperation) => this.lines.add(entries, () => this.service.addCooperation(wo_id, entries));
+    const call = (entries: Cooperation) => this.creation.send(() => this.service.addCooperation(wo_id, entries));
     const inputs = { title: TITLE, page, fields, entries: new Cooperation(), call };
-    return page.actIn(EntriesComponent, inputs, { besides: sideBySide, blocked: () => !page.canWrite }, Cooperation);
+    return page.actIn(EntriesComponent, inputs, { blocked: () => !page.canWrite });
   }
-  remove({ id }: Cooperation) {
+  remove({ id, responsible }: Cooperation) {
     const call = () => this.service.deleteCooperation(this.wo_id, id!);
-    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' };
-    return this.page.act(call, { besides: othersThan('cooperations'), blocked: () => !this.page.canWrite, ...asked });
+    return this.page.act(call, { blocked: () => !this.page.canWrite, deletes: responsible });
   }
 }

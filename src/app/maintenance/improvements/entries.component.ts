@@ -31,23 +31,17 @@ export class EntriesComponent<Entries extends object> implements OnInit {
   /** With their defaults. */
   @Input({ required: true }) entries!: Entries;
   @Input({ required: true }) call!: (entries: Entries) => Promise<unknown>;
-  /** They are there already: only the reply was lost. */
-  @Input() isStored = (_entries: Entries) => false;
   @Input({ required: true }) send!: Send;
-  @Input() before = '';
+  private before = '';
 
   constructor() {
     this.dialogCtrl.guard(() => JSON.stringify(this.entries) !== this.before);
   }
   ngOnInit() {
-    this.before ||= JSON.stringify(this.entries);
+    this.before = JSON.stringify(this.entries);
   }
   async save() {
-    const { before, entries } = this;
-    const areas = this.fields.filter(({ kind }) => kind === 'area');
-    const typed = areas.map(({ key }) => entries[key] ?? '').join('\n');
-    const isStored = async () => this.isStored(entries);
-    const asked = { entered: { before, entries }, typed, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    if (await this.send(() => this.call(entries), asked)) await this.dialogCtrl.close(entries);
+    const { entries } = this;
+    if (await this.send(() => this.call(entries), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(entries);
   }
 }

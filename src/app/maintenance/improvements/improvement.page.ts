@@ -2,7 +2,6 @@ import { Component, Input, ViewChild, ViewEncapsulation, inject } from '@angular
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Id } from '../../core/id';
-import { isSame } from '../../core/same';
 import { TimeService } from '../../core/time.service';
 import { SyncWorkorderService, WorkOrderDetails } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
@@ -14,7 +13,7 @@ import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { isBlank, once } from '../../shared/values';
 import { WorkOrderActions } from '../execution/work-order-actions';
-import { WorkOrderData, besides, company, isClosed, names, sideBySide } from '../execution/work-order-data';
+import { WorkOrderData, isClosed, isFinished } from '../execution/work-order-data';
 import { WorkOrderEmployeesComponent } from '../execution/work-order-employees.component';
 import { WorkOrderOutcomeComponent } from '../execution/work-order-outcome.component';
 import { NOT_STARTED, WorkOrderRules } from '../execution/work-order-rules';
@@ -59,28 +58,26 @@ import { ImprovementService } from './improvement.service';
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
       }
       @if (item && wo_id) {
-        @let wo = store.data.item;
         <div class="orb-card"><app-form [fields]="makers" [item]="item" [readonly]="true" /></div>
-        @if (!draft || (wo.wo_description || '') !== described) {
-          <ion-item-divider>
-            {{ kind.labels.description }}
-            @if (!draft && !isClosed(wo)) {
-              <ion-button slot="end" fill="clear" [attr.aria-label]="'EDIT' | translate" (click)="editDescription()">
-                <ion-icon slot="icon-only" name="create-outline" />
-              </ion-button>
-            }
-          </ion-item-divider>
-          <app-text class="orb-card orb-page" [text]="wo.wo_description || '–'" />
-        }
         @if (draft) {
           <div class="orb-card"><app-form [fields]="description" [item]="draft" /></div>
           <div class="orb-actions">
             <ion-button fill="outline" (click)="saveDescription(draft.wo_description)">{{ 'DIALOG.SAVE' | translate }}</ion-button>
           </div>
+        } @else {
+          <ion-item-divider>
+            {{ kind.labels.description }}
+            @if (!isClosed(item)) {
+              <ion-button slot="end" fill="clear" [attr.aria-label]="'EDIT' | translate" (click)="editDescription()">
+                <ion-icon slot="icon-only" name="create-outline" />
+              </ion-button>
+            }
+          </ion-item-divider>
+          <app-text class="orb-card orb-page" [text]="item.wo_description || '–'" />
         }
         <app-attachments kind="wo" [item_id]="wo_id" [attachments]="store.data.attachments" [readonly]="!canWrite" [page]="this" />
 
-        @if (wo.wo_status! >= kind.startsFrom) {
+        @if (item.wo_status >= kind.startsFrom) {
           <app-wo-feedback [title]="kind.labels.feedback" saveText="保存反馈 · SAVE" [canWrite]="canWrite" />
           <ion-segment [(ngModel)]="tab">
             <ion-segment-button value="sp">
@@ -94,10 +91,10 @@ import { ImprovementService } from './improvement.service';
               >
             </ion-segment-button>
           </ion-segment>
-          <app-wo-spare-parts [hidden]="tab !== 'sp'" [itemEditable]="level === 2 && !isClosed(wo)" />
+          <app-wo-spare-parts [hidden]="tab !== 'sp'" [itemEditable]="level === 2 && !isClosed(item)" />
           <app-wo-employees
             [hidden]="tab !== 'employees'"
-            [itemEditable]="level === 2 && !isClosed(wo)"
+            [itemEditable]="level === 2 && !isClosed(item)"
             [canMultiSelect]="true"
             [canAllocateEmploy]="isGranted(settings.steps.plan)"
             [canDelete]="true"
@@ -146,13 +143,11 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   @ViewChild('work') private work!: StepsComponent;
 
   tab: 'sp' | 'employees' = 'sp';
-  /** The description while it is written anew, … */
+  /** The description while it is written anew. */
   draft?: { wo_description: string };
-  /** … and as it was before. What a colleague makes of it meanwhile shows above. */
-  described = '';
   /** Settled when the page opens: what is finished here can still be archived. */
   private editable?: boolean;
-  protected override readonly linked = [['wo_ff_10', 'defect_id', 'defect']];
+
   constructor() {
     super();
     this.store.page = this;
@@ -168,8 +163,8 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   override get hasRight(): boolean {
     return !!this.editable;
   }
-  protected override isLocked({ wo_status }: Improvement): boolean {
-    return isClosed({ wo_status });
+  protected override isLocked(item: Improvement): boolean {
+    return isClosed(item);
   }
   isGranted(step: number): boolean {
     return this.userService.getJsWorkflow(step, this.kind.page_id) === 1;
@@ -177,7 +172,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
 
   fields = ({ wo_status, wo_ff_10 }: Improvement): Field<Improvement>[] => {
     const { isProposed, labels, badge } = this.kind;
-    const hidden = isProposed && wo_status === 0; // an approval settles it
+    const hidden = isProposed && wo_status === WorkOrderStatus.created; // an approval settles it
     const asset: Field<Improvement> = {
       key: 'asset',
       id: 'wo_asset_id',
@@ -219,10 +214,10 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
       { key: 'wo_status', label: 'ASSET_P.STATUS', badge, readonly: true },
     ];
   };
-  makers = ({ wo_status }: Improvement): Field<Improvement>[] => [
+  makers = (item: Improvement): Field<Improvement>[] => [
     { key: 'wo_creator', label: '创建人' },
     { key: 'wo_creation_time', label: '创建时间', kind: 'date-time' },
-    { key: 'wo_finisher', label: '结单人员', hidden: wo_status < 6 },
+    { key: 'wo_finisher', label: '结单人员', hidden: !isFinished(item) },
   ];
   private pickDefect() {
     return this.pickers.pick<{ id: Id; label: string }>({ title: 'MENU.DEFECT', browse: (query) => this.service.browseDefects(query) });
@@ -234,22 +229,13 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     const read = (await this.service.read(this.wo_id)) as unknown as WorkOrderDetails;
     return (await this.sync.withWaiting(read)).data as unknown as { item: Improvement } & ImprovementSections;
   }
-  /** The sections go by what the server has, not by a header that is half changed. */
   protected override renew(item: Improvement, sections = this.sections, typed = this.edits()) {
     this.editable ??= !this.wo_id || isEditable(this.level, item.wo_status);
-    this.store.data = { ...sections, item: { ...item } } as unknown as WorkOrderData;
+    this.store.data = { ...sections, item } as unknown as WorkOrderData;
     super.renew(item, sections, typed);
   }
   override isFormDirty(): boolean {
-    const isDescribed = !!this.draft && this.draft.wo_description !== this.described;
-    return super.isFormDirty() || isDescribed;
-  }
-  protected override readonly besides = besides;
-  protected override get forms() {
-    return [names];
-  }
-  protected override get onScreen() {
-    return this.store.data;
+    return super.isFormDirty() || (!!this.draft && this.draft.wo_description !== (this.item!.wo_description ?? ''));
   }
 
   // ---------- what is written ----------
@@ -261,26 +247,22 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     if (!(await this.create(async (item) => (id = (await service.add(item, kind)).data.id)))) return;
     await this.router.navigate(['/maintenance', kind.path, 'main', id], { replaceUrl: true });
   }
-  protected override async mayStillWrite(): Promise<boolean> {
-    return (await this.isUpToDate()) && super.mayStillWrite();
-  }
-  /** What waits on the phone has gone ahead. */
-  private isUpToDate(): Promise<boolean> {
-    return this.dialogCtrl.run(() => this.sync.bring(this.wo_id, { files: false }));
+  /** What waits on the phone goes ahead. */
+  override async mustBeOpen(waits?: boolean): Promise<void> {
+    if (!waits) await this.sync.bring(this.wo_id);
+    await super.mustBeOpen(waits);
   }
 
   description = (): Field<{ wo_description: string }>[] => [
     { key: 'wo_description', label: this.kind.labels.description, kind: 'rich-text' },
   ];
   editDescription() {
-    this.described = this.store.data.item.wo_description ?? '';
-    this.draft = { wo_description: this.described };
+    this.draft = { wo_description: this.item!.wo_description ?? '' };
   }
   async saveDescription(text: string) {
-    if (isBlank(text)) return void this.dialogCtrl.fieldEmpty();
+    if (isBlank(text)) return void this.dialogCtrl.presentToast('DIALOG.MANDATORY_FIELD_EMPTY');
     const patch = () => this.woService.patch(this.wo_id, 'wo_description', text);
-    const blocked = () => isClosed(this.store.data.item);
-    if (await this.act(patch, { besides: sideBySide, blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.draft = undefined;
+    if (await this.act(patch, { blocked: () => isClosed(this.item!), toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.draft = undefined;
   }
 
   // ---------- what moves it on ----------
@@ -289,9 +271,9 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     return offered(this.kind, this.item!.wo_status, this.canWrite);
   }
   get steps(): Step[] {
-    const { kind, offered, wo_id } = this;
-    const status = this.item!.wo_status;
-    const hold = () => this.dialogCtrl.stdConfirm('ALERT', 'WO_P.DIALOG.SURE_ON_HOLD_WO', 'OK', 'CANCEL');
+    const { kind, offered, rules, store, wo_id } = this;
+    const { finished, onHold } = WorkOrderStatus;
+    const hold = () => this.dialogCtrl.ask('WO_P.DIALOG.SURE_ON_HOLD_WO');
     return [
       {
         label: 'SUBMIT',
@@ -300,9 +282,9 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
         call: (person) => this.inTurn(() => this.service.submit(wo_id, person)),
         toast: 'DIALOG.SUCCESSFULLY_SAVED',
       },
-      { ...this.start('WO_P.DIALOG.SURE_START_WO'), shown: offered.start, disabled: status >= 5 },
-      { ...this.setStatus(4, 'HOLD', hold), besides: sideBySide, color: 'danger', shown: offered.start, disabled: status === 4 },
-      { ...this.setStatus(6, 'WO_P.FINISH', () => this.dialogCtrl.confirm()), besides: company, shown: offered.finish },
+      { ...this.start('WO_P.DIALOG.SURE_START_WO'), shown: offered.start, disabled: !rules.mayStart(store.data) },
+      { ...this.setStatus(onHold, 'HOLD', hold), color: 'danger', shown: offered.start, disabled: !rules.mayPause(store.data) },
+      { ...this.setStatus(finished, 'WO_P.FINISH', () => this.dialogCtrl.confirm()), shown: offered.finish },
       { label: '核准 · WORKFLOW_P.AGREE', color: 'success', shown: offered.approve, opens: true, call: () => this.approve() },
       {
         label: 'WO_P.CONFIRM_WORK_ORDER',
@@ -314,31 +296,23 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     ];
   }
   private start(question: string): Step {
-    const ask = () => this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL');
-    return { ...this.setStatus(5, 'START', ask), besides: sideBySide, color: 'success' };
+    return { ...this.setStatus(WorkOrderStatus.onGoing, 'START', () => this.dialogCtrl.ask(question)), color: 'success' };
   }
   /** A clock was used before the work was started. */
   startWork() {
     return this.work.take(this.start(NOT_STARTED));
   }
   private setStatus(status: WorkOrderStatus, label: string, isMeant: () => Promise<boolean>): Step {
-    const { actions, store } = this;
-    const isPhotographed = async () => !(await actions.needsPhoto(store, status)) || actions.photograph(store, status);
     return {
       label,
-      ask: async () => ((await isMeant()) && (await isPhotographed())) || undefined,
-      asksMuch: actions.photographs(store, status),
-      call: async () => {
-        const reply = await this.inTurn(() => this.woService.setStatus(this.wo_id, status), status === 6);
-        await actions.forgetPhoto(store);
-        return reply;
-      },
+      ask: async () => ((await isMeant()) && (await this.actions.photograph(this.store, status))) || undefined,
+      call: () => this.inTurn(() => this.woService.setStatus(this.wo_id, status)),
       toast: 'DIALOG.SUCCESSFULLY_UPDATED',
     };
   }
-  /** After what waits on the phone; only before the work is closed, or somebody else's, that includes files. */
-  private async inTurn(call: () => Promise<unknown>, files = true): Promise<unknown> {
-    await this.sync.bring(this.wo_id, { files });
+  /** After what waits on the phone. */
+  private async inTurn(call: () => Promise<unknown>): Promise<unknown> {
+    await this.sync.bring(this.wo_id);
     return call();
   }
 
@@ -351,10 +325,8 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
       { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
     ];
     const call = (approval: Approval) => this.inTurn(() => this.service.approve(this.wo_id, approval));
-    const entered = ['wo_responsible_id', 'wo_speciality_id', 'wo_schedule_time', 'wo_target_time'] as const;
-    const isStored = (approval: Approval) => !this.offered.approve && isSame<Improvement>(approval, this.item!, entered);
-    const inputs = { title: '安排工单', page: this, facts, fields, entries: new Approval(), call, isStored };
-    return this.actIn(EntriesComponent, inputs, { blocked: () => !this.offered.approve }, Approval);
+    const inputs = { title: '安排工单', page: this, facts, fields, entries: new Approval(), call };
+    return this.actIn(EntriesComponent, inputs, { blocked: () => !this.offered.approve });
   }
   get dismissals(): Step[] {
     const { offered, settings, service } = this;

@@ -49,7 +49,7 @@ const blank: Improvement = {
   wo_target_time: null,
   wo_start_time: null,
   wo_finish_time: null,
-  wo_status: 0,
+  wo_status: WorkOrderStatus.created,
   wo_description: '',
   wo_feedback: '',
   responsible: '',
@@ -66,6 +66,9 @@ const blank: Improvement = {
   wo_confirmor: '',
   wo_confirmation_time: '',
 };
+
+/** What it means when a proposal has the status of work that waits for spare parts. */
+const SUBMITTED = WorkOrderStatus.waitingForParts;
 
 /** In what improvements and incidents differ. */
 export interface ImprovementKind {
@@ -102,8 +105,8 @@ export const improvements: ImprovementKind = {
   labels: { name: '改善名称', description: '提案描述', feedback: 'FEEDBACK' },
   badge: 'wo_improvement',
   isProposed: true,
-  startsFrom: 3,
-  finishesFrom: 3,
+  startsFrom: WorkOrderStatus.scheduled,
+  finishesFrom: WorkOrderStatus.scheduled,
   create: (wo_failure_time) => ({
     ...blank,
     wo_type_id: 7,
@@ -128,8 +131,8 @@ export const incidents: ImprovementKind = {
   labels: { name: '事项名称', description: '事项描述', feedback: '事项跟踪' },
   badge: 'wo',
   isProposed: false,
-  startsFrom: 0,
-  finishesFrom: 5,
+  startsFrom: WorkOrderStatus.created,
+  finishesFrom: WorkOrderStatus.onGoing,
   create: (wo_schedule_time) => ({
     ...blank,
     wo_type_id: 10,
@@ -144,12 +147,12 @@ export const incidents: ImprovementKind = {
 
 /** What the user may do with one that the server has. `isEditable` was settled when he opened it: what he finishes he can archive. */
 export const offered = ({ isProposed, startsFrom, finishesFrom }: ImprovementKind, status: WorkOrderStatus, isEditable: boolean) => ({
-  submit: isEditable && isProposed && status === 0,
-  approve: isEditable && isProposed && status === 1,
-  start: isEditable && status >= startsFrom && status < 6,
-  finish: isEditable && status >= finishesFrom && status < 6,
-  archive: isEditable && (status === 6 || status === 7),
-  cancel: isEditable && status < 8,
+  submit: isEditable && isProposed && status === WorkOrderStatus.created,
+  approve: isEditable && isProposed && status === SUBMITTED,
+  start: isEditable && status >= startsFrom && status < WorkOrderStatus.finished,
+  finish: isEditable && status >= finishesFrom && status < WorkOrderStatus.finished,
+  archive: isEditable && (status === WorkOrderStatus.finished || status === WorkOrderStatus.confirmed),
+  cancel: isEditable && status < WorkOrderStatus.archived,
 });
 /** Whether a page on which it is opened may change it. */
-export const isEditable = (right: number, status: WorkOrderStatus): boolean => right === 2 && status < 6;
+export const isEditable = (right: number, status: WorkOrderStatus): boolean => right === 2 && status < WorkOrderStatus.finished;

@@ -1,15 +1,13 @@
 import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
+import { Id } from '../../core/id';
+import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field } from '../../shared/form/field';
+import { Creation } from '../../shared/sending';
 import { UI } from '../../shared/ui';
 import { ConfirmationResultComponent } from '../../shared/work-order/confirmation-result.component';
 
-export interface BatchConfirmation {
-  wo_confirmation: number;
-  feedback: string;
-}
-
-/** One result and one feedback for several finished work orders; the list sends them. */
+/** Confirms several finished work orders with one result and one feedback. */
 @Component({
   selector: 'app-work-order-confirm-multi',
   imports: [UI, ConfirmationResultComponent],
@@ -19,22 +17,27 @@ export interface BatchConfirmation {
       <app-confirmation-result [(value)]="wo_confirmation" />
       <div class="orb-card"><app-form [fields]="fields" [item]="this" /></div>
       <div class="orb-actions">
-        <ion-button expand="block" [disabled]="!wo_confirmation" (click)="save()">{{ 'SAVE' | translate }}</ion-button>
+        <ion-button expand="block" [disabled]="!wo_confirmation || !wo_ids.length" (click)="save()">{{ 'SAVE' | translate }}</ion-button>
       </div>
     </ion-content>
   `,
 })
 export class WorkOrderConfirmMultiPage {
   private dialogCtrl = inject(DialogService);
-  @Input() wo_confirmation: number | null = null;
-  @Input() feedback = '';
+  private woService = inject(WorkOrderService);
+  private creation = new Creation();
+  @Input() wo_ids: Id[] = [];
+  wo_confirmation: number | null = null;
+  feedback = '';
   fields: Field<WorkOrderConfirmMultiPage>[] = [{ key: 'feedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' }];
 
   constructor() {
     this.dialogCtrl.guard(() => !!this.feedback);
   }
-  save() {
-    const { wo_confirmation, feedback } = this;
-    this.dialogCtrl.close({ wo_confirmation, feedback });
+  async save() {
+    const { feedback: wo_feedback, wo_ids } = this;
+    const confirmation = { wo_ids, wo_confirmation: String(this.wo_confirmation), wo_feedback };
+    const confirm = () => this.creation.send(() => this.woService.confirmBatch(confirmation));
+    if (await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
   }
 }

@@ -1,25 +1,22 @@
-import { Component, ElementRef, Input, OnInit, inject } from '@angular/core';
+import { Component, Input, OnInit, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo, Notice } from '../../core/failure';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
-import { Api } from '../../services/api';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { workOrderStatus } from '../../services/records/status';
-import { WorkOrder } from '../../services/records/work-order';
+import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { PictureComponent } from '../../shared/files/picture.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { UI } from '../../shared/ui';
-import { isClosed } from '../execution/work-order-data';
 import { WorkOrderEmployeeComponent } from '../execution/work-order-employee.component';
 import { WorkOrderSettings } from '../work-order-settings';
 import { LocationComponent } from './location.component';
 import { ListFilter, WorkOrderChoices, WorkOrderSorting, WorkOrderTile, plannedFor } from './work-order-lists';
-import { BatchConfirmation, WorkOrderConfirmMultiPage } from './work-order-confirm-multi.page';
+import { WorkOrderConfirmMultiPage } from './work-order-confirm-multi.page';
 import { WorkOrderFilterButtonComponent } from './work-order-filter-button.component';
 import { WorkOrderSortingComponent } from './work-order-sorting.component';
 
@@ -55,7 +52,7 @@ const titles: Record<string, string> = {
             [fill]="downloadMode ? 'solid' : 'outline'"
             [color]="downloadMode ? 'danger' : 'primary'"
             [attr.aria-pressed]="downloadMode"
-            (click)="downloadMode = !downloadMode; holdRows()"
+            (click)="downloadMode = !downloadMode"
           >
             {{ (downloadMode ? 'PATROL.STOP_DOWNLOAD_WO' : 'PATROL.DOWNLOAD_WO') | translate }}
           </ion-button>
@@ -142,14 +139,12 @@ const titles: Record<string, string> = {
         }
       </ion-footer>
     }
-    <app-sync-bar (synced)="batchMode || downloadMode || list.doRefresh()" />
+    <app-sync-bar (synced)="list.doRefresh()" />
   `,
 })
 export default class WorkOrderListPage implements OnInit {
-  private api = inject(Api);
   private settings = inject(WorkOrderSettings);
   private dialogCtrl = inject(DialogService);
-  private host: HTMLElement = inject(ElementRef).nativeElement;
   private router = inject(Router);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
@@ -168,8 +163,6 @@ export default class WorkOrderListPage implements OnInit {
   batchMode = false;
   /** Ids of the selected rows, in the order of their selection. */
   chosen: Id[] = [];
-  /** What was entered for each of them, until the server has it. */
-  private given: Record<Id, BatchConfirmation> = {};
 
   list = new PagedList<WorkOrderTile>(({ p, itemsPerPage, q }) => {
     const { order, dir, type_type } = this.sorting;
@@ -215,7 +208,7 @@ export default class WorkOrderListPage implements OnInit {
   /** The status with what waits on the phone; a cancelled work order shows none. */
   statusObject({ wo_id, status }: WorkOrderTile) {
     const code = this.sync.statusOf(wo_id, status);
-    return code === 9 ? undefined : { code, ...workOrderStatus(code) };
+    return code === WorkOrderStatus.cancelled ? undefined : { code, ...workOrderStatus(code) };
   }
 
   sort() {
@@ -231,53 +224,14 @@ export default class WorkOrderListPage implements OnInit {
   toggleBatch() {
     this.batchMode = !this.batchMode;
     this.chosen = [];
-    this.holdRows();
-  }
-  /** While rows are chosen none may move: what is sent meanwhile leaves its place empty, and the list is read again afterwards. */
-  holdRows() {
-    const isChoosing = this.batchMode || this.downloadMode;
-    for (const place of this.host.querySelectorAll<HTMLElement>('ion-list, app-sync-bar')) {
-      place.style.minHeight = isChoosing ? `${place.getBoundingClientRect().height}px` : '';
-    }
-    if (!isChoosing) this.host.dispatchEvent(new Event('ionViewWillEnter'));
   }
   async confirmChosen() {
-    const before = this.chosen.map((id) => this.given[id]).find(Boolean);
-    const given = await this.dialogCtrl.open<BatchConfirmation>(WorkOrderConfirmMultiPage, before);
-    if (!given) return;
-    for (const id of this.chosen) this.given[id] = given;
-    const confirm = async () => {
-      await this.mustStillBe(({ wo_status }) => wo_status === 6);
-      const wo_confirmation = String(given.wo_confirmation);
-      await this.woService.confirmBatch({ wo_ids: this.chosen, wo_confirmation, wo_feedback: given.feedback });
-      for (const id of this.chosen) delete this.given[id];
-      this.chosen = [];
-      await this.list.doRefresh().catch((e) => this.dialogCtrl.handle_error(e));
-    };
-    await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
-  }
-  /** Colleagues may have confirmed some of the chosen ones meanwhile, or cancelled them: these are chosen no longer. */
-  private async mustStillBe(fit: (item: WorkOrder) => boolean): Promise<Id[]> {
-    const { chosen } = this;
-    const isFit = async (id: Id) => {
-      try {
-        return fit((await this.api.get(this.woService.at(id))).data.item); // without its pictures
-      } catch (e) {
-        const { noAnswer, status } = e as HttpErrorInfo;
-        if (noAnswer) throw e;
-        return status !== 404; // what the server refuses to tell it has to judge by itself
-      }
-    };
-    const fits: Id[] = [];
-    for (const id of chosen) if (await isFit(id)) fits.push(id); // one by one: a weak line takes its time
-    this.chosen = fits;
-    if (this.chosen.length === chosen.length && chosen.length) return chosen;
+    if (!(await this.dialogCtrl.open(WorkOrderConfirmMultiPage, { wo_ids: this.chosen }))) return;
+    this.chosen = [];
     await this.list.doRefresh();
-    throw new Notice('DIALOG.LOOK_AGAIN');
   }
   addEmployees() {
-    const chosen = () => this.mustStillBe((item) => !isClosed(item));
-    const inputs = { chosen, action: 'add', multi_select: true };
+    const inputs = { wo_ids: this.chosen, action: 'add', multi_select: true };
     return this.dialogCtrl.open(WorkOrderEmployeeComponent, inputs);
   }
 

@@ -65,7 +65,7 @@ export class WorkOrderChoices {
     };
   }
 }
-/** The same for the archive of finished work orders. */
+/** The archive of finished work orders has a filter of its own. */
 @Injectable({ providedIn: 'root' })
 export class HistoryChoices extends WorkOrderChoices {}
 

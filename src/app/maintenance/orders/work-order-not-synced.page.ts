@@ -4,7 +4,7 @@ import { BasicService } from '../../core/basic.service';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
-import { DRAFT, WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
+import { WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
 import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import { Field, FieldChange } from '../../shared/form/field';
@@ -16,19 +16,18 @@ import { UI } from '../../shared/ui';
 import { FailureFields } from '../execution/failure-fields';
 import { storedValue } from '../execution/saved-fields.component';
 import { WorkOrderActions } from '../execution/work-order-actions';
+import { hasStarted, isFinished } from '../execution/work-order-data';
 import { WorkOrderFeedbackComponent } from '../execution/work-order-feedback.component';
-import { WorkOrderRules } from '../execution/work-order-rules';
+import { NOT_STARTED, WorkOrderRules } from '../execution/work-order-rules';
 import { levelOnWork } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
 
 type Class = 'corr' | 'prev' | 'imp';
 const questions: Partial<Record<WorkOrderStatus, string>> = {
-  4: 'WO_P.DIALOG.SURE_ON_HOLD_WO',
-  5: 'WO_P.DIALOG.SURE_START_WO',
-  6: 'WO_P.DIALOG.SURE_FINISH_WO',
+  [WorkOrderStatus.onHold]: 'WO_P.DIALOG.SURE_ON_HOLD_WO',
+  [WorkOrderStatus.onGoing]: 'WO_P.DIALOG.SURE_START_WO',
+  [WorkOrderStatus.finished]: 'WO_P.DIALOG.SURE_FINISH_WO',
 };
-/** So long the page waits for its user before it gives way to another. */
-const SOON = 500;
 const unsigned: WorkOrderSignature = { base64: '', found: false, time: '', uploader: '' };
 
 interface Sections {
@@ -48,12 +47,12 @@ interface Sections {
         <h2 class="orb-heading">{{ item.wo_name }}</h2>
         <div class="orb-card"><app-form [fields]="header" [item]="item" [readonly]="!canWrite" (changed)="send($event)" /></div>
         <div class="orb-actions">
-          <ion-button color="success" [disabled]="!canWrite || status > 4" (click)="changeWoStatus(5)">{{
+          <ion-button color="success" [disabled]="!canWrite || hasStarted(item)" (click)="changeWoStatus(Status.onGoing)">{{
             'START' | translate
           }}</ion-button>
           <ion-button
             [color]="settings.pauseHasReason ? undefined : 'danger'"
-            [disabled]="!canWrite || (status > 3 && status !== 5)"
+            [disabled]="!canWrite || item.wo_status === Status.onHold || isFinished(item)"
             (click)="hold()"
           >
             {{ 'HOLD' | translate }}
@@ -73,7 +72,6 @@ interface Sections {
           [canWrite]="canWrite"
           [placeholder]="('ML_P.INPUTS' | translate) + ('FEEDBACK' | translate)"
           [(text)]="text"
-          (left)="keepDraft()"
           (save)="saveFeedback()"
         />
 
@@ -100,7 +98,7 @@ interface Sections {
           <app-signature-pad
             title="CONFIRMOR"
             [signatureData]="sections.acceptance"
-            [showActionBtn]="!(sections.acceptance.found && status > 5)"
+            [showActionBtn]="!(sections.acceptance.found && isFinished(item))"
             (saveSignature)="accept($event.data_URI)"
           />
         }
@@ -119,21 +117,17 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   sync = inject(SyncWorkorderService);
   rules = inject(WorkOrderRules);
   settings = inject(WorkOrderSettings);
+  hasStarted = hasStarted;
+  isFinished = isFinished;
+  readonly Status = WorkOrderStatus;
   /** The timestamp that names the work order. */
   @Input() id: Id = '';
 
-  /** A feedback while it is typed, … */
+  /** A feedback while it is typed. */
   text = '';
-  /** … and as the phone keeps it. */
-  private draft = '';
-  private isKeeping = false;
-  private nextTry?: ReturnType<typeof setTimeout>;
 
   override get hasRight(): boolean {
     return levelOnWork(this.userService) === 2;
-  }
-  get status(): number {
-    return this.item?.wo_status ?? 0;
   }
   /** Nothing else finishes it here, also where nobody has to accept it. */
   get isSignedHere(): boolean {
@@ -153,9 +147,6 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   ];
   analysis = (item: WorkOrder) => this.failure.steps(item, 'wo_failure_mode_label');
   losses = (item: WorkOrder) => this.rules.lossFields(item);
-  protected override get forms() {
-    return [this.header, this.analysis, this.losses];
-  }
   private settleClass(item: WorkOrder) {
     const { types } = this.basic.basic_data;
     for (const group of Object.keys(types) as Class[]) {
@@ -171,73 +162,41 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   protected async load() {
     const details = await this.sync.newWorkOrder(this.id);
     if (!details) throw new Refusal('DIALOG.NOT_FOUND');
-    if (this.sync.queue.numberOf(this.id)) this.moveOnSoon(); // another tab may have sent it
     const { item, wo_feedback, acceptance = unsigned } = details.data;
     this.settleClass(item);
-    if (!this.item) this.text = this.draft = item[DRAFT];
-    return { item: { ...item, [DRAFT]: '' }, wo_feedback, acceptance, attachments: this.sections.attachments ?? [] };
+    return { item, wo_feedback, acceptance, attachments: this.sections.attachments ?? [] };
   }
-  /**
-   * Once it has a number it is a work order like any other: its page takes the place of this one, as soon as its user isn't in the
-   * middle of something. One that was deleted is left.
-   */
+  /** Once it has a number it is a work order like any other: its page takes the place of this one, unless something is typed here. */
   async moveOn(): Promise<boolean> {
-    await this.sync.queue.ready.catch(() => {}); // then it can't be shown either
-    const number = this.sync.queue.numberOf(this.id);
-    if (!number) {
-      if (this.item && !(await this.sync.newWorkOrder(this.id))) await this.leave();
-      return false;
-    }
-    if (!this.inView) return false; // he has left meanwhile
-    if (this.item && (this.isInUse || this.isLeft)) {
-      this.moveOnSoon();
-      return false;
-    }
+    const { queue } = this.sync;
+    await queue.ready.catch(() => {}); // then it can't be shown either
+    const number = queue.numberOf(this.id);
+    if (!number && this.item && !(await this.sync.newWorkOrder(this.id))) await this.leave(); // it was deleted
+    const isInUse = this.item && (this.dialogCtrl.isPageDirty(this.host) || this.router.currentNavigation());
+    if (!number || !this.inView || isInUse) return false;
     return this.router.navigate(['/maintenance/work-order-execute', number], { replaceUrl: true });
   }
-  private moveOnSoon() {
-    clearTimeout(this.nextTry);
-    this.nextTry = setTimeout(() => this.inView && this.moveOn(), SOON);
-  }
-  /** Something is entered here, asked above the page, or on its way: a reading that crosses it wouldn't know it. */
-  private get isInUse(): boolean {
-    const isAsked = !!document.querySelector('ion-alert, ion-action-sheet, ion-modal');
-    return isAsked || this.isKeeping || this.sync.isSending || this.dialogCtrl.isPageDirty(this.host);
-  }
-  /** Its user is on his way to another page. */
-  private get isLeft(): boolean {
-    const way = this.router.currentNavigation();
-    return !!way && !String(way.extractedUrl).includes(String(this.id));
-  }
   override isFormDirty(): boolean {
-    return super.isFormDirty() || this.text !== this.draft;
+    return super.isFormDirty() || !!this.text;
   }
 
   /** Stores what is done on it, and shows it then: on a full phone nothing looks as if it were done. */
   private async keep(...changes: Change[]): Promise<void> {
-    this.isKeeping = true;
-    try {
-      await this.store(...changes);
-      await this.reload();
-    } finally {
-      this.isKeeping = false;
-    }
-  }
-  private async store(...changes: Change[]): Promise<void> {
-    const on = (await this.sync.newWorkOrder(this.id))?.data;
-    await this.sync.keep(changes.map((change) => ({ ...change, on })));
-  }
-  private run(call: () => Promise<unknown>): Promise<boolean> {
-    return this.dialogCtrl.run(call, { overlay: false });
+    await this.sync.keep(changes);
+    if (changes.some(({ kind }) => kind === 'feedback')) this.text = '';
+    if (!this.sync.queue.numberOf(this.id)) return this.reload();
+    const isLeft = await this.moveOn();
+    if (!isLeft) this.receive(this.sync.withChanges({ data: { item: this.item! } }, changes).data.item);
   }
   send(change: FieldChange) {
     const { fieldName: field, fieldValue, fields } = change;
     const { type_code, type_type } = this.item!;
     const shown = Object.fromEntries(fields.map((name) => [name, this.item![name as keyof WorkOrder]]));
     const value = storedValue(field, fieldValue);
-    const says = this.texts.of(this.formRows, this.item!, [field], true).join();
-    const store = () => this.store({ kind: 'field', wo_id: this.id, field, value, shown: { ...shown, type_code, type_type }, says });
-    return this.patch(change, store);
+    const rows = [...this.header, ...this.analysis(this.item!), ...this.losses(this.item!)];
+    const says = this.texts.of(rows, this.item!, [field]).join();
+    const entry: Change = { kind: 'field', wo_id: this.id, field, value, shown: { ...shown, type_code, type_type }, says };
+    return this.patch(change, () => this.sync.keep([entry]));
   }
 
   changeWoStatus(status: WorkOrderStatus) {
@@ -245,20 +204,12 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
     return this.dialogCtrl.run(() => this.keep({ kind: 'status', wo_id: this.id, status }), { confirm });
   }
   async hold() {
-    const status = this.settings.pauseHasReason ? await this.actions.pauseReason() : 4;
+    const status = this.settings.pauseHasReason ? await this.actions.pauseReason() : WorkOrderStatus.onHold;
     if (status) await this.changeWoStatus(status);
   }
 
-  /** What is typed, and not saved, survives the app's end. */
-  async keepDraft() {
-    const { text } = this;
-    if (text !== this.draft && (await this.run(() => this.sync.keepDraft(this.id, text)))) this.draft = text;
-  }
-  async saveFeedback() {
-    const { text } = this;
-    if (!(await this.run(() => this.keep({ kind: 'feedback', wo_id: this.id, text })))) return;
-    this.text = this.text.replace(text, ''); // he may be typing the next one
-    await this.keepDraft();
+  saveFeedback() {
+    return this.dialogCtrl.run(() => this.keep({ kind: 'feedback', wo_id: this.id, text: this.text }));
   }
 
   /** The requester signs that the work is done: that finishes it. */
@@ -266,13 +217,13 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
     const item = this.item!;
     const refusal = this.rules.finishObstacles({ item, wo_feedback: this.sections.wo_feedback })[0]?.message;
     if (refusal) {
-      if (refusal !== 'WO_P.DIALOG.WO_NOT_STARTED_WANT_START') return void this.dialogCtrl.stdAlert('ALERT', refusal, 'OK');
-      if (await this.dialogCtrl.stdConfirm('ALERT', refusal, 'OK', 'CANCEL')) await this.changeWoStatus(5);
+      if (refusal !== NOT_STARTED) return void this.dialogCtrl.stdAlert('ALERT', refusal, 'OK');
+      if (await this.dialogCtrl.ask(refusal)) await this.changeWoStatus(WorkOrderStatus.onGoing);
       return;
     }
     const { id: wo_id } = this;
     const signature: Change = { kind: 'signature', wo_id, data_URI, asset_id: item.wo_asset_id };
-    if (!(await this.dialogCtrl.run(() => this.keep({ kind: 'status', wo_id, status: 6 }, signature)))) return;
+    if (!(await this.dialogCtrl.run(() => this.keep({ kind: 'status', wo_id, status: WorkOrderStatus.finished }, signature)))) return;
     const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id: item.wo_name } };
     await (await this.dialogCtrl.stdAlertParam('DIALOG.SUCCESS', message, 'OK')).onDidDismiss();
     await this.dialogCtrl.pop('/maintenance/work-order-list');

@@ -2,12 +2,11 @@ import { Component, Input, QueryList, ViewChildren, inject } from '@angular/core
 import { DialogService } from '../../core/dialog.service';
 import { Field } from '../../shared/form/field';
 import { LineFieldsComponent, SaveField } from '../../shared/lines/line-fields.component';
-import type { RecordPage } from '../../shared/page/record-page';
 import { PickedItem } from '../../shared/pickers/picker.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { Permit, PermitLine } from './permit';
-import { answered, mayFill, ticksOver } from './permit-rules';
+import { answered, mayFill } from './permit-rules';
 import { PermitsService } from './permits.service';
 import { WorkOrderPermitsCheckboxPage } from './work-order-permits-checkbox.page';
 
@@ -21,7 +20,6 @@ import { WorkOrderPermitsCheckboxPage } from './work-order-permits-checkbox.page
       @for (line of lines; track line.line_permit_id) {
         <app-line-fields
           toast="DIALOG.SUCCESSFULLY_UPDATED"
-          [page]="page"
           [line]="line"
           [fields]="fields"
           [saveField]="saveLine"
@@ -35,7 +33,6 @@ export class PermitLinesComponent {
   private dialogCtrl = inject(DialogService);
   private permitsService = inject(PermitsService);
   private pickers = inject(Pickers);
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'readAgain'>;
   @Input({ required: true }) permit!: Permit;
   @Input({ required: true }) lines!: PermitLine[];
   /** The user is a validator of the level. */
@@ -59,17 +56,11 @@ export class PermitLinesComponent {
     return employee && { id: employee.label, label: employee.label };
   }
   private async pickOption(line: PermitLine): Promise<any> {
-    const { line_permit_id: id, line_name, line_type, line_options: line_option, line_result } = line;
+    const { line_name, line_type, line_options: line_option, line_result } = line;
     const data = { line_name, line_type, line_option, line_result };
     const answer = await this.dialogCtrl.open<{ line_result: any }>(WorkOrderPermitsCheckboxPage, { data });
     if (!answer) return undefined;
-    let result = answer.line_result.line_option_name;
-    if (line_type === 'checkbox') {
-      // The ticks of colleagues stay. Where the session has ended his own stand here before he signs in again.
-      await this.page.readAgain(true).catch((e) => e.status === 401 || Promise.reject(e));
-      const { line_result: now } = this.lines.find(({ line_permit_id }) => line_permit_id === id) ?? line;
-      result = answered(ticksOver(now, line_result, answer.line_result));
-    }
+    const result = line_type === 'checkbox' ? answered(answer.line_result) : answer.line_result.line_option_name;
     return { id: result, label: result };
   }
 }

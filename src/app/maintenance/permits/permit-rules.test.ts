@@ -1,6 +1,6 @@
 import { FreeFieldDefinition } from '../../core/basic.service';
 import { PermitLine, PermitSignature, PermitStatus } from './permit';
-import { Answer, freeFieldsOf, isDue, isMissing, isValidator, lastTurn, mayFill, ticksOver } from './permit-rules';
+import { freeFieldsOf, isDue, isMissing, isValidator, lastTurn, mayFill } from './permit-rules';
 
 it.each<[status: unknown, required: unknown, wp_code: string, shown: number[]]>([
   ['1', '0', 'HOT', [0]],
@@ -71,18 +71,4 @@ it.each<[result: PermitLine['line_result'], missing: boolean]>([
   const line = { line_result, line_is_required: 1 } as PermitLine;
   expect(isMissing(line)).toBe(missing);
   expect(isMissing({ ...line, line_is_required: 0 })).toBe(false);
-});
-
-it.each<[now: Answer, before: Answer, mine: Answer, stored: Answer]>([
-  [[1, 3], [1], [1, 2], [1, 3, 2]],
-  [['1', '3'], ['1', '2'], [2], ['3']], // each has taken one off
-  [null, [1], [1, 2], [2]],
-  [
-    [1, 2],
-    [1, 2],
-    [2, 1],
-    [2, 1],
-  ],
-])('the ticks are %j by now, were %j, and became %j here', (now, before, mine, stored) => {
-  expect(ticksOver(now, before, mine)).toEqual(stored);
 });

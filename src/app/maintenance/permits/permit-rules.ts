@@ -1,8 +1,7 @@
 import { FreeFieldDefinition } from '../../core/basic.service';
 import { Id } from '../../core/id';
-import { asText } from '../../core/same';
 import { isBlank } from '../../shared/values';
-import { Permit, PermitLevel, PermitLine } from './permit';
+import { Decision, Permit, PermitLevel, PermitLine, PermitStatus } from './permit';
 
 /** 1: for every permit; 0: for none; otherwise wherever the code of the kind occurs in the text, also as a part of another code. */
 const isMeant = (setting: unknown, wp_code: string): boolean =>
@@ -23,26 +22,18 @@ export const isValidator = ({ validators }: Pick<PermitLevel, 'validators'>, use
 export function mayFill({ line_type, line_sequence }: Pick<PermitLine, 'line_type' | 'line_sequence'>, permit: Turn): boolean {
   const turn = Number(permit.permit_wp_next_sequence);
   const waits = line_type === 'text' || line_type === 'date_time';
-  return permit.permit_status < 6 && (waits ? line_sequence === turn : line_sequence >= turn);
+  return permit.permit_status < PermitStatus.finished && (waits ? line_sequence === turn : line_sequence >= turn);
 }
 export type Answer = PermitLine['line_result'];
 /** A list without a tick is no answer. */
 export const answered = (result: Answer) => (Array.isArray(result) && !result.length ? null : result);
-/** The ticks as they are `now`, with those that the user has changed since he saw them (`before`). */
-export function ticksOver(now: Answer, before: Answer, mine: Answer): Answer {
-  if (asText(now) === asText(before)) return mine;
-  const [there, former, ticked] = [now, before, mine].map((ids) => (Array.isArray(ids) ? ids : []));
-  const isIn = (ids: Id[]) => (id: Id) => ids.some((other) => String(other) === String(id));
-  const kept = there.filter((id) => isIn(ticked)(id) || !isIn(former)(id));
-  return [...kept, ...ticked.filter((id) => !isIn(former)(id) && !isIn(kept)(id))];
-}
 /** It must be answered before the level is signed. */
 export const isMissing = ({ line_is_required, line_result }: Pick<PermitLine, 'line_is_required' | 'line_result'>): boolean =>
   Number(line_is_required) === 1 && isBlank(answered(line_result));
 
 /** What it has seen counts from then on. */
 export const hasAccepted = ({ signatures }: Pick<PermitLevel, 'signatures'>): boolean =>
-  signatures.some(({ signature_result }) => signature_result === 6);
+  signatures.some(({ signature_result }) => signature_result === Decision.accepted);
 /** How far the turn can be moved by hand. Moved back, it comes forward by signatures only: what they stood for may have changed. */
 export function lastTurn(
   { permit_wp_next_sequence, wp_level }: Pick<Permit, 'permit_wp_next_sequence' | 'wp_level'>,
@@ -54,4 +45,4 @@ export function lastTurn(
 
 /** It is this level's turn; who signs must also be one of its validators. */
 export const isDue = ({ level }: Pick<PermitLevel, 'level'>, permit: Turn & Pick<Permit, 'wp_level'>): boolean =>
-  [1, 3, 4, 5].includes(permit.permit_status) && level <= permit.wp_level && level === Number(permit.permit_wp_next_sequence);
+  permit.permit_status === PermitStatus.onGoing && level <= permit.wp_level && level === Number(permit.permit_wp_next_sequence);

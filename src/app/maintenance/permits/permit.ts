@@ -1,8 +1,9 @@
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
 
-/** 0 created, 2 returned, 5 under way, 6 finished, 9 cancelled; the server alone moves it after a decision. */
-export type PermitStatus = 0 | 2 | 5 | 6 | 9;
+/** After a decision the server alone moves it on. */
+export const PermitStatus = { created: 0, returned: 2, onGoing: 5, finished: 6, cancelled: 9 } as const;
+export type PermitStatus = (typeof PermitStatus)[keyof typeof PermitStatus];
 
 /** What every permit has of the customer's own fields. */
 export type PermitFreeFields = Record<`permit_ff_${number}`, unknown>;
@@ -39,8 +40,8 @@ export interface PermitValidator {
   validator_employee_id: Id;
   employee_name: string;
 }
-/** 6 accepted, 9 declined, 2 returned */
-export type Decision = 6 | 9 | 2;
+export const Decision = { accepted: 6, declined: 9, returned: 2 } as const;
+export type Decision = (typeof Decision)[keyof typeof Decision];
 export interface PermitSignature {
   signature_id: Id;
   signature_result: Decision;

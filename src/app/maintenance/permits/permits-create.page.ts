@@ -2,21 +2,15 @@ import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { BasicService } from '../../core/basic.service';
-import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
 import { words } from '../../core/labels';
-import { TranslationService } from '../../core/translation.service';
-import { StatusCatalog } from '../../services/records/status';
-import { WorkOrderService } from '../../services/records/work-order.service';
 import { WpService } from '../../services/records/work-permit-type.service';
 import { Field, isComplete } from '../../shared/form/field';
-import { keepUnreadable, unreadableIn } from '../../shared/form/number';
 import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
-import { isClosed } from '../execution/work-order-data';
 import { rights } from '../rights';
-import { Permit, PermitForm } from './permit';
+import { Permit, PermitForm, PermitStatus } from './permit';
 import { permitFreeFields } from './permit-fields';
 import { lastTurn } from './permit-rules';
 import { PermitsService } from './permits.service';
@@ -55,8 +49,6 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit, { lastT
   private permitsService = inject(PermitsService);
   private pickers = inject(Pickers);
   private router = inject(Router);
-  private translate = inject(TranslationService);
-  private workOrders = inject(WorkOrderService);
   private wpService = inject(WpService);
   protected override right = rights.permits;
   isComplete = isComplete;
@@ -68,8 +60,8 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit, { lastT
   @Input() wo_name?: string;
 
   /** Only a permit that nobody signs yet can be changed. */
-  protected override isLocked({ permit_status = 0 }: WrittenPermit): boolean {
-    return permit_status >= 5;
+  protected override isLocked({ permit_status = PermitStatus.created }: WrittenPermit): boolean {
+    return permit_status >= PermitStatus.onGoing;
   }
   fields = (permit: WrittenPermit): Field<WrittenPermit>[] =>
     this.permit_id
@@ -116,15 +108,7 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit, { lastT
     });
     if (!type) return undefined;
     permit.wp_code = type.wp_code;
-    for (const field of Object.keys(unreadableIn(permit))) keepUnreadable(permit, field); // of the former type
     return { id: type.wp_id, label: type.wp_name };
-  }
-
-  /** Nothing is permitted for work that was cancelled or archived meanwhile. */
-  private async mustHaveWork() {
-    const { wo_id, wo_name } = this.item!;
-    const order = (await this.workOrders.read(wo_id!)).data.item;
-    if (isClosed(order)) throw new Notice(`${wo_name}: ${this.translate.instant(StatusCatalog['wo'][order.wo_status!].name)}`);
   }
 
   async submit() {
@@ -135,7 +119,6 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit, { lastT
       return;
     }
     let id!: Id;
-    if (!(await this.dialogCtrl.run(() => this.mustHaveWork()))) return;
     if (!(await this.create(async (item) => (id = (await this.permitsService.add(item)).data.id)))) return;
     if (this.item!.from) await this.router.navigate(['/maintenance/permits', id], { replaceUrl: true });
     else await this.dialogCtrl.pop('/maintenance/permits-list');

@@ -6,8 +6,6 @@ import { codeAndName, words } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
 import { Field } from '../../shared/form/field';
 import { SignaturePadModalComponent } from '../../shared/inputs/signature-pad-modal.component';
-import { NewLines } from '../../shared/lines/sending';
-import type { Place } from '../../shared/page/places';
 import { Action, RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
@@ -15,19 +13,17 @@ import { UI } from '../../shared/ui';
 import { isBlank } from '../../shared/values';
 import { rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
-import { Decision, Permit, PermitLevel, PermitSections, PermitSignature, PermitValidator } from './permit';
+import { Decision, Permit, PermitLevel, PermitSections, PermitSignature, PermitStatus, PermitValidator } from './permit';
 import { PermitLinesComponent } from './permit-lines.component';
 import { permitFreeFields } from './permit-fields';
 import { answered, hasAccepted, isDue, isMissing, isValidator } from './permit-rules';
 import { PermitsService } from './permits.service';
 
 const decisions: Record<Decision, { label: string; icon: string; color: string }> = {
-  6: { label: 'PERMIT_P.ACCEPTED', icon: 'checkmark-circle', color: 'success' },
-  9: { label: 'DECLINE', icon: 'close-circle', color: 'danger' },
-  2: { label: 'RETURNED', icon: 'arrow-undo-outline', color: 'warning' },
+  [Decision.accepted]: { label: 'PERMIT_P.ACCEPTED', icon: 'checkmark-circle', color: 'success' },
+  [Decision.declined]: { label: 'DECLINE', icon: 'close-circle', color: 'danger' },
+  [Decision.returned]: { label: 'RETURNED', icon: 'arrow-undo-outline', color: 'warning' },
 };
-
-type Assignment = PermitValidator & { level: number };
 
 /** A permit to work: who signs each level, after which checks, and what they have decided. */
 @Component({
@@ -35,7 +31,7 @@ type Assignment = PermitValidator & { level: number };
   imports: [UI, IonFooter, PermitLinesComponent],
   template: `
     <app-header title="MENU.PERMITS">
-      @if (item && canWrite && item.permit_status < 5) {
+      @if (item && canWrite && item.permit_status < PermitStatus.onGoing) {
         <ion-button [attr.aria-label]="'EDIT' | translate" [routerLink]="['/maintenance/permits-create', id]">
           <ion-icon slot="icon-only" name="create-outline" />
         </ion-button>
@@ -78,7 +74,7 @@ type Assignment = PermitValidator & { level: number };
             </ng-template>
           </app-lines>
           @if (level.lines.length) {
-            <app-permit-lines [page]="this" [permit]="item" [lines]="level.lines" [canFill]="mine" />
+            <app-permit-lines [permit]="item" [lines]="level.lines" [canFill]="mine" />
           }
           @for (signature of level.signatures; track signature.signature_id) {
             @let decision = decisions[signature.signature_result];
@@ -93,9 +89,9 @@ type Assignment = PermitValidator & { level: number };
               <app-form [fields]="signatureFields" [item]="signature" [readonly]="true" />
             </div>
           }
-          @if (level.level === due) {
+          @if (level.level === due || draftOf(level).remarks) {
             <div class="orb-card">
-              <app-form [fields]="[{ key: 'remarks', label: 'REMARKS', kind: 'area', placeholder: 'REMARKS' }]" [item]="this" />
+              <app-form [fields]="[{ key: 'remarks', label: 'REMARKS', kind: 'area', placeholder: 'REMARKS' }]" [item]="draftOf(level)" />
               <div class="orb-actions"><app-steps [page]="this" [steps]="decisionSteps(level)" /></div>
             </div>
           }
@@ -118,25 +114,17 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
   @ViewChildren(PermitLinesComponent) private lines!: QueryList<PermitLinesComponent>;
 
   decisions = decisions;
+  readonly PermitStatus = PermitStatus;
   hasAccepted = hasAccepted;
   isValidator = isValidator;
   /** The level whose validators show. */
   openLevel?: number;
   /** The level that the user is asked to sign. */
   due?: number;
-  /** What is typed and drawn for it, until the server has it. */
-  remarks = '';
-  private picture = '';
-  /** A validator whose reply was lost is not assigned twice. */
-  private assignments = new NewLines<Assignment>({
-    key: 'validator_id',
-    same: ['level', 'validator_employee_id'],
-    shown: () => assigned(this.sections.details),
-    areMembers: true,
-  });
+  /** What is typed and drawn for each level, until the server has it. */
+  private drafts: Partial<Record<number, { remarks: string; picture: string }>> = {};
 
   summary = (permit: Permit): Field<Permit>[] => [
-    { key: 'wp_name', label: 'WORK_PERMIT', hidden: true }, // stands above
     { key: 'wo_name', label: 'WORK_ORDER', text: words(permit.wo_id, permit.wo_name) },
     { key: 'asset', label: 'ASSET' },
     { key: 'location', label: 'LOCATION' },
@@ -147,9 +135,7 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     { key: 'permit_creator', label: 'CREATOR' },
     { key: 'permit_status', label: 'STATUS', badge: 'wo_permit' },
   ];
-  private results = Object.entries(decisions).map(([id, { label }]) => ({ id, label: this.translate.instant(label) }));
   signatureFields = (signature: PermitSignature): Field<PermitSignature>[] => [
-    { key: 'signature_result', label: 'PERMIT_P.DECISION', kind: 'select', options: this.results, hidden: true }, // its mark tells
     { key: 'signature_remarks', label: 'REMARKS', kind: 'area' },
     { key: 'signature_done_by', label: 'PERMIT_P.SIGNED_BY' },
     {
@@ -178,32 +164,21 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     return { item: item as Permit, attachments, details: levels.sort((a, b) => a.level - b.level) };
   }
   protected override isLocked({ permit_status }: Permit): boolean {
-    return permit_status >= 6;
+    return permit_status >= PermitStatus.finished;
   }
-  /** What was typed for a level is not carried over to the next. */
   protected override renew(item: Permit, sections = this.sections, typed = this.edits()) {
     super.renew(item, sections, typed);
     const user = this.userService.getUserId();
-    const due = sections.details.find((level) => this.canWrite && isDue(level, item) && isValidator(level, user))?.level;
-    if (due === this.due) return;
-    this.due = due;
-    const signatures = sections.details.flatMap(({ signatures }) => signatures);
-    const remarks = this.remarks.trim();
-    if (remarks && !signatures.some(({ signature_remarks }) => signature_remarks?.trim() === remarks)) this.tellLost({ remarks });
-    this.remarks = this.picture = '';
+    this.due = sections.details.find((level) => this.canWrite && isDue(level, item) && isValidator(level, user))?.level;
   }
-  /** Whoever signs a level answers for that one and those before it, whoever else is asked. */
-  override newsFor(ignored?: RegExp): Place[] {
-    const { due } = this;
-    const isOthers = ({ called, rows: [level] }: Place) =>
-      called.startsWith('details') && ((level as PermitLevel).level > due! || called.startsWith('details.validators'));
-    return super.newsFor(ignored).filter((place) => !due || !isOthers(place));
-  }
-  override formsBefore({ vouches }: Partial<Action>) {
-    return vouches ? this.lines.map(({ rows }) => rows.toArray()).flat() : [];
+  override get savingForms() {
+    return this.lines.map(({ rows }) => rows.toArray()).flat();
   }
   override isFormDirty(): boolean {
-    return !!this.remarks || !!this.picture;
+    return Object.values(this.drafts).some((draft) => draft?.remarks || draft?.picture);
+  }
+  draftOf({ level }: PermitLevel) {
+    return (this.drafts[level] ??= { remarks: '', picture: '' });
   }
 
   addValidator(level: number) {
@@ -216,39 +191,36 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
         hide: isThere,
         result: (row) => row,
       });
-    const assign = (person: Coded) =>
-      this.assignments.add({ level, validator_employee_id: person.id }, async () => {
-        if (isThere(person)) throw new Refusal('DIALOG.ON_LIST_ALREADY');
-        return this.permitsService.addValidator(this.id, level, person.id);
-      });
+    const assign = async (person: Coded) => {
+      if (isThere(person)) throw new Refusal('DIALOG.ON_LIST_ALREADY');
+      return this.permitsService.addValidator(this.id, level, person.id);
+    };
     return this.changeValidators(assign, { ask, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
-  deleteValidator({ validator_id }: PermitValidator) {
-    return this.changeValidators(() => this.permitsService.deleteValidator(this.id, validator_id), { toast: 'DIALOG.DELETED' });
+  deleteValidator({ employee_name: deletes, validator_id }: PermitValidator) {
+    return this.changeValidators(() => this.permitsService.deleteValidator(this.id, validator_id), { deletes });
   }
-  /** Whatever others do at the same time, while the permit is open. */
-  private changeValidators<Answer>(call: (answer: Answer) => Promise<unknown>, action: Pick<Action<Answer>, 'ask' | 'toast'>) {
-    return this.act(call, { ...action, besides: /^/, blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE' });
+  private changeValidators<Answer>(call: (answer: Answer) => Promise<unknown>, action: Pick<Action<Answer>, 'ask' | 'deletes' | 'toast'>) {
+    return this.act(call, { ...action, blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE' });
   }
 
   get steps(): Step[] {
     const { permit_status, permit_creator_id } = this.item!;
-    const setStatus = (status: number) => () => this.permitsService.patch(this.id, 'permit_status', status);
+    const setStatus = (status: PermitStatus) => () => this.permitsService.patch(this.id, 'permit_status', status);
     return [
       {
         label: 'CANCEL_RECORD',
         color: 'danger',
-        shown: permit_status < 6 && String(permit_creator_id) === String(this.userService.getUserId()),
-        besides: /^details$/,
+        shown: permit_status < PermitStatus.finished && String(permit_creator_id) === String(this.userService.getUserId()),
         confirm: 'DIALOG.ARE_YOU_SURE',
-        call: setStatus(9),
+        call: setStatus(PermitStatus.cancelled),
       },
       {
         label: 'CONFIRM',
-        shown: permit_status < 5 && this.canWrite,
+        shown: permit_status < PermitStatus.onGoing && this.canWrite,
         blocked: () => this.lacksValidators(),
         confirm: 'DIALOG.ARE_YOU_SURE',
-        call: setStatus(5),
+        call: setStatus(PermitStatus.onGoing),
       },
     ];
   }
@@ -258,45 +230,59 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
     return !!empty && this.translate.instant('PERMIT_P.NO_AUTHORIZER_LEVEL', { level: empty.level });
   }
 
-  decisionSteps({ level }: PermitLevel): Step[] {
-    const lacksReason = () => isBlank(this.remarks) && 'DIALOG.SORRY_NO_REASON';
+  decisionSteps(ofLevel: PermitLevel): Step[] {
+    const { level } = ofLevel;
+    const draft = this.draftOf(ofLevel);
+    const shown = level === this.due;
+    const lacksReason = () => isBlank(draft.remarks) && 'DIALOG.SORRY_NO_REASON';
     const lacksAnswer = () => {
       const missing = this.sections.details.find((now) => now.level === level)?.lines.find(isMissing);
-      return !!missing && this.naming.pointTo({ key: 'line_result', label: missing.line_name, named: true });
+      return !!missing && this.texts.pointTo({ key: 'line_result', label: missing.line_name, named: true });
     };
     return [
-      { label: 'PERMIT_P.DECLINE', color: 'danger', blocked: lacksReason, call: () => this.decide(level, 9) },
-      { label: 'PERMIT_P.RETURN', color: 'warning', blocked: lacksReason, call: () => this.decide(level, 2) },
+      {
+        label: 'PERMIT_P.DECLINE',
+        color: 'danger',
+        shown,
+        blocked: lacksReason,
+        confirm: 'DIALOG.ARE_YOU_SURE',
+        call: () => this.decide(ofLevel, Decision.declined),
+      },
+      { label: 'PERMIT_P.RETURN', color: 'warning', shown, blocked: lacksReason, call: () => this.decide(ofLevel, Decision.returned) },
       {
         label: 'PERMIT_P.SIGN',
         color: 'success',
+        shown,
         blocked: lacksAnswer,
-        ask: () => this.signature(),
-        asksMuch: true,
-        vouches: true,
+        needsFields: true,
+        ask: () => this.signature(draft),
+        signs: () => this.signedBy(level),
         confirm: this.settings.permitsSigned ? undefined : 'DIALOG.ARE_YOU_SURE',
-        call: (picture) => this.decide(level, 6, picture),
+        call: (picture) => this.decide(ofLevel, Decision.accepted, picture),
       },
     ];
   }
+  /** The gas values, and what was checked up to this level. */
+  private signedBy(level: number) {
+    const checked = this.sections.details.filter((other) => other.level <= level).flatMap(({ lines }) => lines);
+    const values = permitFreeFields(this.item!, this.basic).map(({ key }) => this.item![key as keyof Permit]);
+    return [...values, ...checked.map(({ line_name, line_result }) => [line_name, line_result])];
+  }
   /** What is drawn for an acceptance, where that is asked for; nothing when the user backs out. */
-  private async signature(): Promise<string | undefined> {
+  private async signature(draft: { picture: string }): Promise<string | undefined> {
     if (!this.settings.permitsSigned) return '';
-    const drawn = await this.dialogCtrl.open<{ imgData: string }>(SignaturePadModalComponent, { imgData: this.picture });
-    if (drawn) this.picture = drawn.imgData;
+    const drawn = await this.dialogCtrl.open<{ imgData: string }>(SignaturePadModalComponent, { imgData: draft.picture });
+    if (drawn) draft.picture = drawn.imgData;
     return drawn?.imgData;
   }
-  private async decide(level: number, signature_result: Decision, data_URI = '') {
+  private async decide(level: PermitLevel, signature_result: Decision, data_URI = '') {
     const reply = await this.permitsService.sign(this.id, {
-      signature_sequence: level,
-      signature_remarks: this.remarks,
+      signature_sequence: level.level,
+      signature_remarks: this.draftOf(level).remarks,
       signature_result,
       data_URI,
     });
-    if (reply.data.rowCount !== 0) this.remarks = this.picture = '';
+    if (reply.data.rowCount !== 0) this.drafts[level.level] = undefined;
     return reply;
   }
 }
-
-const assigned = (details: PermitLevel[]): Assignment[] =>
-  details.flatMap(({ level, validators }) => validators.map((validator) => ({ ...validator, level })));

@@ -1,8 +1,7 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable } from '@angular/core';
 import type { Coded } from '../../core/basic.service';
 import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
-import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { ListReply, Resource } from '../../services/resource';
 import { Decision, Permit, PermitForm, PermitSections, PermitTile } from './permit';
 
@@ -18,13 +17,7 @@ export class PermitsService extends Resource<Permit | PermitForm, PermitTile, Pe
     'details.lines',
     'details.lines.line_options',
   ];
-  private sync = inject(SyncWorkorderService);
 
-  /** Its work must not start before it is signed. */
-  override async add(permit: PermitForm) {
-    await this.sync.copies.doubt(permit.wo_id!);
-    return super.add(permit);
-  }
   /** Who may be assigned to a level; the query names it as `sequence`. */
   browseValidators(id: Id, query: Query): Promise<ListReply<Coded>> {
     return this.api.get(url`maintenance/permits_validators/${id}`, query, { cache: 60 });

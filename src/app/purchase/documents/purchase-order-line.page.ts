@@ -16,14 +16,13 @@ export default class PurchaseOrderLinePage extends PartsLinePage<PurchaseOrder, 
   private settings = inject(PurchaseSettings);
   readonly service = inject(PurchaseOrderService);
   protected override right = rights.orders;
-  same = ['sp_id', 'order_qty'] as const;
 
   fields = (line: PurchaseOrderLine): Field<PurchaseOrderLine>[] => [
     ...this.partFields({ label: 'SP_P.CODE', readonly: !this.isNew, pick: async () => this.choose(await this.pickers.sparePart()) }),
     { key: 'order_qty', label: 'QUANTITY', kind: 'number', min: 0, unit: line.sp_unit, required: true },
     { key: 'order_unit_price', label: 'UNIT_PRICE', kind: 'number', unit: this.settings.currency },
     { key: 'order_request_date', label: 'REQUEST_DATE', kind: 'date' },
-    ...this.ownFields('pur_order_details', line),
+    ...this.ownFields('pur_order_details'),
   ];
   protected blank() {
     return new PurchaseOrderLine();

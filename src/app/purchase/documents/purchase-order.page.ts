@@ -1,12 +1,11 @@
 import { Component, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
 import type { Field } from '../../shared/form/field';
+import { DocumentStatus } from '../../shared/parts-documents/document-status';
+import { freeFields } from '../../shared/form/free-fields';
 import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { rights } from '../rights';
 import { PurchaseOrder, PurchaseOrderLine, PurchaseOrderService } from './purchase-order.service';
-
-const CLOSED = 6;
 
 /** Spare parts are ordered from a supplier. */
 @Component({
@@ -21,7 +20,7 @@ export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, 
   protected override right = rights.orders;
   protected readonly workflows = {};
   protected override readonly lockedFrom = Infinity; // its free fields stay open
-  override freeFields = inject(BasicService).getFreefields('pur_order');
+  override freeFields = freeFields('pur_order');
 
   fields = (): Field<PurchaseOrder>[] => [
     { key: 'supplier', id: 'supplier_id', label: 'SUPPLIER', required: true, pick: this.pickers.supplier },
@@ -35,7 +34,7 @@ export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, 
   protected get offered(): StepName[] {
     const { status } = this.head;
     if (!this.isOpen) return [];
-    return status < 5 ? ['decline', 'submit', 'valid'] : ['decline', 'valid'];
+    return status < DocumentStatus.submitted ? ['decline', 'submit', 'valid'] : ['decline', 'valid'];
   }
 
   /** Only a new one is held back. */
@@ -46,14 +45,14 @@ export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, 
     return !this.isNew || super.complete;
   }
   override get isOpen() {
-    return this.canWrite && this.head.status < CLOSED;
+    return this.canWrite && this.head.status < DocumentStatus.validated;
   }
   override get opensLines() {
-    return this.head.status < CLOSED;
+    return this.head.status < DocumentStatus.validated;
   }
 
   /** Of a closed order only the free fields can still be saved. */
-  protected override isFieldLocked(field: string, order: PurchaseOrder): boolean {
-    return this.service.head(order).status >= CLOSED && !field.startsWith('order_ff_');
+  protected override isFieldLocked(field: string): boolean {
+    return this.head.status >= DocumentStatus.validated && !field.startsWith('order_ff_');
   }
 }

@@ -3,6 +3,7 @@ import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
 import { Approver, PartsDocumentService, PartsLine, emptyFreeFields } from '../../services/parts-document.service';
 import { ListReply } from '../../services/resource';
+import { DocumentStatus } from '../../shared/parts-documents/document-status';
 
 /** Orders spare parts from one supplier, for one place. */
 export class PurchaseOrder {
@@ -75,7 +76,7 @@ export class PurchaseOrderService extends PartsDocumentService<PurchaseOrder, Pu
   }
   /** The server knows no such step: the order is stored as cancelled. */
   override decline(order: PurchaseOrder) {
-    return this.update(order.order_code, { ...order, order_status: 9 });
+    return this.update(order.order_code, { ...order, order_status: DocumentStatus.cancelled });
   }
   /** Those of which something is still to arrive. */
   browseOrders(query: Query): Promise<ListReply> {

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { Field, missingIn } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
+import { DocumentStatus } from '../../shared/parts-documents/document-status';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
 import { PurchaseSettings } from '../purchase-settings';
 import { rights } from '../rights';
@@ -18,8 +19,7 @@ export default class RequisitionLinePage extends PartsLinePage<Requisition, Requ
   private settings = inject(PurchaseSettings);
   readonly service = inject(RequisitionService);
   protected override right = rights.requisitions;
-  protected override readonly lockedFrom = 5;
-  same = ['sp_id', 'requisition_qty'] as const;
+  protected override readonly lockedFrom = DocumentStatus.submitted;
 
   fields = (line: RequisitionLine): Field<RequisitionLine>[] => [
     ...this.partFields({ label: 'SP_P.CODE', readonly: !this.isNew, pick: () => this.pickPart() }),
@@ -27,7 +27,7 @@ export default class RequisitionLinePage extends PartsLinePage<Requisition, Requ
     { key: 'requisition_estimated_unit_price', label: 'UNIT_PRICE', kind: 'number', unit: this.settings.currency },
     { key: 'requisition_date', label: 'REQUEST_DATE', kind: 'date' },
     { key: 'requisition_details_remarks', label: 'REMARKS', kind: 'area' },
-    ...this.ownFields(FREE_FIELDS, line),
+    ...this.ownFields(FREE_FIELDS),
   ];
   protected blank() {
     return new RequisitionLine({ requisition_code: this.id });
@@ -41,8 +41,8 @@ export default class RequisitionLinePage extends PartsLinePage<Requisition, Requ
 
   override async submit() {
     const line = this.item!;
-    const missing = missingIn(this.ownFields(FREE_FIELDS, line, true), line);
-    if (missing) return this.dialogCtrl.error(this.naming.pointTo(missing));
+    const missing = missingIn(this.ownFields(FREE_FIELDS, true), line);
+    if (missing) return this.dialogCtrl.presentToast(this.texts.pointTo(missing));
     await super.submit();
   }
 }

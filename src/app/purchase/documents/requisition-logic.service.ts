@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { DocumentStatus } from '../../shared/parts-documents/document-status';
 import type { StepName } from '../../shared/parts-documents/parts-document-page';
 
 /**
@@ -8,22 +9,22 @@ import type { StepName } from '../../shared/parts-documents/parts-document-page'
 @Injectable({ providedIn: 'root' })
 export class RequisitionLogicService {
   canPreSubmit(status: number, stages: number): boolean {
-    return status < 2 && stages === 1;
+    return status < DocumentStatus.preValidated && stages === 1;
   }
   canPreValid(status: number, stages: number, preValidates: number): boolean {
     return this.canPreSubmit(status, stages) && preValidates === 1;
   }
   canSubmit(status: number, stages: number): boolean {
-    return status < 5 && this.isInLastStage(status, stages);
+    return status < DocumentStatus.submitted && this.isInLastStage(status, stages);
   }
   canValid(status: number, stages: number, validates: number): boolean {
-    return status < 6 && validates === 1 && this.isInLastStage(status, stages);
+    return status < DocumentStatus.validated && validates === 1 && this.isInLastStage(status, stages);
   }
   canDecline(status: number, stages: number, validates: number, preValidates: number): boolean {
     return this.canValid(status, stages, validates) || this.canPreValid(status, stages, preValidates);
   }
   private isInLastStage(status: number, stages: number): boolean {
-    return stages === 0 || (stages === 1 && status >= 2);
+    return stages === 0 || (stages === 1 && status >= DocumentStatus.preValidated);
   }
 
   offered(status: number, stages: number, validates: number, preValidates: number): StepName[] {

@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
-import { BasicService } from '../../core/basic.service';
 import type { Field } from '../../shared/form/field';
-import type { Step } from '../../shared/page/steps.component';
+import { DocumentStatus } from '../../shared/parts-documents/document-status';
+import { freeFields } from '../../shared/form/free-fields';
 import { PartsDocumentPage, StepName } from '../../shared/parts-documents/parts-document-page';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { workOrderField } from '../../shared/pickers/work-order-field';
@@ -24,9 +24,8 @@ export default class RequisitionPage extends PartsDocumentPage<Requisition, Requ
   readonly files = 'requisitions';
   protected override right = rights.requisitions;
   protected readonly workflows = this.settings.workflows;
-  protected override readonly lockedFrom = 5;
-  protected override readonly otherwise: Partial<Record<StepName, Partial<Step>>> = { decline: { confirm: 'DIALOG.ARE_YOU_SURE' } };
-  override freeFields = inject(BasicService).getFreefields('pur_requisition');
+  protected override readonly lockedFrom = DocumentStatus.submitted;
+  override freeFields = freeFields('pur_requisition');
   /** The work order from which a new one is written. */
   @Input() wo_id?: string;
   @Input() wo_name?: string;
@@ -56,7 +55,7 @@ export default class RequisitionPage extends PartsDocumentPage<Requisition, Requ
   override needsFreeFields() {
     return false;
   }
-  /** Also for those who may only read. */
+  /** Who may only read opens the lines, too. */
   override get opensLines() {
     return true;
   }

@@ -3,13 +3,16 @@ import { Contract, ContractService } from '../../services/records/contract.servi
 import { Supplier, SupplierService } from '../../services/records/supplier.service';
 import type { Field } from '../../shared/form/field';
 import { Pickers } from '../../shared/pickers/pickers';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { PurchaseSettings } from '../purchase-settings';
 import { rights } from '../rights';
 
 /** All are entered here. */
-export const ownFields = (module: string) => ({ title: 'MENU.FREEFIELD/FREE_TABLE', fields: freeFields(module, { areOpen: true }) });
+export const ownFields = (module: string) => ({
+  title: 'MENU.FREEFIELD/FREE_TABLE',
+  fields: freeFields(module, { areOpen: true, others: 'text' }),
+});
 
 export const contracts: RecordKind<Contract> = {
   title: 'CONTRACT',

@@ -36,7 +36,7 @@ interface SupplierContact {
             </ion-accordion>
           }
         </ion-accordion-group>
-        @if (own.fields(item).length) {
+        @if (own.fields.length) {
           <ion-item-divider>{{ own.title | translate }}</ion-item-divider>
           <div class="orb-card"><app-form [fields]="own.fields" [item]="item" [readonly]="true" /></div>
         }

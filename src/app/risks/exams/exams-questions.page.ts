@@ -2,11 +2,9 @@ import { Component, Input, OnInit, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
-import { Field } from '../../shared/form/field';
-import { isReadable } from '../../shared/form/number';
+import { Field, isComplete } from '../../shared/form/field';
 import { PagedList } from '../../shared/list/paged-list';
 import { RecordForm } from '../../shared/page/record-form';
-import type { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { chosenIds } from './answers';
 import { ExamQuestion, ExamQuestionOption, ExamsService } from './exams.service';
@@ -81,10 +79,10 @@ const types = {
         }
       }
     </ion-content>
-    <!-- … and a button: the second half of a double tap passes over none. -->
+    <!-- Each question has a button of its own: the second half of a double tap passes over none. -->
     @for (question of item ? [item] : []; track question.exam_question_id) {
       <ion-footer class="orb-actions">
-        <ion-button expand="block" [disabled]="!isReadable(question)" (click)="confirmAnswer()">{{
+        <ion-button expand="block" [disabled]="!isComplete(fields, question)" (click)="confirmAnswer()">{{
           'EXAM_P.NEXT_QUESTION' | translate
         }}</ion-button>
       </ion-footer>
@@ -93,13 +91,11 @@ const types = {
 })
 export class ExamsQuestionsPage extends RecordForm<ExamQuestion> implements OnInit {
   private exams = inject(ExamsService);
-  /** The exam, unless this was opened by its own address. */
-  @Input() page?: Pick<RecordPage<object>, 'mustBeOpen'>;
   @Input({ required: true }) questions!: ExamQuestion[];
   /** The one that is asked first. */
   @Input() initialIndex = 0;
   types = types;
-  isReadable = isReadable;
+  isComplete = isComplete;
   readonly canWrite = true;
   position = 0;
   fields: Field<ExamQuestion>[] = [];
@@ -129,9 +125,6 @@ export class ExamsQuestionsPage extends RecordForm<ExamQuestion> implements OnIn
     if (question_type === 'select' || question_type === 'checkbox') this.options.initializeList();
   }
 
-  override isFormDirty(): boolean {
-    return super.isFormDirty() || !isReadable(this.item);
-  }
   get chosen(): number[] {
     return chosenIds(this.item!.question_answer_inputted);
   }
@@ -149,11 +142,10 @@ export class ExamsQuestionsPage extends RecordForm<ExamQuestion> implements OnIn
     const { questions, position } = this;
     const answered = { ...this.item! };
     const send = async () => {
-      await this.page?.mustBeOpen();
+      if (!this.isFormDirty()) return;
       await this.copy.send(() => this.exams.answer(answered), answered);
     };
-    if (this.isFormDirty() && !(await this.dialogCtrl.run(send))) return;
-    if (this.isFormDirty()) return; // the user has typed on
+    if (!(await this.dialogCtrl.run(send)) || this.isFormDirty()) return; // the user has typed on
     if (position + 1 < questions.length) this.ask(position + 1);
     else await this.dialogCtrl.close();
   }

@@ -1,13 +1,13 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { BasicService } from '../../core/basic.service';
 import { Field } from '../../shared/form/field';
+import { freeFields } from '../../shared/form/free-fields';
 import { RecordPage } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { UI } from '../../shared/ui';
 import { displayAnswer, isAnswered, isRight } from './answers';
 import { ExamsQuestionsPage } from './exams-questions.page';
-import { CREATED, Exam, ExamQuestion, ExamSections, ExamsService, FINISHED, ON_GOING } from './exams.service';
+import { Exam, ExamQuestion, ExamSections, ExamStatus, ExamsService } from './exams.service';
 
 /** An exam: started, answered question by question, handed in, and what came of it. */
 @Component({
@@ -26,7 +26,7 @@ import { CREATED, Exam, ExamQuestion, ExamSections, ExamsService, FINISHED, ON_G
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
-        @let isOver = item.exam_status === FINISHED;
+        @let isOver = item.exam_status === ExamStatus.finished;
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="true" /></div>
         @if (isOver) {
           @let passed = +item.exam_total_score! >= +item.exam_target_score;
@@ -51,35 +51,32 @@ import { CREATED, Exam, ExamQuestion, ExamSections, ExamsService, FINISHED, ON_G
           <div class="orb-card" role="region" [attr.aria-label]="'TRAINING_P.QUESTIONS' | translate" [attr.tabindex]="canWrite ? null : 0">
             @for (question of sections.questions; track question.exam_question_id) {
               <ion-item [button]="canWrite" [detail]="canWrite" (click)="openQuestion($index)">
-                <ng-container *ngTemplateOutlet="row; context: { $implicit: question }" />
+                <ion-label class="ion-text-wrap">
+                  {{ question.question_name }}
+                  @if (isOver) {
+                    <p>
+                      {{ 'EXAM_P.CORRECT_ANSWER' | translate }}: <b>{{ shown(question, question.question_answer_expected) }}</b>
+                    </p>
+                    <p>
+                      {{ 'EXAM_P.YOUR_ANSWER' | translate }}: <b>{{ shown(question, question.question_answer_inputted) }}</b>
+                    </p>
+                  }
+                </ion-label>
+                @if (isOver) {
+                  @let right = isRight(question);
+                  <ion-icon
+                    slot="end"
+                    aria-hidden="false"
+                    role="img"
+                    [attr.aria-label]="(right ? 'EXAM_P.PASS' : 'EXAM_P.FAILED') | translate"
+                    [name]="right ? 'checkbox' : 'close-circle'"
+                    [color]="right ? 'success' : 'danger'"
+                  />
+                } @else if (isAnswered(question)) {
+                  <span slot="end" class="orb-badge orb-badge-success">{{ 'FINISHED' | translate }}</span>
+                }
               </ion-item>
             }
-            <ng-template #row title="TRAINING_P.QUESTIONS" [rowOf]="sections.questions" let-question>
-              <ion-label class="ion-text-wrap">
-                {{ question.question_name }}
-                @if (isOver) {
-                  <p>
-                    {{ 'EXAM_P.CORRECT_ANSWER' | translate }}: <b>{{ shown(question, question.question_answer_expected) }}</b>
-                  </p>
-                  <p>
-                    {{ 'EXAM_P.YOUR_ANSWER' | translate }}: <b>{{ shown(question, question.question_answer_inputted) }}</b>
-                  </p>
-                }
-              </ion-label>
-              @if (isOver) {
-                @let right = isRight(question);
-                <ion-icon
-                  slot="end"
-                  aria-hidden="false"
-                  role="img"
-                  [attr.aria-label]="(right ? 'EXAM_P.PASS' : 'EXAM_P.FAILED') | translate"
-                  [name]="right ? 'checkbox' : 'close-circle'"
-                  [color]="right ? 'success' : 'danger'"
-                />
-              } @else if (isAnswered(question)) {
-                <span slot="end" class="orb-badge orb-badge-success">{{ 'FINISHED' | translate }}</span>
-              }
-            </ng-template>
           </div>
         }
       }
@@ -92,31 +89,27 @@ import { CREATED, Exam, ExamQuestion, ExamSections, ExamsService, FINISHED, ON_G
 export default class ExamsPage extends RecordPage<Exam, ExamSections> {
   private exams = inject(ExamsService);
   @Input() id = '';
-  readonly FINISHED = FINISHED;
+  readonly ExamStatus = ExamStatus;
   isAnswered = isAnswered;
   isRight = isRight;
   fields: Field<Exam>[] = [
     { key: 'exam_id', label: 'EXAM_P.ID' },
     { key: 'exam_name', label: 'NAME' },
     { key: 'training_responsible', label: 'RESPONSIBLE' },
-    ...inject(BasicService)
-      .getFreefields('risk_training')
-      .map(({ name, description }) => ({ key: name as keyof Exam, label: description, named: true })),
+    ...freeFields('risk_training', { others: 'text' }),
     { key: 'exam_status', label: 'STATUS', badge: 'exam' },
     { key: 'exam_target_date', label: 'EXAM_P.TARGET_DATE' },
   ];
 
-  protected override readonly besides = /^question_answer_inputted$/; // nobody else answers
   protected async load() {
     return (await this.exams.read(this.id)).data;
   }
-  /** Only what the server has counts. */
   get nb_done(): number {
     return this.sections.questions.filter(isAnswered).length;
   }
   /** Answers are given between its start and its end. */
   protected override isLocked({ exam_status }: Exam): boolean {
-    return [CREATED, FINISHED].includes(exam_status);
+    return exam_status !== ExamStatus.onGoing;
   }
   shown(question: ExamQuestion, answer: string | number | null): string {
     return displayAnswer(question, answer, this.sections.answer_names);
@@ -127,20 +120,20 @@ export default class ExamsPage extends RecordPage<Exam, ExamSections> {
     const isIncomplete = () => this.nb_done !== this.sections.questions.length;
     const confirm = 'DIALOG.ARE_YOU_SURE';
     return [
-      { label: 'EXAM_P.START_EXAM', color: 'success', shown: exam_status === CREATED, confirm, call: to(ON_GOING) },
+      { label: 'EXAM_P.START_EXAM', color: 'success', shown: exam_status === ExamStatus.created, confirm, call: to(ExamStatus.onGoing) },
       {
         label: 'EXAM_P.VALIDATION',
         color: 'warning',
-        shown: exam_status === ON_GOING,
+        shown: exam_status === ExamStatus.onGoing,
         blocked: () => isIncomplete() && 'EXAM_P.SOME_QUESTIONS_ARE_NOT_ANSWERED',
         confirm,
-        call: to(FINISHED),
+        call: to(ExamStatus.finished),
       },
     ];
   }
   async openQuestion(initialIndex: number) {
     if (!this.canWrite) return;
-    await this.dialogCtrl.open(ExamsQuestionsPage, { page: this, questions: this.sections.questions, initialIndex });
-    await this.showStored();
+    await this.dialogCtrl.open(ExamsQuestionsPage, { questions: this.sections.questions, initialIndex });
+    await this.refresh();
   }
 }

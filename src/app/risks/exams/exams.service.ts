@@ -2,9 +2,7 @@ import { Injectable } from '@angular/core';
 import { url } from '../../services/api';
 import { ListReply, Resource } from '../../services/resource';
 
-export const CREATED = 0;
-export const ON_GOING = 5;
-export const FINISHED = 6;
+export const ExamStatus = { created: 0, onGoing: 5, finished: 6 } as const;
 
 export interface Exam {
   exam_id: number;

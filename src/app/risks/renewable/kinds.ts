@@ -45,14 +45,13 @@ export type Renewal = Record<string, any>;
 
 /** What the renewals of a kind differ in. */
 interface Renewals {
-  /** All fields begin with it. */
+  /** The names of all fields begin with it. */
   prefix: 'certificate' | 'test';
-  /** What the page of a single one is called. */
   renewalTitle: string;
-  /** Where they stand in the server's reply. */
+  /** The name of their list in the server's reply. */
   renewals: 'details' | 'renewals';
   remarks: Field<Renewal>['kind'];
-  /** The customer's own fields. */
+  /** The kind of record under which the customer has defined his own fields. */
   freeFields: string;
 }
 export type RenewableKind = RecordKind & Renewals;

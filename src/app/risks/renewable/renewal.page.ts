@@ -29,7 +29,6 @@ export default class RenewalPage extends LinePage<Renewal> implements OnInit {
   @Input() test_id?: string;
   @Input() test_renewal_id?: string;
   key = '';
-  same: string[] = [];
   fields: Field<Renewal>[] = [];
   freeFields: Field<Renewal>[] = [];
 
@@ -38,7 +37,6 @@ export default class RenewalPage extends LinePage<Renewal> implements OnInit {
     const field = (name: string) => `${prefix}_renewal_${name}`;
     this.right = right;
     this.key = field('id');
-    this.same = ['issue_date', 'expiration_date', 'review_date', 'issuer', 'remarks'].map(field);
     this.fields = [
       { key: field('issue_date'), label: 'CERTIFICATE_P.ISSUE_DATE', kind: 'date' },
       { key: field('expiration_date'), label: 'CERTIFICATE_P.EXPIRATION_DATE', kind: 'date' },

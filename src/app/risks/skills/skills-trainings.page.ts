@@ -20,7 +20,6 @@ export default class SkillsTrainingsPage extends LinePage<EmployeeTraining> {
   /** The training to change; without one a new one is written. */
   @Input() employee_training_id?: string;
   key = 'employee_training_id' as const;
-  same = ['employee_training_type_id', 'employee_training_name', 'employee_training_estimated_start_date'] as const;
 
   fields = ({ employee_training_id }: EmployeeTraining): Field<EmployeeTraining>[] => {
     const readonly = employee_training_id !== null;

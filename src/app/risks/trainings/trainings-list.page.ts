@@ -54,7 +54,7 @@ export default class TrainingsListPage {
     this.trainings.browse({ ...query, data_type: '', training_completed: this.trainingsStatus }),
   );
 
-  /** The row stays, also when the filter no longer fits. */
+  /** The row stays in the list, even if the filter no longer fits it. */
   async training_mark(row: TrainingTile, value: 0 | 1) {
     if (await this.dialogCtrl.run(() => this.trainings.mark(row, value), { confirm: this.marks[value].name }))
       row.training_completed = value;

@@ -3,10 +3,10 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { BasicService } from '../../core/basic.service';
 import { WpService } from '../../services/records/work-permit-type.service';
 import { Field } from '../../shared/form/field';
-import { NewLines } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
 import type { PickedItem } from '../../shared/pickers/picker.component';
 import { Pickers } from '../../shared/pickers/pickers';
+import { holds } from '../../shared/sending';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';
 import type { WorkPermitLevelRole } from './work-permit-type';
@@ -53,12 +53,6 @@ export default class WorkPermitsDetailPage extends RecordPage<Level, { details: 
     { key: 'wp_label', label: 'DESCRIPTION' },
     { key: 'wp_description', label: 'DETAILS' },
   ];
-  private newRoles = new NewLines<WorkPermitLevelRole>({
-    key: 'wp_valid',
-    same: ['wp_valid_role'],
-    shown: () => this.sections.details,
-    areMembers: true,
-  });
 
   protected async load(): Promise<{ item: Level; details: WorkPermitLevelRole[] }> {
     return (await this.wpService.getWorkPermitsLevels(this.wp_code, Number(this.wp_valid_sequence))).data;
@@ -68,15 +62,15 @@ export default class WorkPermitsDetailPage extends RecordPage<Level, { details: 
   }
 
   addRoles() {
-    const add = ({ id, label }: PickedItem) => {
-      this.roles[id] = label; // it may be newer than the list
+    const add = async ({ id, label }: PickedItem) => {
+      this.roles[id] = label; // the role may be newer than the list of roles
       const role = { wp_valid_role: id, wp_valid_sequence: this.item!.level };
-      return this.newRoles.add(role, () => this.wpService.addRole(this.wp_code, role));
+      return holds(this.sections.details, 'wp_valid_role', id) || this.wpService.addRole(this.wp_code, role);
     };
     return this.act(add, { ask: () => this.pickers.role(), blocked: () => !this.canWrite, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
-  deleteRoles({ wp_valid }: WorkPermitLevelRole) {
+  deleteRoles({ wp_valid, wp_valid_role }: WorkPermitLevelRole) {
     const remove = () => this.wpService.deleteRole(this.wp_code, wp_valid);
-    return this.act(remove, { blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+    return this.act(remove, { blocked: () => !this.canWrite, deletes: this.roles[wp_valid_role] ?? '' });
   }
 }

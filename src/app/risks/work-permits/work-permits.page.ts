@@ -76,9 +76,6 @@ export default class WorkPermitsPage extends RecordEditPage {
     { key: 'wp_updater', label: 'UPDATER' },
   ];
 
-  protected override get forms() {
-    return [...super.forms, [{ key: 'wp_level', label: 'PERMIT_P.LEVEL' }]];
-  }
   changeLevels(by: 1 | -1) {
     this.item.wp_level = Number(this.item.wp_level) + by;
   }

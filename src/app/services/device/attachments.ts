@@ -98,7 +98,7 @@ export class NativeAttachmentsService {
     const { page, about } = purpose;
     const file = await this.captured(photo, about, 'Camera');
     const entry = { ...this.fileTransferService.entryOf(file, page, id, purpose), user, server };
-    await this.queue.change((entries) => [...entries, entry]); // whoever has signed in by now
+    await this.queue.add([entry]); // whoever has signed in by now
     if (this.queue.isOwn(entry)) await this.uploadAttachment(file, page, id).catch((e) => this.tellWaiting(e));
   }
   /** At most nine pictures out of the album. */
@@ -153,14 +153,14 @@ export class NativeAttachmentsService {
   /** Takes the phone's copy away: the server has the file, or nobody wants it. */
   async discard(file: Attachment): Promise<void> {
     const { path } = file;
-    const sent = await this.queue.outcomeOf(path!); // by a run, while its page still shows it as waiting
+    const sent = await this.fileTransferService.outcomeOf(path!); // by a run, while its page still shows it as waiting
     if (sent) {
       file.id = sent.id; // the page may have read it since
       return void (await this.fileTransferService.deleteAttachment(sent.id!));
     }
     const waiting = this.queue.fileAt(path!);
     if (waiting) await this.queue.remove([waiting]);
-    await this.queue.removeFiles([path!]);
+    await this.files.remove(path!);
   }
   /** Files of a record that have not reached the server yet. */
   async getWaiting(page: AttachmentOwnerKind, id: Id): Promise<Attachment[]> {
@@ -172,7 +172,7 @@ export class NativeAttachmentsService {
     );
   }
   isLeaving({ path }: Attachment): boolean {
-    return !!this.queue.outcomeOf(path!);
+    return !!this.fileTransferService.outcomeOf(path!);
   }
   /** A file that lies on the phone, so that the screen can show it after a restart too. */
   async seen(file: Attachment): Promise<Attachment> {

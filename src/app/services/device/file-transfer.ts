@@ -1,14 +1,15 @@
 import { Injectable, inject } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
-import { HttpErrorInfo } from '../../core/failure';
+import { DialogService } from '../../core/dialog.service';
+import { HttpErrorInfo, isRefused } from '../../core/failure';
 import { Id } from '../../core/id';
-import { Taps } from '../../core/taps';
 import { Api, Path, url } from '../api';
 import { Attachment, AttachmentOwnerKind, CUSTOMISED, getFileMimeType, mediaKind } from '../attachment';
 import { Arrivals } from '../offline/arrivals';
-import { FileMessage, QueuedAttachment } from '../offline/entries';
+import { FileMessage, QueuedAttachment, isTimestamp } from '../offline/entries';
 import { OfflineQueue } from '../offline/offline-queue';
+import { Turns } from '../offline/turns';
 import { FileService, extensionOf, safeExt } from './files';
 
 const pictureOwners = {
@@ -38,39 +39,57 @@ type Uploaded = Pick<Attachment, 'id' | 'base64'> & { /** Of a message: 0 once i
 export class FileTransferService {
   private api = inject(Api);
   private arrivals = inject(Arrivals);
+  private dialogCtrl = inject(DialogService);
   private files = inject(FileService);
   private queue = inject(OfflineQueue);
   private router = inject(Router);
-  private taps = inject(Taps);
-  /** Files on their way to be seen or heard. */
-  private coming = new Set<Path>();
+  /** One file at a time, in all tabs of the browser. */
+  private turns = new Turns('offline_files');
+  /** By their paths. Those that have arrived stay, so that a page that still shows one as waiting learns its number. */
+  private leaving = new Map<string, Promise<Uploaded>>();
 
   /** Brings a file to its record; it waits on the phone until the server has it. */
   upload(file: Attachment, page: AttachmentOwnerKind, id: Id, options: UploadOptions = {}): Promise<Uploaded> {
     const waiting = this.queue.fileAt(file.path!);
-    return waiting ? this.bring(waiting, options) : this.leave(this.entryOf(file, page, id, options), options);
+    return this.bring(waiting ?? this.entryOf(file, page, id, options), options, !waiting);
   }
   entryOf(file: Attachment, page: AttachmentOwnerKind, target_id: Id, { listed, wo_id, message }: UploadOptions = {}) {
     const { path, name, ext, sourcefrom: origin, thumbnail_base64 } = file;
     const record = { page, target_id, listed, wo_id, message };
     return this.queue.make('sync_attachment', { ...record, path: path!, name, ext, origin, thumbnail_base64 });
   }
-  /** The same for a file that waits already, and may have arrived without an answer. */
-  bring(entry: QueuedAttachment, options: UploadOptions = {}): Promise<Uploaded> {
-    return this.leave(entry, options, () => this.arrivals.file(entry));
+  /** What becomes of a file that is on its way, or has arrived. */
+  outcomeOf(path: string): Promise<Uploaded> | undefined {
+    return this.leaving.get(path);
   }
-  private leave(entry: QueuedAttachment, { progress, after }: UploadOptions, find?: () => Promise<Uploaded | undefined>) {
-    return this.queue.leave([entry], async (): Promise<Uploaded> => {
+  /** Whoever sends the same file gets the same outcome. One that isn't new has waited, and may have arrived without an answer. */
+  bring(entry: QueuedAttachment, options: UploadOptions = {}, isNew = false): Promise<Uploaded> {
+    const { path } = entry;
+    const outcome = this.leaving.get(path) ?? this.deliver(entry, options, isNew);
+    this.leaving.set(path, outcome);
+    outcome.catch(() => this.leaving.delete(path));
+    return outcome;
+  }
+  private async deliver(entry: QueuedAttachment, { after, progress }: UploadOptions, isNew: boolean): Promise<Uploaded> {
+    const { files, queue } = this;
+    queue.fresh.add(entry.key);
+    try {
+      if (isNew) await queue.add([entry]);
       await after;
-      const send = async () => {
-        const found = await find?.();
-        if (!found) await this.queue.leaves([entry]);
-        return found ?? this.sendEntry(entry, progress);
-      };
-      const uploaded = await this.queue.deliver([entry], send);
-      await this.queue.removeFiles([entry.path]);
-      return uploaded;
-    });
+      return await this.turns.take(async () => {
+        const now = queue.fileAt(entry.path) ?? entry; // its work order may have got its number
+        if (isTimestamp(now.target_id)) throw new HttpErrorInfo('TimeoutError'); // it waits, as if no answer had come
+        const uploaded = (!isNew && (await this.arrivals.file(now))) || (await this.sendEntry(now, progress));
+        await queue.remove([entry]);
+        await files.remove(entry.path);
+        return uploaded;
+      });
+    } catch (e) {
+      if (isRefused(e)) await queue.refuse(entry, this.dialogCtrl.reason(e)).catch(() => {}); // on a full phone
+      throw e;
+    } finally {
+      queue.fresh.delete(entry.key);
+    }
   }
   private async sendEntry(entry: QueuedAttachment, progress?: (part: number) => void): Promise<Uploaded> {
     const { page, target_id, origin, thumbnail_base64, message, ...file } = entry;
@@ -82,17 +101,9 @@ export class FileTransferService {
     const { data } = await this.send<{ data: { attachment_id: number; base64: string } }>(path, file, fields, progress);
     return { id: data.attachment_id, base64: data.base64 };
   }
-  /** Its author has the discussion before him: one that got no answer is looked for at once. */
-  private async sendMessage(entry: QueuedAttachment, message: FileMessage): Promise<Uploaded> {
-    const { after, ...sent } = message;
-    const fields = Object.fromEntries(Object.entries(sent).map(([name, value]) => [name, String(value ?? '')]));
-    try {
-      return (await this.send<{ data: Uploaded }>(url`collaboration/discussions/${entry.target_id}/messages`, entry, fields)).data;
-    } catch (e) {
-      const found = (e as HttpErrorInfo).noAnswer && (await this.arrivals.file(entry).catch(() => undefined));
-      if (!found) throw e;
-      return found;
-    }
+  private async sendMessage(entry: QueuedAttachment, { after, ...message }: FileMessage): Promise<Uploaded> {
+    const fields = Object.fromEntries(Object.entries(message).map(([name, value]) => [name, String(value ?? '')]));
+    return (await this.send<{ data: Uploaded }>(url`collaboration/discussions/${entry.target_id}/messages`, entry, fields)).data;
   }
   /** The picture of a record itself. */
   uploadItemPicture(owner: PictureOwner, file: Attachment, id: Id) {
@@ -135,24 +146,12 @@ export class FileTransferService {
     const content = await this.fetch(path);
     if (content) await this.show(content, ext, name);
   }
-  /**
-   * Reads a file for which something was tapped: that shows it as long as it is on its way. Nothing when the user leaves the page
-   * before, or taps again.
-   */
+  /** Reads a file for a user who waits for it: nothing when that fails, or when he has left the page before. */
   async fetch(path: Path): Promise<Blob | undefined> {
-    if (this.coming.has(path)) return undefined;
-    this.coming.add(path);
-    const givenUp = new AbortController();
-    const leaving = this.router.events.subscribe((event) => event instanceof NavigationEnd && givenUp.abort());
-    try {
-      return await this.taps.showBusy(this.api.file(path, givenUp));
-    } catch (e) {
-      if (!givenUp.signal.aborted) throw e;
-      return undefined;
-    } finally {
-      leaving.unsubscribe();
-      this.coming.delete(path);
-    }
+    const { url } = this.router;
+    let content: Blob | undefined;
+    await this.dialogCtrl.run(async () => (content = await this.api.file(path)));
+    return this.router.url === url ? content : undefined;
   }
 
   private async show(content: Blob, ext: string, name = `file.${safeExt(ext)}`) {

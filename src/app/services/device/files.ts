@@ -5,7 +5,6 @@ import { Refusal } from '../../core/failure';
 import { extensionFor } from '../attachment';
 
 const FOLDER = 'captured';
-const LEFT_AFTER = 30 * 24 * 3_600_000;
 const directory = Directory.Data;
 /** Bytes that go to the phone at once: a whole video as one text is more than its memory takes. */
 const PIECE = 3 * 2 ** 20;
@@ -13,10 +12,6 @@ const PIECE = 3 * 2 ** 20;
 /** Files that stay on the phone until they are removed; in a browser they lie in its database. */
 @Injectable({ providedIn: 'root' })
 export class FileService {
-  /** How often each record was written. */
-  private turns = new Map<string, number>();
-  private listing?: Promise<Set<string>>;
-
   /** Keeps a file under a name of its own and answers its path. */
   async keep(content: Blob, ext: string, directory = Directory.Data): Promise<string> {
     const path = `${FOLDER}/${crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`}.${safeExt(ext)}`;
@@ -41,89 +36,44 @@ export class FileService {
   remove(path: string): Promise<void> {
     return Filesystem.deleteFile({ path, directory }).catch(() => {});
   }
-  /** Files kept for long. Younger ones may be in use: on another tab's page, or named by a record that can't be read now. */
-  async kept(): Promise<string[]> {
-    const { files } = await Filesystem.readdir({ path: FOLDER, directory }).catch(() => ({ files: [] }));
-    return files.filter(({ mtime }) => mtime < Date.now() - LEFT_AFTER).map(({ name }) => `${FOLDER}/${name}`);
-  }
 
-  /**
-   * Records that are too large, or too dear, for the settings store. Each lies in two files that are written in turn:
-   * when the phone goes out in the middle of one, the other is whole.
-   */
+  // Records are too large for the settings store, like the queue or a downloaded work order.
+
+  /** Nothing when there is none, or none that was written to its end. One that can't be read at the moment is a failure. */
   async readRecord<T>(name: string): Promise<T | undefined> {
-    const texts = await Promise.all((await this.sidesOf(name)).map(readText));
-    const whole = texts.flatMap((text) => parsed<Turn<T>>(text) ?? []).sort((a, b) => b.turn - a.turn);
-    if (whole.length) this.turns.set(name, whole[0].turn);
-    else await this.keepAside(name);
-    return whole[0]?.record;
-  }
-  async writeRecord(name: string, record: unknown): Promise<void> {
-    if (!this.turns.has(name)) await this.readRecord(name);
-    const turn = (this.turns.get(name) ?? 0) + 1;
-    const path = sides(name)[turn % 2];
-    await stored(Filesystem.writeFile({ path, directory, data: JSON.stringify({ turn, record }), encoding: Encoding.UTF8 }));
-    this.turns.set(name, turn);
-    (await this.names).add(path);
-  }
-  /** The newer file goes last: the older one alone would bring back what has changed since. */
-  async removeRecord(name: string): Promise<void> {
-    if (!this.turns.has(name)) await this.readRecord(name);
-    const [even, odd] = sides(name);
-    for (const path of this.turns.get(name)! % 2 ? [even, odd] : [odd, even]) {
-      await this.remove(path);
-      (await this.names).delete(path);
+    const names = await this.names();
+    for (const path of [fileOf(name), nextFileOf(name)].filter((path) => names.includes(path))) {
+      const text = (await Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 })).data as string;
+      try {
+        return JSON.parse(text);
+      } catch {
+        // The phone went out while it was written.
+      }
     }
-    this.turns.delete(name);
-  }
-  /** Another tab of the browser may have written since. */
-  forget() {
-    this.turns.clear();
-    this.listing = undefined;
-  }
-  async recordNames(): Promise<string[]> {
-    return [...new Set([...(await this.names)].flatMap((name) => /^(.+)\.[01]\.json$/.exec(name)?.[1] ?? []))];
-  }
-
-  /** The files that exist. One that can't be read is not the same as none. */
-  private get names(): Promise<Set<string>> {
-    return (this.listing ??= this.list());
-  }
-  private async list() {
-    try {
-      return new Set((await Filesystem.readdir({ path: '', directory })).files.map(({ name }) => name));
-    } catch (e) {
-      this.listing = undefined;
-      throw e;
-    }
-  }
-  private async sidesOf(name: string): Promise<string[]> {
-    const names = await this.names;
-    return sides(name).filter((path) => names.has(path));
-  }
-  /** What is left of a broken record: nothing may overwrite it. */
-  private async keepAside(name: string) {
-    for (const path of await this.sidesOf(name)) {
-      await Filesystem.rename({ from: path, to: `${path}.${Date.now()}.broken`, directory });
-      (await this.names).delete(path);
-    }
-  }
-}
-
-interface Turn<T> {
-  turn: number;
-  record: T;
-}
-const sides = (name: string) => [`${name}.0.json`, `${name}.1.json`];
-
-const readText = async (path: string) => (await Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 })).data as string;
-function parsed<T>(text: string): T | undefined {
-  try {
-    return JSON.parse(text);
-  } catch {
     return undefined;
   }
+  /** A phone may go out in the middle of it: the record is written beside the former one, and takes its place when it is whole. */
+  async writeRecord(name: string, record: unknown): Promise<void> {
+    const write = (path: string) =>
+      stored(Filesystem.writeFile({ path, directory, data: JSON.stringify(record), encoding: Encoding.UTF8 }));
+    if (!Capacitor.isNativePlatform()) return write(fileOf(name)); // a browser stores all of it or nothing
+    await write(nextFileOf(name));
+    await this.remove(fileOf(name)); // not every phone puts one file in another's place
+    await stored(Filesystem.rename({ from: nextFileOf(name), to: fileOf(name), directory }));
+  }
+  removeRecord(name: string): Promise<void> {
+    return this.remove(fileOf(name));
+  }
+  async recordNames(): Promise<string[]> {
+    return (await this.names()).flatMap((file) => /^(.+)\.json$/.exec(file)?.[1] ?? []);
+  }
+  private async names(): Promise<string[]> {
+    return (await Filesystem.readdir({ path: '', directory })).files.map(({ name }) => name);
+  }
 }
+
+const fileOf = (record: string) => `${record}.json`;
+const nextFileOf = (record: string) => `${record}.next`;
 
 /** A phone that can't store something is full, as a rule. */
 async function stored(write: Promise<unknown>): Promise<void> {

@@ -64,7 +64,7 @@ export class NfcService {
 
   /** Tells why no tag can be read; true when the user wants to switch NFC on. */
   async displayError(code: string): Promise<boolean> {
-    if (code === 'NFC_DISABLED') return this.dialogCtrl.stdConfirm('ALERT', 'DIALOG.NFC_IS_NOT_ACTIVATED', 'OK', 'CANCEL');
+    if (code === 'NFC_DISABLED') return this.dialogCtrl.ask('DIALOG.NFC_IS_NOT_ACTIVATED');
     await this.dialogCtrl.stdAlert('ALERT', 'DIALOG.NFC_IS_NOT_SUPPORTED', 'DIALOG.CLOSE');
     return false;
   }

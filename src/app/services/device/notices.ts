@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { LocalNotifications } from '@capacitor/local-notifications';
 import { Badge } from '@capawesome/capacitor-badge';
 
-// A phone or browser that shows no notices, or may not, goes without them.
+// Some phones and browsers show no notices, or may not.
 
 /** The number on the app's icon. */
 @Injectable({ providedIn: 'root' })
@@ -11,7 +11,7 @@ export class BadgeService {
     try {
       if ((await Badge.isSupported()).isSupported) await Badge.set({ count });
     } catch {
-      // as above
+      // the app goes without
     }
   }
 }
@@ -26,7 +26,7 @@ export class LocalNotificationService {
       const id = Math.floor(Math.random() * 2 ** 31); // of an earlier one it would take the place
       await LocalNotifications.schedule({ notifications: [{ id, title: '霁维盾', body: text, isExactNotification: false }] });
     } catch {
-      // as above
+      // the app goes without
     }
   }
   /** Takes them off the phone's list. */
@@ -34,7 +34,7 @@ export class LocalNotificationService {
     try {
       await LocalNotifications.removeAllDeliveredNotifications();
     } catch {
-      // as above
+      // the app goes without
     }
   }
 }

@@ -8,20 +8,17 @@ import { Change, SyncWorkorderService, WorkOrderDetails } from './sync-workorder
 const { DAYS = 100, FIRST = 1 } = process.env;
 const HOUR = 3_600_000;
 
-/** What stands on the server where somebody changes something. */
-type Place = 'wo_priority_id' | 'wo_description' | 'status';
 interface Work {
   item: Record<string, any>;
-  wo_feedback: { feedback: string; feedback_saved_by: string }[];
-  acceptance: { found: boolean; times: number };
+  wo_feedback: { feedback: string; feedback_saved_by: string; feedback_saved_time: string }[];
+  acceptance: { found: boolean };
   attachments: { id: number; name: string }[];
 }
 /** What tells a work order from the others: a power cut stops several machines. */
 const titleOf = ({ wo_name, asset }: any): string => `${wo_name.trim()}: ${asset}`;
-const stateIn = ({ item }: { item: any }, place: Place): string =>
-  place === 'status' ? `${item.wo_status || 0} ${item.wo_last_start_time || item.wo_start_time || ''}` : String(item[place] ?? '').trim();
+const now = () => dayjs().format('YYYY-MM-DD HH:mm:ss');
 
-/** A technician, her phone, the server and a colleague; what gets lost on the way, and when the app ends, is chance. */
+/** A technician, her phone and the server; what gets lost on the way, and when the app ends, is chance. */
 class Day {
   private phone = new Phone();
   private sync!: SyncWorkorderService;
@@ -29,26 +26,16 @@ class Day {
   private files = 0;
   /** New work orders, by their timestamps. */
   private made: number[] = [];
-  /** What she has seen by the time of each of her changes: only that may be replaced, or what she has made herself. */
-  private seen: Record<string, Set<string>> = {};
-  private allowed = new Map<unknown, Set<string>>();
-  private own = new Set<string>();
   /** All that she has entered, in its order. */
-  private entered: { place: 'feedback' | 'file' | Place; text: string; name: string }[] = [];
-  readonly faults: string[] = [];
+  private entered: { place: string; text: string; name: string }[] = [];
+  /** So many of them have shown on her screen. */
+  private shown = 0;
   private count = 0;
   private isRough = true;
-  /** At times her phone has room for a few records only, and can't always remember what has left it. */
-  private isFull = false;
 
-  constructor(
-    private chance: () => number,
-    private hasColleague: boolean,
-  ) {
+  constructor(private chance: () => number) {
     this.phone.reads = (path, query) => this.read(path, query);
     this.phone.server = (path, body) => this.write(path, body);
-    this.phone.choose = (entry, choices) =>
-      Object.keys(choices).find((id) => titleOf(this.works.get(Number(id))?.item ?? { wo_name: '' }) === entry) ?? 'no';
   }
   private oneOf<T>(all: readonly T[]): T {
     return all[Math.floor(this.chance() * all.length)];
@@ -56,25 +43,18 @@ class Day {
 
   // ---------- the server ----------
 
-  private create(item: any, by = 'T1 Tina'): number {
+  private create({ wo_name, wo_description, wo_status, ...item }: any): number {
     const wo_id = 1001 + this.works.size;
-    const record = {
-      ...item,
-      wo_name: item.wo_name.trim(),
-      wo_description: item.wo_description?.trim(),
-      wo_id,
-      by,
-      wo_status: item.wo_status || 0,
-      wo_creation_time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
-    };
-    this.works.set(wo_id, { item: record, wo_feedback: [], acceptance: { found: false, times: 0 }, attachments: [] });
+    const texts = { wo_name: wo_name.trim(), wo_description: wo_description?.trim() };
+    const record = { ...item, ...texts, wo_id, wo_status: wo_status || 0, wo_creation_time: now() };
+    this.works.set(wo_id, { item: record, wo_feedback: [], acceptance: { found: false }, attachments: [] });
     return wo_id;
   }
   private read(path: string, query: URLSearchParams): unknown {
     if (path !== 'maintenance/work_orders') return this.works.get(Number(path.split('/')[2]));
-    const items = [...this.works.values()].map(({ item }) => item);
-    const own = items.filter(({ by, wo_name }) => by === 'T1 Tina' && wo_name.includes(query.get('q')!));
-    return { items: own.map((item) => ({ ...item, asset_code: item['asset'] })) };
+    const items = [...this.works.values()].map(({ item }) => ({ ...item, asset_code: item['asset'] }) as Record<string, any>);
+    const isMeant = (item: any) => item.wo_name.includes(query.get('q')!) && item.wo_creation_time >= query.get('from_creation_time')!;
+    return { items: items.filter(isMeant) };
   }
   private write(path: string, body: any): unknown {
     const luck = this.isRough ? this.chance() : 1;
@@ -87,204 +67,143 @@ class Day {
       this.works.get(Number(body.get('id')))!.attachments.push(file);
       reply = { attachment_id: file.id, base64: '' };
     } else if (kind === 'sync') {
-      for (const { w, s, t } of body.d) this.step(this.works.get(w)!, s, t);
-      for (const { w, f } of body.g) this.works.get(w)!.wo_feedback.push({ feedback: f.trim(), feedback_saved_by: 'T1 Tina' });
+      for (const { w, s } of body.d) this.works.get(w)!.item['wo_status'] = s;
+      for (const { w, f, t } of body.g)
+        this.works.get(w)!.wo_feedback.push({ feedback: f.trim(), feedback_saved_by: 'T1 Tina', feedback_saved_time: t });
     } else if (!id) reply = { id: this.create(body) };
-    else if (part === 'status') this.step(work, body.wo_status, dayjs().format('YYYY-MM-DD HH:mm:ss'));
-    else if (part === 'signature') {
-      if (work.item['wo_status'] < 6) this.faults.push(`the signature finishes ${id}`);
-      work.acceptance = { found: true, times: work.acceptance.times + 1 };
-    } else {
-      this.mustBeSeen(work, body.field, body.value);
-      work.item[body.field] = String(body.value).trim();
-    }
-    return luck < 0.4 ? 0 : { ...reply, time: dayjs().format('YYYY-MM-DD HH:mm:ss') };
-  }
-  private step(work: Work, wo_status: number, time: string) {
-    this.mustBeSeen(work, 'status', time);
-    this.set(work, wo_status, time);
-    this.own.add(`${titleOf(work.item)} status ${stateIn(work, 'status')}`);
-  }
-  private set({ item }: Work, wo_status: number, time: string) {
-    Object.assign(item, { wo_status }, wo_status === 5 && { wo_last_start_time: time });
-  }
-  /** Nothing is written over what she hadn't seen. */
-  private mustBeSeen(work: Work, place: Place, change: unknown) {
-    const state = `${titleOf(work.item)} ${place} ${stateIn(work, place)}`;
-    if (!this.own.has(state) && this.allowed.get(change)?.has(state) === false) this.faults.push(`${change} is written over "${state}"`);
+    else if (part === 'feedback')
+      work.wo_feedback.push({ feedback: body.wo_feedback.trim(), feedback_saved_by: 'T1 Tina', feedback_saved_time: now() });
+    else if (part === 'signature') work.acceptance.found = true;
+    else work.item[body.field] = String(body.value).trim();
+    return luck < 0.4 ? 0 : reply;
   }
 
   // ---------- the technician ----------
 
   /** What the page of a work order shows. */
   private async open(id: number): Promise<WorkOrderDetails['data']> {
-    const number = this.sync.queue.numberOf(id) ?? id;
-    const read = this.works.get(Number(number));
-    const details = read ? await this.sync.withWaiting({ data: structuredClone(read) as never }) : await this.sync.newWorkOrder(id);
-    this.see(titleOf(details!.data.item), details!.data);
-    return details!.data;
+    const read = this.works.get(Number(this.sync.queue.idNow(id)));
+    return (read ? await this.sync.withWaiting({ data: structuredClone(read) as never }) : await this.sync.newWorkOrder(id))!.data;
   }
-  private see(name: string, data: { item: any }) {
-    for (const place of ['wo_priority_id', 'wo_description', 'status'] as const)
-      (this.seen[name] ??= new Set()).add(`${name} ${place} ${stateIn(data, place)}`);
+  private async pick(): Promise<[number, WorkOrderDetails['data']]> {
+    const id = this.oneOf([1001, ...this.made, ...this.made]);
+    return [id, await this.open(id)];
   }
-  private async change(id: number, on: WorkOrderDetails['data'], ...changes: Change[]) {
-    const name = titleOf(on.item);
-    const key = dayjs().format('YYYY-MM-DD HH:mm:ss');
-    for (const change of changes) {
-      const value = change.kind === 'field' ? change.value : key;
-      this.allowed.set(value, new Set(this.seen[name]));
-      if (change.kind !== 'field') continue;
-      this.entered.push({ place: change.field as Place, text: String(change.value).trim(), name });
-      this.own.add(`${name} ${change.field} ${String(change.value).trim()}`);
-    }
-    const asSeen = changes.map((one) => ({ ...one, on }));
-    const [first] = changes;
-    const number = Number(this.sync.queue.numberOf(id) ?? id);
-    if (first.kind === 'status' && changes.length === 1 && number < 1e12 && this.chance() < 0.5) {
-      const call = () => this.sync['api'].put(url`maintenance/work_orders/${number}/status`, { wo_status: first.status });
-      return void (await this.sync.sendOrQueue(call, { ...asSeen[0], wo_id: number } as Change));
-    }
-    await (
-      await this.sync.keep(asSeen)
-    ).reply;
+  private enter(place: string, text: string, { item }: { item: any }) {
+    this.entered.push({ place, text: text.trim(), name: titleOf(item) });
   }
   private actions: Record<string, () => Promise<unknown>> = {
     make: async () => {
       const wo_name = `New ${Math.ceil((this.made.length + 1) / 2)} `;
       const wo_asset_id = 3 + (this.made.length % 2);
       const asset = `M${wo_asset_id}`;
-      const wo_failure_time = this.chance() < 0.8 ? dayjs().format('YYYY-MM-DDTHH:mm') : '';
-      const record = new WorkOrder({ wo_name, wo_failure_time, wo_description: 'First', wo_priority_id: 1, wo_asset_id, asset });
+      const record = new WorkOrder({ wo_name, wo_description: 'First', wo_priority_id: 1, wo_asset_id, asset });
       const path = `${wo_name}${asset}.jpg`;
-      const photo = { id: null, name: path, ext: 'jpg', path, sourcefrom: 'Camera' as const };
-      this.entered.push({ place: 'file', text: photo.name, name: titleOf(record) });
-      const timestamp = Date.now();
-      await this.sync.saveNewWo(record, [photo]);
-      this.made.push(timestamp);
-      this.sync.queue.kept.next();
+      this.enter('file', path, { item: record });
+      this.made.push(Date.now());
+      await this.sync.saveNewWo(record, [{ id: null, name: path, ext: 'jpg', path, sourcefrom: 'Camera' as const }]);
     },
     field: async () => {
-      const [id, on] = await this.pick();
+      const [wo_id, on] = await this.pick();
       const field = this.oneOf(['wo_priority_id', 'wo_description'] as const);
       const value = field === 'wo_priority_id' ? 100 + ++this.count : `Text ${++this.count} `;
-      await this.change(id, on, { kind: 'field', wo_id: id, field, value, says: String(value) });
+      this.enter(field, String(value), on);
+      await this.keep([{ kind: 'field', wo_id, field, value, says: String(value) }]);
     },
     step: async () => {
-      const [id, on] = await this.pick();
-      const now = Number(on.item.wo_status);
-      if (now < 6) await this.change(id, on, { kind: 'status', wo_id: id, status: now === 5 ? 4 : 5 });
+      const [wo_id, on] = await this.pick();
+      if (on.item.wo_status! > 5) return;
+      const status = on.item.wo_status === 5 ? 4 : 5;
+      this.enter('wo_status', String(status), on);
+      await this.keep([{ kind: 'status', wo_id, status }]);
     },
     sign: async () => {
-      const [id, on] = await this.pick();
-      if (Number(on.item.wo_status) !== 5 || this.sync.queue.numberOf(id) || id < 1e12) return; // later the page asks the server
-      await this.change(id, on, { kind: 'status', wo_id: id, status: 6 }, { kind: 'signature', wo_id: id, data_URI: 'data:', asset_id: 3 });
+      const [wo_id, on] = await this.pick();
+      if (on.item.wo_status !== 5) return;
+      this.enter('wo_status', '6', on);
+      await this.keep([
+        { kind: 'status', wo_id, status: 6 },
+        { kind: 'signature', wo_id, data_URI: 'data:', asset_id: 3 },
+      ]);
     },
     say: async () => {
-      const [id, on] = await this.pick();
-      const feedback = `Said ${++this.count} `; // as keyboards end a word
-      this.entered.push({ place: 'feedback', text: feedback.trim(), name: titleOf(on.item) });
-      await this.change(id, on, { kind: 'feedback', wo_id: id, text: feedback });
+      const [wo_id, on] = await this.pick();
+      const text = `Said ${++this.count} `; // as keyboards end a word
+      this.enter('feedback', text, on);
+      const number = Number(this.sync.queue.idNow(wo_id));
+      const path = url`maintenance/work_orders/${number}/feedback`;
+      const call = number < 1e12 ? () => this.sync['api'].post(path, { wo_feedback: text }) : undefined;
+      await this.keep([{ kind: 'feedback', wo_id: number, text }], call);
     },
     sync: () => this.sync.syncAll(),
     restart: async () => (this.sync = await this.phone.start()),
   };
-  private async pick(): Promise<[number, WorkOrderDetails['data']]> {
-    const id = this.oneOf([1001, ...this.made, ...this.made]);
-    return [id, await this.open(id)];
+  private async keep(changes: Change[], call?: () => Promise<unknown>) {
+    const { reply } = await this.sync.keep(changes, call);
+    this.shown = this.entered.length;
+    await reply;
   }
-  private colleague() {
-    const work = this.oneOf([...this.works.values()]);
-    const change = this.oneOf(['wo_priority_id', 'wo_description', 'status'] as const);
-    if (change === 'status') this.set(work, this.oneOf([1, 4, 5]), dayjs().format('YYYY-MM-DD HH:mm:ss'));
-    else work.item[change] = `Martin ${++this.count}`;
-  }
-
-  /** What the full phone refuses was never entered. */
-  private async act(name: string) {
-    const { length } = this.entered;
-    try {
-      await this.actions[name]();
-    } catch (e) {
-      if ((e as Error).message !== 'DIALOG.NOT_STORED') throw e;
-      this.entered.length = length;
-    }
-  }
-  /** The app ends in the middle of it: what had not reached the storage yet was never entered. */
+  /** The app ends in the middle of it. What has not shown yet may be lost. */
   private async die() {
     await new Promise((resolve) => setTimeout(resolve, this.chance() * 8));
     this.sync = await this.phone.start();
     const kept = JSON.stringify([[...this.phone.disk.values()], [...this.works.values()]]).replaceAll('_', ' ');
-    this.entered = this.entered.filter(({ text }) => kept.includes(text));
+    this.entered = this.entered.filter(({ place, text }, i) => i < this.shown || place === 'wo_status' || kept.includes(text));
   }
 
   async live(): Promise<string[]> {
-    this.create({ wo_name: 'Known', asset: 'M1', wo_status: 3 }, 'M1 Martin');
+    this.create({ wo_name: 'Known', asset: 'M1', wo_status: 3 });
     this.sync = await this.phone.start();
-    this.isRough = false;
-    await this.actions['field'](); // from then on the phone knows the server's clock
-    this.isRough = true;
-    this.isFull = this.chance() < 0.3;
     const names = ['make', 'field', 'field', 'step', 'step', 'say', 'say', 'sign', 'sync', 'sync', 'restart'];
+    let isCut = false;
     for (let i = 0; i < 14; i++) {
       vi.setSystemTime(Date.now() + HOUR / 4);
-      const name = i ? this.oneOf(names) : 'make';
-      this.phone.room = this.isFull && this.chance() < 0.3 ? Math.floor(this.chance() * 4) : Infinity;
-      const acting = this.act(name);
-      if (this.chance() < 0.15) await this.die();
-      else await acting;
-      if (this.hasColleague && this.chance() < 0.3) this.colleague();
+      this.shown = this.entered.length;
+      const acting = this.actions[i ? this.oneOf(names) : 'make']();
+      if (this.chance() < 0.15) {
+        await this.die();
+        isCut = true;
+      } else await acting;
     }
     this.isRough = false;
-    this.phone.room = Infinity;
-    for (let i = 0; i < 3; i++) {
-      vi.setSystemTime(Date.now() + HOUR / 4);
+    for (let i = 0; i < 2; i++) {
+      await vi.waitFor(() => expect(this.sync.loading).toBe(false)); // what it has begun by itself
       await this.sync.syncAll();
     }
-    this.check();
-    return this.faults;
+    return this.faults(isCut);
   }
-  private check() {
+  private faults(isCut: boolean): string[] {
     const works = [...this.works.values()];
     const names = works.map(({ item }) => titleOf(item));
-    const told = this.phone.told.flat().join('\n');
-    const fault = (is: boolean, text: string) => is && this.faults.push(text);
-    fault(this.sync.nbToSync() > 0, `${this.sync.nbToSync()} wait still`);
-    for (const name of new Set(names)) fault(names.filter((one) => one === name).length > 1, `${name} stands there twice`);
+    const faults = names.filter((name, i) => names.indexOf(name) !== i).map((name) => `${name} stands there twice`);
+    if (this.sync.nbToSync()) faults.push(`${this.sync.nbToSync()} wait still`);
     for (const { place, text, name } of this.entered) {
       const work = works.find(({ item }) => titleOf(item) === name);
+      const there =
+        place === 'file' ? work?.attachments.map((file) => file.name.replaceAll('_', ' ')) : work?.wo_feedback.map((one) => one.feedback);
+      const times = there?.filter((one) => one === text).length;
       if (place === 'file' || place === 'feedback') {
-        const there =
-          place === 'file' ? work?.attachments.map((file) => file.name.replaceAll('_', ' ')) : work?.wo_feedback.map((one) => one.feedback);
-        const times = there?.filter((one) => one === text).length;
-        fault(this.isFull ? !times : times !== 1, `"${text}" stands ${times} times on ${name}`);
+        if (times !== 1) faults.push(`"${text}" stands ${times} times on ${name}`);
         continue;
       }
-      const isLast = this.entered.filter((one) => one.place === place && one.name === name).at(-1)!.text === text;
-      const now = String(work?.item[place]);
-      fault(
-        isLast && now !== text && !now.startsWith('Martin') && !told.includes(text),
-        `${place} of ${name} is "${now}", and not "${text}"`,
-      );
+      const last = this.entered.filter((one) => one.place === place && one.name === name).at(-1)!.text;
+      const value = String(work?.item[place]);
+      if (last === text && value !== text && !(isCut && place === 'wo_status'))
+        faults.push(`${place} of ${name} is "${value}", and not "${text}"`);
     }
-    for (const { item, acceptance } of works) fault(acceptance.times > 1, `${titleOf(item)} is signed ${acceptance.times} times`);
-    if (!this.hasColleague && !this.isFull) fault(this.phone.told.length + this.phone.questions > 0, `told or asked for nothing: ${told}`);
+    return faults;
   }
 }
 
-it.each(['alone', 'with a colleague'])(
-  `many days on a faulty line, %s: nothing is lost, doubled, or written over what she hadn't seen`,
-  async (company) => {
-    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-02T07:00:00') });
-    const faults: string[] = [];
-    for (let seed = Number(FIRST); seed < Number(FIRST) + Number(DAYS) / 2; seed++) {
-      let state = seed * 7919;
-      const chance = () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
-      for (let i = 0; i < 5; i++) chance();
-      faults.push(...(await new Day(chance, company !== 'alone').live()).map((fault) => `day ${seed}: ${fault}`));
-    }
-    vi.useRealTimers();
-    expect(faults).toEqual([]);
-  },
-  60_000,
-);
+it('many days on a faulty line: nothing is lost, or doubled', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-02T07:00:00') });
+  const faults: string[] = [];
+  for (let seed = Number(FIRST); seed < Number(FIRST) + Number(DAYS); seed++) {
+    let state = seed * 7919;
+    const chance = () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
+    for (let i = 0; i < 5; i++) chance();
+    faults.push(...(await new Day(chance).live()).map((fault) => `day ${seed}: ${fault}`));
+  }
+  vi.useRealTimers();
+  expect(faults).toEqual([]);
+}, 60_000);

@@ -2,8 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { StatusCatalog, taskResults } from '../records/status';
-import { WorkOrder, WorkOrderStatus } from '../records/work-order';
-import { EmployeeChange, Entry, workOf } from './entries';
+import { EmployeeChange, Entry, labels, workOf } from './entries';
 
 /** What waits, as its maker knows it. */
 @Injectable({ providedIn: 'root' })
@@ -11,16 +10,10 @@ export class EntryTexts {
   private translate = inject(TranslationService);
   private userService = inject(UserService);
 
-  /** All of it, to be read and copied. */
-  of(entry: Entry): string {
-    return [this.nameOf(entry), this.textOf(entry)].filter(Boolean).join(': ');
-  }
-  /** A work order on the server, to be told from others like it. */
-  ofStored({ wo_id, wo_name, wo_creation_time, wo_status }: WorkOrder): string {
-    return [wo_id, wo_name, this.userService.display(wo_creation_time), this.statusOf(wo_status!)].join(' · ');
-  }
-  private statusOf(status: WorkOrderStatus): string {
-    return `${status}. ${this.translate.instant(StatusCatalog['wo'][status].name)}`;
+  /** Why the server does not take it, and what was entered. */
+  refusalOf(entry: Entry, reason: string): string {
+    const named = `${this.translate.instant(labels[entry.queue])} ${this.nameOf(entry)}: ${reason}`;
+    return [named, this.textOf(entry)].filter(Boolean).join('\n');
   }
   /** The record, as the user knows it. */
   nameOf(entry: Entry): string {
@@ -33,17 +26,17 @@ export class EntryTexts {
       case 'sync_new_wo':
         return entry.asset;
       case 'sync_status':
-        return [this.statusOf(entry.s), this.userService.display(entry.t)].join(' · ');
+        return `${entry.s}. ${translate.instant(StatusCatalog['wo'][entry.s].name)} · ${this.userService.display(entry.t)}`;
       case 'sync_task':
         return [translate.instant(taskResults[entry.c]), entry.r].filter(Boolean).join('\n');
       case 'sync_reading':
         return String(entry.v);
       case 'sync_feedback':
         return entry.f;
-      case 'sync_acceptance':
-        return [translate.instant('ACCEPTED_BY'), this.userService.display(entry.t)].filter(Boolean).join(' · ');
       case 'sync_fa':
-        return entry.says ?? (entry.type === 'emp' ? this.clockText(entry.item) : '');
+        return entry.says;
+      case 'sync_employee':
+        return entry.says ?? this.clockText(entry.item);
       default:
         return '';
     }

@@ -1,6 +1,11 @@
+import dayjs from 'dayjs';
 import { Id } from '../../core/id';
-import { WorkOrder, WorkOrderEmployee, WorkOrderStatus, WorkOrderTaskGroup } from '../records/work-order';
-import { EmployeeChange, Entry, is, isOf, isStart, labelOf } from './entries';
+import { isKept } from '../../core/same';
+import { WorkOrder, WorkOrderEmployee, WorkOrderStatus, WorkOrderTask, WorkOrderTaskGroup } from '../records/work-order';
+import { EmployeeChange, Entry, WorkOrderFeedback, isOf } from './entries';
+
+/** Server and phone show the same time, give or take so many minutes. */
+export const APART = 5;
 
 /** What the server answers to the reading of a work order. */
 export interface WorkOrderDetails {
@@ -12,47 +17,60 @@ export interface Maker {
   employee: string;
 }
 
-/** Lays entries over a work order: it shows as its user left it. */
+/** Lays entries over a work order: it shows as its user left it, but for what the server refuses. */
 export function lay<T extends WorkOrderDetails>(details: T, entries: readonly Entry[], by: Maker): T {
   const { data } = details;
-  const { item } = data;
-  const here = entries.filter(isOf(item.wo_id!));
-  const steps = here.filter(is('sync_status'));
-  item.wo_status = statusAfter(item.wo_status!, steps.at(-1)?.s);
-  item.wo_last_start_time = steps.filter(isStart).at(-1)?.t ?? item.wo_last_start_time;
-  for (const entry of here) {
-    if (entry.queue === 'sync_status') for (const clock of entry.clocks ?? []) layRow(data, clock);
-    if (entry.queue === 'sync_fa') layValue(data, entry);
-    if (entry.queue === 'sync_feedback') {
-      const { w, f, t } = entry;
-      const said = { wo_id: w, feedback: f, feedback_saved_by: by.employee, feedback_saved_time: t };
-      data['wo_feedback'] = [...(data['wo_feedback'] ?? []), said];
-    }
-    if (entry.queue === 'sync_acceptance')
-      data['acceptance'] = { base64: entry.data_URI, found: true, time: entry.t ?? '', uploader: by.employee };
-  }
-  for (const task of ((data['tasks'] ?? []) as WorkOrderTaskGroup[]).flatMap(({ rows }) => rows)) {
-    const ofTask = ({ i }: { i: Id }) => String(i) === String(task.wo_task_id);
-    for (const { c, r = task.wo_task_remark, t } of entries.filter(is('sync_task')).filter(ofTask))
-      Object.assign(task, { task_result_code: c, wo_task_remark: r, wo_task_result_time: t, wo_task_result_updater: by.name });
-    const reading = entries.filter(is('sync_reading')).filter(ofTask).at(-1);
-    if (reading) Object.assign(task, { reading: reading.v, parameter_last_value: reading.v, last_reading_time: reading.t });
-  }
+  for (const entry of entries.filter(isOf(data.item.wo_id!))) if (!entry.refusal) layEntry(data, entry, by);
   return details;
 }
-function layValue(data: WorkOrderDetails['data'], entry: Entry<'sync_fa'>) {
-  if (entry.type === 'emp') return layRow(data, entry.item);
-  const { field, value } = entry.item;
-  if (entry.type === 'fa') Object.assign(data.item, { [field]: value }, entry.shown);
-  else data['wo_freefields'] = { ...data['wo_freefields'], [field]: value };
+function layEntry(data: WorkOrderDetails['data'], entry: Entry, by: Maker) {
+  const { item } = data;
+  switch (entry.queue) {
+    case 'sync_status': {
+      const { s: wo_status, t } = entry;
+      const started = item.wo_start_time ? { wo_last_start_time: t } : { wo_start_time: t };
+      const { onGoing, finished } = WorkOrderStatus;
+      Object.assign(item, { wo_status }, wo_status === onGoing && started, wo_status === finished && { wo_finish_time: t });
+      break;
+    }
+    case 'sync_fa':
+      if (entry.type === 'fa') Object.assign(item, { [entry.item.field]: entry.item.value }, entry.shown);
+      else data['wo_freefields'] = { ...data['wo_freefields'], [entry.item.field]: entry.item.value };
+      break;
+    case 'sync_employee':
+      data['employees'] = changed(data['employees'] ?? [], entry.item);
+      break;
+    case 'sync_feedback': {
+      if (isSaid(entry, by, data['wo_feedback'])) break; // the answer to it is late
+      const said = { wo_id: entry.w, feedback: entry.f, feedback_saved_by: by.employee, feedback_saved_time: entry.t };
+      data['wo_feedback'] = [...(data['wo_feedback'] ?? []), said];
+      break;
+    }
+    case 'sync_acceptance':
+      data['acceptance'] = { base64: entry.data_URI, found: true, time: entry.t, uploader: by.employee };
+      break;
+    case 'sync_task': {
+      const { i, c: task_result_code, r, t: wo_task_result_time } = entry;
+      const remark = r !== undefined && { wo_task_remark: r };
+      Object.assign(taskIn(data, i), { task_result_code, wo_task_result_time, wo_task_result_updater: by.name }, remark);
+      break;
+    }
+    case 'sync_reading':
+      Object.assign(taskIn(data, entry.i), { reading: entry.v, parameter_last_value: entry.v, last_reading_time: entry.t });
+  }
 }
-function layRow(data: WorkOrderDetails['data'], changed: EmployeeChange) {
-  const isIt = ({ wo_employee_id }: WorkOrderEmployee) => String(wo_employee_id) === String(changed.wo_employee_id);
-  data['employees'] = ((data['employees'] ?? []) as WorkOrderEmployee[]).map((row) => (isIt(row) ? { ...row, ...changed } : row));
-}
+const changed = (rows: WorkOrderEmployee[], change: EmployeeChange) =>
+  rows.map((row) => (String(row.wo_employee_id) === String(change.wo_employee_id) ? { ...row, ...change } : row));
 
-/** A status that waits doesn't bring back work that is over. */
-export const statusAfter = <Status extends number>(now: Status, waiting?: WorkOrderStatus): Status | WorkOrderStatus =>
-  waiting === undefined || now > 7 || (now > 5 && waiting < 6) ? now : waiting;
-/** A choice that the server has refused goes back; what was typed stays. */
-export const isShown = (entry: Entry): boolean => !entry.refusal || !['STATUS', 'TASKS', 'EMPLOYEES'].includes(labelOf(entry));
+/** Whether the server has this feedback of the user. */
+export const isSaid = ({ f, t }: Entry<'sync_feedback'>, by: Maker, said: WorkOrderFeedback[] = []): boolean =>
+  said.some(({ feedback, feedback_saved_by, feedback_saved_time }) => {
+    const isOwn = String(feedback_saved_by).includes(by.name);
+    return isOwn && isKept(feedback, f) && Math.abs(dayjs(feedback_saved_time).diff(t, 'minute')) <= APART;
+  });
+
+/** Nothing but an empty object when it is gone. */
+export function taskIn({ tasks }: Record<string, any>, wo_task_id: Id): Partial<WorkOrderTask> {
+  const rows = ((tasks ?? []) as WorkOrderTaskGroup[]).flatMap((group) => group.rows);
+  return rows.find((task) => String(task.wo_task_id) === String(wo_task_id)) ?? {};
+}

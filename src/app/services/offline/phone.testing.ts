@@ -17,12 +17,6 @@ export class Phone {
   user = 1;
   toasts: string[] = [];
   alerts: string[] = [];
-  told: string[][] = [];
-  /** What he says when he is asked which of some choices is an entry of his, and how often he was. */
-  choose: (entry: string, choices: Record<string, string>) => unknown = () => undefined;
-  questions = 0;
-  /** Ends when he closes what he is told. */
-  closed: Promise<unknown> = Promise.resolve();
 
   /** A work order as the server has it, and what else it holds; where `reads` answers nothing, it is what any reading gives. */
   work: Record<string, any> = { wo_id: 7, wo_status: 3, wo_impact_function: 'A' };
@@ -55,8 +49,6 @@ export class Phone {
         this.disk.delete(name);
       },
       recordNames: async () => [...this.disk.keys()],
-      kept: async () => [],
-      forget: () => {},
       read: async () => new Blob(['content']),
       remove: async () => {},
     };
@@ -64,18 +56,10 @@ export class Phone {
       presentToast: (text: string) => this.toasts.push(text),
       stdAlert: async (_: string, text: string) => {
         this.alerts.push(text);
-        return { onDidDismiss: () => this.closed };
+        return { onDidDismiss: async () => {} };
       },
       handle_error: async () => {},
-      choose: async (entry: string, _: string, choices: Record<string, string>) => {
-        this.questions++;
-        return this.choose(entry, choices);
-      },
       reason: () => 'No',
-      tellLost: async (entered: string[], why: string) => {
-        this.told.push([why, ...entered]);
-        return { onDidDismiss: () => this.closed };
-      },
     };
     const user = { getUserId: () => this.user, getEmployee: () => 'T1 Tina', display: String, user: { code: 'T1', name: 'Tina' } };
     TestBed.configureTestingModule({
@@ -118,6 +102,12 @@ export const row = { wo_employee_id: 3, wo_allocated_hour: '07:30', wo_worked_ti
 /** A call without an answer. */
 export const lost = async () => {
   throw new HttpErrorInfo('HttpErrorResponse', 0);
+};
+/** Without a network: all of it waits. */
+export const enter = async (sync: SyncWorkorderService, ...changes: Change[]) => {
+  sync['api'].isSilent = true;
+  for (const change of changes) await sync.sendOrQueue(lost, change);
+  sync['api'].isSilent = false;
 };
 export const status = (s: WorkOrderStatus): Change => ({ kind: 'status', wo_id: 7, status: s });
 export const field = (value: unknown): Change => ({

@@ -5,32 +5,33 @@ let phone: Phone;
 beforeEach(() => (phone = new Phone()));
 
 it('an older change never overwrites a newer one', async () => {
-  let sync = await phone.start();
+  const sync = await phone.start();
   // Two quick changes of one field; the first gets no answer after a while.
   const slow = sync.sendOrQueue(() => new Promise((resolve) => setTimeout(resolve, 20)).then(lost), field('A'));
-  await Promise.all([slow, sync.sendOrQueue(async () => 'taken', field('B'))]);
-  expect(sync.queue.own('sync_fa').map(({ item }) => 'value' in item && item.value)).toEqual(['A', 'B']);
-  // One call for several changes waits when an older change of any of them does.
-  expect(await sync.sendOrQueue(async () => 'taken', field('C'), feedback('Seen'))).toBeUndefined();
-  expect(sync.nbToSync()).toBe(4);
+  expect(await Promise.all([slow, sync.sendOrQueue(async () => phone.sent.length, field('B'))])).toEqual([undefined, 1]);
+  expect([phone.sent[0].body.value, sync.nbToSync()]).toEqual(['A', 0]);
 
   // The server refuses the start but takes the pause that followed: the start must not come back with the next run.
   await sync.sendOrQueue(lost, status(5));
-  await sync.sendOrQueue(lost, status(4));
-  phone.server = () => 401; // the session is over, and with it the run
+  phone.server = (_, { d = [] }) => (d.length ? 412 : undefined);
   await sync.syncAll();
-  expect(phone.sent.map(({ body }) => body.value)).toEqual(['A', 'A']); // a field is tried twice
-  expect(sync.nbToSync()).toBe(6);
-  phone.server = (_, { d = [] }) => (d.some(({ s }: { s: number }) => s === 5) ? 412 : undefined);
-  await sync.syncAll();
+  expect(phone.sent.map(({ body }) => body.value ?? body.d[0].s)).toEqual(['A', 5]);
   expect(sync.lastFailure?.text).toContain('7: No');
-  sync = await phone.start();
-  expect(sync.nbToSync()).toBe(0);
-  expect(phone.sent.flatMap(({ body }) => body.d ?? []).at(-1)).toEqual({ w: 7, s: 4, t: expect.any(String) });
+  expect(await sync.sendOrQueue(async () => 'taken', status(4))).toBe('taken');
+  expect((await phone.start()).nbToSync()).toBe(0);
+});
+
+it('two quick changes leave in their order, also when something waits before them', async () => {
+  const sync = await phone.start();
+  await sync.sendOrQueue(lost, field('A'));
+  const left: string[] = [];
+  const change = (value: string) => sync.sendOrQueue(async () => left.push(value), field(value));
+  await Promise.all([change('B'), change('C')]);
+  expect([phone.sent.length, left]).toEqual([1, ['B', 'C']]);
 });
 
 it('a full phone keeps nothing half, and what the server has is not sent again', async () => {
-  let sync = await phone.start();
+  const sync = await phone.start();
   await sync.sendOrQueue(lost, feedback('Belt changed'));
   phone.room = 0;
   await expect(sync.sendOrQueue(lost, status(5))).rejects.toThrow('NOT_STORED');
@@ -38,34 +39,9 @@ it('a full phone keeps nothing half, and what the server has is not sent again',
   await sync.syncAll();
   await sync.syncAll();
   expect(phone.sent).toHaveLength(1);
-
-  // Two changes of one record: the server takes the first, which must not come back with the other.
   phone.room = Infinity;
-  await sync.sendOrQueue(lost, feedback('Oil changed'), field(5));
-  phone.room = 0;
-  phone.server = (path) => (path.endsWith('/7') ? 412 : undefined);
-  await sync.syncAll();
-  phone.room = Infinity;
-  await sync.syncAll();
-  sync = await phone.start();
-  expect(sync.queue.waiting.map(({ queue }) => queue)).toEqual(['sync_fa']);
-
-  // Later the phone takes a new change, but not what has to be stored along with it.
-  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 3_600_000);
-  phone.room = 1;
-  await expect(sync.sendOrQueue(lost, status(4))).rejects.toThrow('NOT_STORED');
-  vi.restoreAllMocks();
-  sync = await phone.start();
-  expect(sync.queue.waiting.map(({ queue }) => queue)).toEqual(['sync_fa']);
-});
-
-it('a record that holds no entries keeps nobody from his others', async () => {
-  let sync = await phone.start();
-  await sync.sendOrQueue(lost, feedback('Belt changed'));
-  phone.disk.set('offline_queue', JSON.stringify({ sync_status: [] }));
-  sync = await phone.start();
-  await sync.syncAll();
-  expect([phone.sent.length, sync.nbToSync()]).toEqual([1, 0]);
+  await sync.sendOrQueue(lost, field(5));
+  expect((await phone.start()).queue.waiting.map(({ queue }) => queue)).toEqual(['sync_fa']);
 });
 
 it('one user neither sees nor sends nor clears what another entered', async () => {
@@ -73,58 +49,49 @@ it('one user neither sees nor sends nor clears what another entered', async () =
   await sync.sendOrQueue(lost, status(5));
   await sync.copies.download(7);
   phone.user = 2;
-  expect([sync.nbToSync(), sync.statusOf(7, 3), sync.copies.ids]).toEqual([0, 3, []]);
-  await sync.copies.download(7);
-  await sync.sendOrQueue(async () => {}, status(4));
+  expect([sync.nbToSync(), sync.statusOf(7, 3), sync.copies.ids, await sync.copies.read(7)]).toEqual([0, 3, [], undefined]);
   await sync.clear(sync.queue.own('sync_status'));
   await sync.syncAll();
   expect(phone.sent).toEqual([]);
-  sync = await phone.start();
-  expect((await sync.copies.read(7))!.data.item.wo_status).toBe(4); // his own
   phone.user = 1;
+  sync = await phone.start();
   await vi.waitFor(() => expect([sync.nbToSync(), sync.copies.ids]).toEqual([1, [7]])); // copies are looked for at the start
   expect((await sync.copies.read(7))!.data.item.wo_status).toBe(5);
 });
 
 it('the copy on the phone knows what has arrived', async () => {
   let sync = await phone.start();
-  const task = { wo_task_id: 3, task_result_code: 0, wo_task_remark: '', wo_task_result_updater: '', wo_task_result_time: '' };
-  phone.sections['tasks'] = [{ rows: [task] }];
+  phone.sections['tasks'] = [{ rows: [{ wo_task_id: 3, task_result_code: 0, wo_task_remark: '' }] }];
   await sync.copies.download(7);
   await sync.sendOrQueue(lost, tick, feedback('Runs'));
-  await sync.run();
+  await sync.syncAll();
   sync = await phone.start();
   const copy = () => sync.copies.read(7);
   await vi.waitFor(async () => expect((await copy())!.data['tasks'][0].rows[0].task_result_code).toBe(1));
   expect((await copy())!.data['wo_feedback']).toHaveLength(1);
-  Object.assign(task, { task_result_code: 1, wo_task_result_updater: 'Tina' });
-  await sync.sendOrQueue(lost, { ...tick, code: 3, remark: 'Bearing is hot', on: (await copy())!.data } as Change);
-  await sync.run();
-  expect([phone.told, phone.sent.at(-1)!.body.e]).toEqual([[], [expect.objectContaining({ r: 'Bearing is hot' })]]);
   for (const [hours, isThere] of Object.entries({ 11: true, 13: false })) {
     vi.setSystemTime(Date.now() + Number(hours) * 3_600_000);
     sync = await phone.start();
-    expect([hours, !!(await copy())]).toEqual([hours, isThere]);
+    await vi.waitFor(async () => expect([hours, !!(await copy())]).toEqual([hours, isThere]));
     vi.useRealTimers();
   }
 });
 
-it('a step does not wait long for a photo, and names it; one after which it can still be added does not wait at all', async () => {
-  vi.useFakeTimers();
+it('a step waits for what was done before it, but for no photo; what is refused holds it up once', async () => {
   const sync = await phone.start();
   await addPhoto(sync);
-  let arrive = (_: unknown) => {};
-  phone.server = () => new Promise((resolve) => (arrive = resolve));
-  const step = expect(sync.bring(7)).rejects.toMatchObject({ message: 'PATROL.DATA_NOT_SYNCED', details: ['a.jpg'] });
-  await vi.advanceTimersByTimeAsync(10_000);
-  await step;
-  const hears = vi.fn();
-  sync.ended.subscribe(hears);
-  arrive(undefined);
-  await vi.advanceTimersByTimeAsync(100);
-  expect(hears).toHaveBeenCalled(); // pages show what came of it
-  await addPhoto(sync);
-  await sync.bring(7, { files: false });
-  expect(sync.nbToSync()).toBe(1);
-  vi.useRealTimers();
+  await sync.sendOrQueue(lost, field('B'));
+  phone.server = () => 412;
+  await expect(sync.bring(7)).rejects.toThrow('FAILURE_ANALYSIS WORK_ORDERS_SHORT 7: No');
+  await sync.bring(7);
+  expect([phone.sent.length, sync.nbToSync()]).toEqual([1, 2]);
+});
+
+it('somebody whose row was changed keeps what a colleague has written in it since', async () => {
+  const sync = await phone.start();
+  const change: Change = { kind: 'employee', wo_id: 7, employee: { wo_employee_id: 3, wo_worked_hour: '02:41' } };
+  await sync.sendOrQueue(lost, change);
+  phone.sections['employees'] = [{ wo_employee_id: 3, helpers: 'Tom' }];
+  await sync.syncAll();
+  expect(phone.sent[0].body).toEqual({ wo_employee_id: 3, helpers: 'Tom', wo_worked_hour: '02:41' });
 });

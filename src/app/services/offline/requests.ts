@@ -1,23 +1,21 @@
 import { Injectable, inject } from '@angular/core';
-import { HttpErrorInfo } from '../../core/failure';
+import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import { Api, CallOptions, url } from '../api';
+import { Api, CallOptions, Path, url } from '../api';
+import { WorkOrderEmployee } from '../records/work-order';
 import { WorkOrderService } from '../records/work-order.service';
-import { ServerClock } from '../server-clock';
-import { Clocks } from './clocks';
-import { Entry, QueueName, QueuedWorkOrder, RowEntry, changedIn, isRowEntry, rowIn } from './entries';
+import { Entry, QueueName, QueuedWorkOrder } from './entries';
 import { requestOf } from './new-work-orders';
 import { OfflineQueue } from './offline-queue';
 
-/** Nobody waits for what goes by itself. */
-const RUN_LIMIT = 120_000;
+/** A server takes its time for a whole day's work; but what follows it has to wait so long, too. */
+const RUN_LIMIT = 30_000;
+const AGAIN: CallOptions = { again: true, timeout: RUN_LIMIT };
 
 /** What each entry is to the server. */
 @Injectable({ providedIn: 'root' })
 export class Requests {
   private api = inject(Api);
-  private clock = inject(ServerClock);
-  private clocks = inject(Clocks);
   private queue = inject(OfflineQueue);
   private woService = inject(WorkOrderService);
 
@@ -25,44 +23,40 @@ export class Requests {
   async create(entry: QueuedWorkOrder, parts: Entry[]): Promise<Id> {
     return (await this.woService.post(requestOf(entry, parts, this.queue.maker), RUN_LIMIT)).data.id;
   }
-  /** Those that travel together. `isAwaited`: their user is about to do more, and they are of now. */
-  async send(batch: Entry[], isAwaited: boolean): Promise<unknown> {
+  /** One entry, or several of those that travel together. */
+  async send(batch: Entry[]): Promise<unknown> {
     const [entry] = batch;
-    if (entry.queue === 'sync_fa') return isRowEntry(entry) ? this.putRow(entry, isAwaited) : this.patch(entry);
-    if (entry.queue === 'sync_acceptance') {
-      const { wo_id, data_URI, type, asset_id } = entry;
-      return this.woService.addSignature(wo_id, { data_URI, type, asset_id });
+    const all = (name: QueueName) => batch.filter(({ queue }) => queue === name).map(bodyOf);
+    switch (entry.queue) {
+      case 'sync_fa':
+        return this.patch(entry);
+      case 'sync_employee':
+        return this.putRow(entry);
+      case 'sync_acceptance': {
+        const { wo_id, data_URI, type, asset_id } = entry;
+        return this.woService.addSignature(wo_id, { data_URI, type, asset_id });
+      }
+      case 'sync_reading':
+        return this.post(url`maintenance/sync_parameters/`, { p: all('sync_reading') });
+      default:
+        return this.post(url`maintenance/sync/`, { d: all('sync_status'), e: all('sync_task'), g: all('sync_feedback'), h: [] });
     }
-    const of = (wanted: QueueName) => batch.filter(({ queue }) => queue === wanted).map(bodyOf);
-    const [path, body] =
-      entry.queue === 'sync_reading'
-        ? [url`maintenance/sync_parameters/`, { p: of('sync_reading') }]
-        : [url`maintenance/sync/`, { d: of('sync_status'), e: of('sync_task'), g: of('sync_feedback'), h: [] }];
-    const reply = await this.api.post(path, body, isAwaited ? {} : { timeout: RUN_LIMIT });
+  }
+  private async post(path: Path, body: object) {
+    const reply = await this.api.post(path, body, { timeout: RUN_LIMIT });
     if (!reply?.data) throw new HttpErrorInfo('NoData', 500);
-    return reply;
   }
-  private patch({ id, item, type }: Exclude<Entry<'sync_fa'>, RowEntry>) {
-    const path = type === 'fa' ? url`maintenance/work_orders/${id}` : url`maintenance/work_orders/${id}/freefields/`;
-    return this.api.patch(path, item, { again: true, timeout: RUN_LIMIT });
+  private patch({ id, item, type }: Entry<'sync_fa'>) {
+    return this.api.patch(type === 'fa' ? url`maintenance/work_orders/${id}` : url`maintenance/work_orders/${id}/freefields/`, item, AGAIN);
   }
-  /**
-   * The row as it is by now, with what was changed in it. The server counts a clock itself that starts or stops now. What it has filled
-   * in with a step stays, but for hours between two zones.
-   */
-  private async putRow(entry: RowEntry, isNow: boolean): Promise<unknown> {
-    const { id, fills, since, until } = entry;
-    const row = rowIn((await this.woService.read(id)).data, entry);
-    const item = this.clocks.changed(entry, row);
-    if (!row || !item) return undefined;
-    if (fills && (!until || this.clock.isAlike) && changedIn(item).every((field) => row[field])) return undefined;
-    const changed = { ...row, wo_worked_time: row.wo_worked_time || (since ?? null), ...item };
-    const then = until ?? item.wo_worked_time;
-    const isClock = isNow && !!then && this.clock.canTime(then, until && changed.wo_worked_time);
-    const options: CallOptions = isNow ? {} : { timeout: RUN_LIMIT };
-    return this.woService.updateEmployee(id, row.wo_employee_id!, changed, isClock ? (until ? 'stop' : 'start') : undefined, options);
+  /** The row as it is by now, with what was changed in it. */
+  private async putRow({ id, item }: Entry<'sync_employee'>) {
+    const rows: WorkOrderEmployee[] = (await this.woService.read(id)).data['employees'];
+    const row = rows.find(({ wo_employee_id }) => String(wo_employee_id) === String(item.wo_employee_id));
+    if (!row) throw new Refusal('DIALOG.NOT_FOUND');
+    await this.woService.updateEmployee(id, row.wo_employee_id!, { ...row, ...item }, undefined, AGAIN);
   }
 }
 
 /** Without what only the phone needs. */
-const bodyOf = ({ queue, refusal, waived, seen, tried, user, server, name, wo_id, clocks, fills, ...sent }: any) => sent;
+const bodyOf = ({ queue, key, user, server, refusal, name, wo_id, ...sent }: any) => sent;

@@ -1,56 +1,13 @@
-/** So long a tap waits for another tab. */
-const PATIENCE = 3_000;
-
-/** The tabs of a browser work on what they share one at a time, each as long as it has anything to do there. */
+/** What the tabs of a browser share is done by one of them at a time, in the order in which it was asked for. */
 export class Turns {
-  private works = 0;
-  private current?: Promise<() => void>;
-  /** False in a turn that was begun while another tab still has its own. */
-  isOwn = true;
+  private last: Promise<unknown> = Promise.resolve();
 
-  /** `begin` comes first in every turn: another tab may have changed something. */
-  constructor(
-    private name: string,
-    private begin: () => Promise<void>,
-  ) {}
+  constructor(private name: string) {}
 
-  async take<T>(work: () => Promise<T>): Promise<T> {
-    this.works++;
-    const turn = (this.current ??= this.next());
-    try {
-      await turn;
-      return await work();
-    } finally {
-      if (!--this.works) {
-        this.current = undefined;
-        turn.then(
-          (end) => end(),
-          () => {},
-        );
-      }
-    }
-  }
-  private async next(): Promise<() => void> {
-    const end = await this.lock();
-    try {
-      await this.begin();
-      return end;
-    } catch (e) {
-      end();
-      throw e;
-    }
-  }
-  private lock(): Promise<() => void> {
-    return new Promise((begin) => {
-      const start = (isOwn: boolean, end = () => {}) => {
-        this.isOwn = isOwn;
-        begin(end);
-      };
-      if (!('locks' in navigator)) return start(true); // only addresses with https have them
-      const waiting = new AbortController();
-      const { signal } = waiting;
-      setTimeout(() => waiting.abort(), PATIENCE);
-      navigator.locks.request(this.name, { signal }, () => new Promise<void>((end) => start(true, end))).catch(() => start(false));
-    });
+  take<T>(work: () => Promise<T>): Promise<T> {
+    const hasLocks = 'locks' in navigator; // only addresses with https have them
+    const turn = this.last.then<T>(() => (hasLocks ? (navigator.locks.request(this.name, work) as Promise<T>) : work()));
+    this.last = turn.catch(() => {});
+    return turn;
   }
 }

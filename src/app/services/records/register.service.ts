@@ -19,7 +19,7 @@ export class RegisterService extends Resource<Asset, AssetTile, { details: Asset
   readDetails(code: string, cache = 0) {
     return this.read(code, { with_details: 1, from: 'mobile' }, { cache });
   }
-  /** The same for pages below the asset's own: they open at once with what that one has read. */
+  /** For pages below the asset's own: they open at once with what that one has read. */
   readOpened(code: string) {
     return this.readDetails(code, 600);
   }

@@ -25,11 +25,6 @@ export class WorkOrderService extends Resource<WorkOrder> {
   override update(id: Id, record: WorkOrder) {
     return this.api.put(this.at(id), record, AGAIN);
   }
-  /** Whether it was confirmed with this result. */
-  async isConfirmed(id: Id, result: number | null): Promise<boolean> {
-    const { wo_status, wo_confirmation } = (await this.read(id)).data.item;
-    return wo_status === 7 && Number(wo_confirmation) === result;
-  }
   override patch(id: Id, field: string, value: unknown) {
     const option = field === 'wo_error_message_id' ? 'oldMessage' : '';
     return this.api.patch(this.at(id), { field, value, option }, AGAIN);

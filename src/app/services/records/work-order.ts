@@ -6,8 +6,20 @@ import { workflowLists } from '../resource';
  * server gave is used as it is, never copied through these classes.
  */
 
-/** 0 CREATED, 1 WAITING_SP, 2 WAITING_OUTSOURCE, 3 SCHEDULED, 4 ON_HOLD, 5 ON_GOING, 6 FINISHED, 7 CONFIRMED, 8 ARCHIVED, 9 CANCELLED */
-export type WorkOrderStatus = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
+/** In the order of its life: what is finished, confirmed or archived has at least the status `finished`. */
+export const WorkOrderStatus = {
+  created: 0,
+  waitingForParts: 1,
+  waitingForOutsourcing: 2,
+  scheduled: 3,
+  onHold: 4,
+  onGoing: 5,
+  finished: 6,
+  confirmed: 7,
+  archived: 8,
+  cancelled: 9,
+} as const;
+export type WorkOrderStatus = (typeof WorkOrderStatus)[keyof typeof WorkOrderStatus];
 
 /** The lists and records that the server tells with one. */
 export const workOrderLists = [
@@ -96,7 +108,6 @@ export class WorkOrder {
   /** "CORR" corrective, "PREV" preventive, "IMP" improvement: always in upper case in a record. */
   type_type = 'CORR';
   parent_location = '';
-  unsaveFeedback = '';
   cost_center = '';
   /** 0 nothing, 1 a reminder, 2 a signature before the start, 3 a finished work permit and no open one */
   asset_authorisation_required = 0;
@@ -162,8 +173,8 @@ export class WorkOrderFreeFieldValues {
   }
 }
 
-/** 0 not done, 1 done, 2 issue fixed, 3 problem found, 4 equipment not available */
-export type TaskResultCode = 0 | 1 | 2 | 3 | 4;
+export const TaskResult = { notDone: 0, done: 1, issueFixed: 2, problemFound: 3, notAvailable: 4 } as const;
+export type TaskResultCode = (typeof TaskResult)[keyof typeof TaskResult];
 
 export class WorkOrderTask {
   [freeField: `wo_task_ff_${number}`]: string;
@@ -228,11 +239,11 @@ export class WorkOrderSparePart {
   issued_qty = '';
   total_issue_qty: number | string | null = '';
   total_return_qty = '';
-  /** How many were replaced too early, … */
+  /** How many parts were replaced too early. */
   wo_sp_cond_safe: number | null = null;
-  /** … at the right time, … */
+  /** How many parts were replaced at the right time. */
   wo_sp_cond_ok: number | null = null;
-  /** … and too late. */
+  /** How many parts were replaced too late. */
   wo_sp_cond_unfit: number | null = null;
   wo_logistic_delay_start = '';
   wo_logistic_delay_end = '';

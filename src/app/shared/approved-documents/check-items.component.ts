@@ -2,17 +2,16 @@ import { Component, ElementRef, Input, ViewChild, inject } from '@angular/core';
 import type { Fields } from '../form/field';
 import type { SaveField } from '../lines/line-fields.component';
 import { LinesComponent } from '../lines/lines.component';
-import type { RecordPage } from '../page/record-page';
 import { UI } from '../ui';
 import type { CheckItem, CheckListService } from './check-list.service';
 
 /** Points to check. Each answer is stored as it is given; its mark stands there once the server has it. */
 @Component({
   selector: 'app-check-items',
-  host: { '[attr.title]': 'null' }, // it is no tooltip
+  host: { '[attr.title]': 'null' }, // a browser would show the input as a tooltip
   imports: [UI],
   template: `
-    <app-lines [title]="title" [rows]="rows" [canEdit]="canEdit" [fields]="fields" [saveField]="save" [page]="page">
+    <app-lines [title]="title" [rows]="rows" [canEdit]="canEdit" key="id" [fields]="fields" [saveField]="save">
       <ng-template [rowOf]="rows" let-row>
         <ion-label class="ion-text-wrap">
           <h2>{{ row.item }}</h2>
@@ -41,12 +40,11 @@ import type { CheckItem, CheckListService } from './check-list.service';
 })
 export class CheckItemsComponent {
   private host: HTMLElement = inject(ElementRef).nativeElement;
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'readAgain'>;
   @Input({ required: true }) title!: string;
   @Input({ required: true }) rows!: CheckItem[];
   @Input() canEdit = false;
   @Input({ required: true }) service!: CheckListService;
-  /** The document's. */
+  /** The document's code. */
   @Input({ required: true }) code!: string;
   @ViewChild(LinesComponent) lines?: LinesComponent<CheckItem>;
 
@@ -59,7 +57,7 @@ export class CheckItemsComponent {
         { id: 1, label: '是 · YES' },
         { id: 0, label: '否 · NO' },
       ],
-      hidden: !this.canEdit, // its mark tells
+      hidden: !this.canEdit, // the mark of its row tells the answer
       after: () => this.askWhy(line),
     },
     { key: 'remark', label: '备注', required: line.result === 0 && 'marked', hidden: !this.canEdit && !line.remark },

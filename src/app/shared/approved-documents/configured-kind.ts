@@ -5,11 +5,11 @@ import type { Unnamed } from './page-configuration';
 
 /** One of the older kinds of document: which fields its page shows, and how, is the customer's choice. */
 export interface ConfiguredKind<Service extends LifeCycleService = LifeCycleService> extends OpenedKind<Service> {
-  /** The head, as `PageConfiguration.layOut` takes it. */
+  /** The fields of the head; the customer decides which of them show, and how. */
   fields(page: ConfiguredPage & { service: Service }): Unnamed<any>[];
-  /** A new one can be saved as it stands. */
+  /** A new document can be saved as it stands. */
   prefilled?: boolean;
-  /** How the names of the customer's own fields begin. */
+  /** The names of the customer's own fields begin with this. */
   freeFields?: string;
   /** Lines with a page of their own. Without them its service is a `CheckListService`: there are points to check. */
   lines?: {

@@ -1,7 +1,7 @@
 import { Component, ViewChild, inject } from '@angular/core';
-import type { FreeFieldDefinition } from '../../core/basic.service';
+import { BasicService } from '../../core/basic.service';
 import { Field, isComplete } from '../form/field';
-import type { Action } from '../page/record-page';
+import { freeFieldRows } from '../form/free-fields';
 import { UI } from '../ui';
 import { isEmpty } from '../values';
 import { CheckItemsComponent } from './check-items.component';
@@ -15,7 +15,7 @@ import { LfConfigService, PageConfiguration } from './page-configuration';
 
 interface Sections extends DocumentSections<any> {
   layout: PageConfiguration;
-  freeFields: FreeFieldDefinition[];
+  freeFields: Field<any>[];
   documents?: DocumentLevel[];
 }
 
@@ -28,7 +28,7 @@ interface Sections extends DocumentSections<any> {
       @if (item) {
         <div class="orb-card">
           <app-form [fields]="fields" [item]="item" [readonly]="!canWrite" />
-          <app-freefields [freeFields]="sections.freeFields" [item]="item" [readonly]="!canWrite" />
+          <app-form [fields]="sections.freeFields" [item]="item" [readonly]="!canWrite" />
           <app-form [fields]="status" [item]="item" [readonly]="true" />
         </div>
         @if (item.id !== null) {
@@ -48,14 +48,7 @@ interface Sections extends DocumentSections<any> {
                 </ng-template>
               </app-lines>
             } @else {
-              <app-check-items
-                [page]="this"
-                [title]="title"
-                [rows]="sections.lines"
-                [canEdit]="canWrite"
-                [service]="$any(service)"
-                [code]="item.code"
-              />
+              <app-check-items [title]="title" [rows]="sections.lines" [canEdit]="canWrite" [service]="$any(service)" [code]="item.code" />
             }
           }
         }
@@ -64,23 +57,30 @@ interface Sections extends DocumentSections<any> {
   `,
 })
 export default class ConfiguredPage extends DocumentRecordPage<ConfiguredKind, Sections> {
+  private basic = inject(BasicService);
   private configurations = inject(LfConfigService);
   @ViewChild(CheckItemsComponent) private checks?: CheckItemsComponent;
 
   fields = (): Field<any>[] => this.sections.layout.layOut(this.kind.fields(this));
-  protected override readonly besides = /^(workflow|documents|layout)$/; // a submission tells what they lack
   status: Field<LifeCycleDocument>[] = [{ key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle' }];
 
   get complete(): boolean {
     return isComplete(this.fields, this.item) && (this.changed || !!this.kind.prefilled);
   }
 
+  protected get signed() {
+    return this.sections.lines.map(({ code, result, remark, book_value }) => [code, result, remark, book_value]);
+  }
+  protected nameOf(line: any): string {
+    return this.kind.lines!.text(line);
+  }
   protected async load() {
     const document = await this.configurations.readWith(this.open(), this.service, this.sections.layout);
-    return { ...document, freeFields: this.kind.freeFields ? document.layout.freeFields(this.kind.freeFields) : [] };
+    const definitions = this.kind.freeFields ? document.layout.freeFields(this.kind.freeFields) : [];
+    return { ...document, freeFields: freeFieldRows(definitions, this.basic) };
   }
-  override formsBefore({ vouches }: Partial<Action>) {
-    return vouches ? (this.checks?.lines?.edited?.toArray() ?? []) : [];
+  override get savingForms() {
+    return this.checks?.lines?.edited?.toArray() ?? [];
   }
 
   protected override missing(): string | false {

@@ -3,7 +3,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { UI } from '../ui';
 import type { DocumentRecordPage } from './document-record-page';
 
-/** Draws the page of a document: around what stands inside its head, the way to its approval, and its buttons. */
+/** What the pages of all documents have in common: the title, the way to the approval, and the buttons. */
 @Component({
   selector: 'app-document-frame',
   imports: [UI, IonFooter],

@@ -12,14 +12,14 @@ export type Card<Row = any> = [label: string, field: keyof Row & string][];
 /** A list of documents. */
 export interface DocumentList<Row = any> {
   title: string;
-  /** Where the documents lie; without it they have no page. */
+  /** The address below which the documents have their pages. Without it they have none. */
   path?: string;
-  /** Where a new one is written, "create" beside the others unless told. */
+  /** The address of a new document; by default `path`/create. */
   newPath?: string;
   service: Type<DocumentSteps>;
-  /** The heading of a row, code and name unless told. */
+  /** The heading of a row; by default code and name. */
   text?(row: Row): string;
-  /** One of the older lists: they filter by more, and scan. */
+  /** The older lists filter by more statuses, and find assets by a scan. */
   older?: boolean;
 }
 
@@ -37,31 +37,27 @@ export interface DocumentKind<
   Line extends DocumentLine = any,
   Service extends LifeCycleService<Doc, Line> = LifeCycleService<Doc, Line>,
 > extends OpenedKind<Service> {
-  /** The head. What saving needs is required; the status follows by itself. */
+  /** The fields of the head. Those that are required hold back saving. The status is added by the page. */
   fields(document: Doc, page: DocumentPage & { service: Service }): Field<Doc>[];
-  /** Of the head, what a submission needs. */
+  /** Fields of the head without which the document can't be submitted. */
   needed?: (keyof Doc & string)[];
   lines: {
-    /** Above the lines, and above a single one: "详情" unless told. */
     title: string;
+    /** The title of a line's page, "详情" by default. */
     lineTitle?: string;
     record: new () => Line;
     card: Card<Line>;
     fields(line: Line, page: DocumentLinePage & { service: Service }): Field<Line>[];
-    /** Fields that tell which line is which while no id is known. */
-    same: readonly (keyof Line)[];
-    /** No two lines may be the same by these. */
-    once?: boolean;
-    /** Said when there is none to submit. */
+    /** The message when a document without lines is submitted. */
     missing: string;
-    /** What can be added goes by the stored head: none is while that holds changes, and with lines these fields are fixed. */
+    /** These fields of the head decide what can be added. They can't be changed once there are lines, and must be saved before. */
     followHead?: readonly (keyof Doc & string)[];
-    /** Once added they are only shown. */
+    /** Lines can't be changed once they are added. */
     fixed?: boolean;
-    /** A new one begins with this: whatever it has in common with a line. Without it there is no new line. */
+    /** Asks from what a new line takes over its values. Who chooses nothing adds no line. */
     source?(page: DocumentLinePage & { service: Service }): Promise<object | undefined>;
   };
-  /** What else was read with it, each shown when there is any. */
+  /** Further rows that are read with the document, and only shown. */
   cards?: { title: string; rows: string; card: Card }[];
   files: AttachmentOwnerKind;
 }

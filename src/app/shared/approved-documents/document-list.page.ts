@@ -56,7 +56,7 @@ export default class DocumentListPage {
     { value: '', label: 'ALL' },
   ];
   list = new PagedList<LifeCycleTile>((query) => {
-    const dir = this.kind.older ? '' : 'DESC'; // the older ones sort by themselves
+    const dir = this.kind.older ? '' : 'DESC'; // the server sorts the older lists
     return this.service.browse({ ...query, dir, status: this.status });
   });
 

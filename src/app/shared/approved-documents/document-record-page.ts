@@ -3,7 +3,6 @@ import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
-import { unseen } from '../page/drawn';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
 import { Pickers } from '../pickers/pickers';
@@ -13,9 +12,6 @@ import { WorkflowComponent } from '../workflow/workflow.component';
 import type { LifeCycleDocument } from './document';
 import type { DocumentLine, LifeCycleService, DocumentSections } from './document.service';
 import type { OpenedKind } from './document-kind';
-
-/** How far a document has come is no part of what is signed. */
-const progress = /^(workflow|(current_)?status|status_name|validated_(by|time))$/;
 
 /** The rules of every document about equipment, whatever its page looks like: who may edit it, and how it moves on. */
 @Directive()
@@ -28,11 +24,13 @@ export abstract class DocumentRecordPage<
   private router = inject(Router);
   pickers = inject(Pickers);
   @Input({ required: true }) kind!: Kind;
-  /** Of a new document none, or "create". */
+  /** The address of a new document has none, or "create". */
   @Input() code?: string;
-  /** Nothing that it needs is missing. */
+  /** All required fields are filled in. */
   abstract readonly complete: boolean;
-  protected override readonly besides = /^workflow$/; // a step that needs it asks for it
+  /** What an approver puts his name to: if it has changed since he opened it, he looks again. */
+  protected abstract readonly signed: unknown;
+  protected abstract nameOf(line: DocumentLine): string;
   /** Why the document can't be submitted yet. */
   protected missing(): string | false {
     return !everyStepHasValidators(this.sections.workflow) && LEVEL_WITHOUT_PEOPLE;
@@ -68,7 +66,7 @@ export abstract class DocumentRecordPage<
         color: 'success',
         shown: permissions.submit,
         blocked: () => this.missing(),
-        vouches: true,
+        needsFields: true,
         toast,
         call: () => this.submit(),
       },
@@ -82,11 +80,9 @@ export abstract class DocumentRecordPage<
     return this.service.submit(code);
   }
   async openWorkflowModal() {
-    const record = () => unseen(() => ({ ...this.item, workflow: this.sections.workflow }));
-    const { changed } = this;
+    const record = () => ({ ...this.item, workflow: this.sections.workflow });
     const inputs = { page: this, record, approval: this.service.approval(this.item.code) };
-    await this.actIn(WorkflowComponent, inputs, { besides: progress, blocked: () => this.isNew });
-    if (changed && !this.changed) this.screen.see(); // he has heard what has become of his entries, and looks
+    await this.actIn(WorkflowComponent, inputs, { blocked: () => this.isNew, signs: () => this.signed });
   }
 
   async saveItem() {
@@ -103,8 +99,8 @@ export abstract class DocumentRecordPage<
   openLine(line?: Id | null) {
     this.nav.navigateForward([this.kind.path, this.item.code, 'details', ...(line ? [line] : [])]);
   }
-  deleteLine({ id }: DocumentLine) {
-    const remove = () => this.service.deleteLine(this.item.code, id!);
-    return this.act(remove, { blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  deleteLine(line: DocumentLine) {
+    const remove = () => this.service.deleteLine(this.item.code, line.id!);
+    return this.act(remove, { blocked: () => !this.canWrite, deletes: this.nameOf(line) });
   }
 }

@@ -1,14 +1,20 @@
 import { Component } from '@angular/core';
+import { words } from '../../core/labels';
 import { Field, isComplete } from '../form/field';
-import { statusOf } from '../list/paged-list';
+import { beside } from '../page/beside';
 import { UI } from '../ui';
 import { isBlank } from '../values';
+import { ApprovalStatus } from '../workflow/workflow';
 import { RowValuesComponent } from './row-values.component';
 import { LifeCycleDocument } from './document';
 import { DocumentFrameComponent } from './document-frame.component';
 import { DocumentRecordPage } from './document-record-page';
-import type { Choices } from './document.service';
+import type { Choices, DocumentSections } from './document.service';
 import type { DocumentKind } from './document-kind';
+
+interface Sections extends DocumentSections {
+  choices: Choices;
+}
 
 /** One document: its head, its lines, what belongs to it, and its way through the approval. */
 @Component({
@@ -47,7 +53,7 @@ import type { DocumentKind } from './document-kind';
             [about]="item.code"
             [attachments]="sections.attachments"
             [readonly]="!canWrite"
-            [closed]="item.status > 2"
+            [closed]="item.status > ApprovalStatus.withdrawn"
             [page]="this"
           />
         }
@@ -55,10 +61,9 @@ import type { DocumentKind } from './document-kind';
     </app-document-frame>
   `,
 })
-export default class DocumentPage extends DocumentRecordPage<DocumentKind> {
-  protected override readonly linked = ['promoter', 'receiver'].map((role) => [`${role}_id`, role, `${role}_dep_id`, `${role}_department`]);
-  /** What the selects of the head offer. */
-  choices: Choices = {};
+export default class DocumentPage extends DocumentRecordPage<DocumentKind, Sections> {
+  readonly ApprovalStatus = ApprovalStatus;
+  private headChoices = beside<Choices>(() => this.service.choices(), {});
 
   fields = (document: LifeCycleDocument): Field<any>[] => [
     ...this.kind.fields(document, this).map((field) => (this.isFieldLocked(field.key) ? { ...field, readonly: true } : field)),
@@ -71,37 +76,36 @@ export default class DocumentPage extends DocumentRecordPage<DocumentKind> {
     { key: 'updated_time', label: '更新时间' },
   ];
 
+  /** What the selects of the head offer. */
+  get choices(): Choices {
+    return this.sections.choices;
+  }
   get complete(): boolean {
     return isComplete(this.fields, this.item);
   }
 
-  protected override isFieldLocked(field: string, _document = this.item, { lines } = this.sections): boolean {
-    return lines.length > 0 && !!this.kind.lines.followHead?.includes(field);
+  protected override isFieldLocked(field: string): boolean {
+    return this.sections.lines.length > 0 && !!this.kind.lines.followHead?.includes(field);
   }
-  protected load() {
-    return this.open();
+  protected get signed() {
+    const { card } = this.kind.lines;
+    return this.sections.lines.map((line: any) => card.map(([, field]) => line[field]));
   }
-  override async reload(discard = false) {
-    const choices = this.service.choices();
-    choices.catch(() => {}); // `offer` tells of it
-    await super.reload(discard);
-    void this.offer(choices);
+  protected nameOf(line: any): string {
+    const [code, name] = this.kind.lines.card;
+    return words(line[code[1]], line[name[1]]);
   }
-  /** Nobody waits for them, and who only reads the document may lack the right to them. */
-  private async offer(choices: Promise<Choices>) {
-    try {
-      this.choices = await choices;
-    } catch (e) {
-      if (!this.canWrite || Object.keys(this.choices).length) return;
-      this.loading_status = statusOf(e);
-      if (!this.loading_status) throw e;
-    }
+  protected async load() {
+    const document = await this.open();
+    // Who only reads the document may lack the right to them.
+    const choices = this.service.permissions(document.item).edit ? await this.headChoices() : {};
+    return { ...document, choices };
   }
 
   protected override missing(): string | false {
     const { lines, needed = [] } = this.kind;
     if (!this.sections.lines.length) return lines.missing;
     const empty = this.fields(this.item).find(({ key }) => needed.includes(key) && isBlank(this.item[key]));
-    return empty ? this.naming.pointTo(empty, 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY') : super.missing();
+    return empty ? this.texts.pointTo(empty, 'DIALOG.A_REQUIRED_FIELD_IS_EMPTY') : super.missing();
   }
 }

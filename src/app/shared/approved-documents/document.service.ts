@@ -36,7 +36,7 @@ export abstract class DocumentSteps<Doc extends LifeCycleDocument = any, Tile = 
   protected override recordLists = ['details', 'attachments', 'documents', 'documents.documents', ...workflowLists];
   protected time = inject(TimeService);
 
-  /** A copy with other dates: days unless told, where null stays and a missing one becomes empty. */
+  /** A copy whose dates are written by `format`. By default they are days; null stays, and a missing one becomes empty. */
   protected dated<T extends object>(
     record: T,
     fields: string[],
@@ -80,13 +80,11 @@ export abstract class LifeCycleService<
   abstract readonly signature_id: number;
   private user = inject(UserService);
 
-  /** A new one. */
   abstract blank(): Doc | Promise<Doc>;
   /** Names the signed-in user as its creator. */
   protected begun<T extends LifeCycleDocument>(document: T): T {
     return Object.assign(document, { added_by: this.user.getEmployee(), added_time: this.time.now() });
   }
-  /** What the signed-in user may do with a document. */
   permissions(document: LifeCycleDocument) {
     return permissions(document, this.user.getUserRight(this.page_id), this.user.getUserId());
   }
@@ -95,20 +93,20 @@ export abstract class LifeCycleService<
     const document = await this.gather(code, options);
     return { ...document, workflow: prepared(document.workflow) };
   }
-  /** … wherever this kind has it. */
+  /** Reads it from wherever this kind of document keeps its parts. */
   protected async gather(code: Id, options?: CallOptions): Promise<{ item: Doc } & DocumentSections<Line>> {
     const { item, details: lines, ...more } = (await this.read(code, {}, options)).data;
     return { ...more, item, lines } as { item: Doc } & DocumentSections<Line>;
   }
-  /** What the selects of its head offer. */
+  /** What the selects of a document's head offer. */
   async choices(): Promise<Choices> {
     return {};
   }
-  /** What those of its lines offer. */
+  /** What the selects of its lines offer. */
   async lineChoices(): Promise<Choices> {
     return {};
   }
-  /** What the server tells with every page of the list, outside its data. */
+  /** The server tells some things beside the data of its list. */
   protected beside(): Promise<Record<string, any>> {
     return this.api.get(this.path, { p: 1, itemsPerPage: 1 }, { cache: 600 });
   }
@@ -139,7 +137,6 @@ export abstract class LifeCycleService<
     };
   }
 
-  /** Where an employee works. */
   getDepartment(employee_id: Id): Promise<{ data: { location_id: Id; location: string } }> {
     return this.api.get(url`customized_24069/24069_employee_department`, { employee_id });
   }

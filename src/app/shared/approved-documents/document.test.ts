@@ -29,38 +29,14 @@ describe('how a page is laid out', () => {
       { name: 'off', status: '0' },
       { name: 'on', status: 2 },
     ],
-    fields: [field('head', { required: '1', readonly: '1' }), field('line', { tab_id: 22 }), field('hidden', { status: 2, type: '' })],
+    fields: [],
     tabs: [{ id: '22', name: 'detail', description: 'Machines', status: '1' }],
   });
-  type Question = Exclude<keyof PageConfiguration, 'buttons' | 'fields' | 'tabs' | 'layOut' | 'freeFields'>;
-  it.each<[Question, unknown[], unknown]>([
-    ['buttonDisplayed', ['off'], false],
-    ['buttonDisplayed', ['on'], true],
-    ['buttonDisplayed', ['unknown'], true],
-    ['getButtonStatus', ['on'], 2],
-    ['getButtonStatus', ['unknown'], -1],
-    ['getButtonStatus', [''], 0],
-    ['fieldDisplayed', ['hidden'], false],
-    ['fieldDisplayed', ['line'], true],
-    ['getFieldStatus', ['line'], -1],
-    ['getFieldStatus', ['line', 22], 1],
-    ['getFieldStatus', ['line', '22'], -1],
-    ['getFieldTranslation', ['line'], 'line'],
-    ['getFieldTranslation', ['line', 22], 'The line'],
-    ['getFieldType', ['hidden'], ''],
-    ['getFieldType', ['unknown'], 'text'],
-    ['fieldRequired', ['head'], true],
-    ['fieldRequired', ['unknown'], false],
-    ['fieldReadonly', ['head'], true],
-    ['fieldReadonly', ['line', 22], false],
-    ['tabDisplayed', ['detail'], true],
-    ['getTabTranslation', ['detail'], 'Machines'],
-    ['getTabTranslation', ['unknown'], 'unknown'],
-    ['getTabStatus', [''], 0],
-    ['getTabId', ['detail'], 22],
-    ['getTabId', [''], -1],
-  ])('%s(%j) is %j', (question, args, expected) => {
-    expect((configuration[question] as (...args: unknown[]) => unknown)(...args)).toBe(expected);
+  it('a tab', () => {
+    expect(configuration.tabDisplayed('detail')).toBe(true);
+    expect(configuration.getTabTranslation('detail')).toBe('Machines');
+    expect(configuration.getTabTranslation('unknown')).toBe('unknown');
+    expect([configuration.isTabOn('detail'), configuration.isTabOn('unknown')]).toEqual([true, false]);
   });
 
   it.each<[string, object, object, object]>([
@@ -70,6 +46,7 @@ describe('how a page is laid out', () => {
     ['an optional one', { required: 'marked' }, { required: '0' }, { required: false }],
     ['a hidden one', {}, { status: '0' }, { hidden: true }],
     ['a locked one', {}, { readonly: 1 }, { readonly: true }],
+    ['one of the same name among the lines', {}, { tab_id: 22, required: 1 }, { label: 'x', required: false }],
     [
       'a picked one, whose button decides',
       { key: 'name', id: 'x', pick: () => {} },

@@ -1,12 +1,12 @@
 import { Id } from '../../core/id';
+import { ApprovalStatus } from '../workflow/workflow';
 
 /** What every document about equipment carries. Each kind adds the fields of its form; what else the server sends stays with it. */
 export class LifeCycleDocument {
   id: Id | null = null;
   /** Given by the server; addresses name the document by it. */
   code = '';
-  /** 0 created, 1 declined, 2 withdrawn, 4 on hold, 5 in approval, 6 approved, 9 cancelled */
-  status = 0;
+  status: number = ApprovalStatus.created;
   added_by = '';
   added_by_id: Id | null = null;
   added_time = '';
@@ -24,6 +24,6 @@ export class PromotedDocument extends LifeCycleDocument {
 /** What a user may do with a document. Approving it needs none of this. */
 export function permissions({ id, status, added_by_id }: LifeCycleDocument, right: number, user: Id) {
   const isCreator = String(added_by_id) === String(user);
-  const edit = right === 2 && status <= 2 && (id === null || isCreator);
-  return { edit, submit: edit && id !== null, withdraw: isCreator && status === 5 };
+  const edit = right === 2 && status <= ApprovalStatus.withdrawn && (id === null || isCreator);
+  return { edit, submit: edit && id !== null, withdraw: isCreator && status === ApprovalStatus.inApproval };
 }

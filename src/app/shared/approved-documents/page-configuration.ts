@@ -43,43 +43,15 @@ export class PageConfiguration implements Lists {
     Object.assign(this, lists);
   }
 
-  buttonDisplayed(name?: string): boolean {
-    return isShown(find(this.buttons, name));
-  }
-  getButtonStatus(name?: string): number {
-    return statusOf(name, find(this.buttons, name));
-  }
-
-  getFieldTranslation(name: string, tab: Id | null = null): string {
-    return this.field(name, tab)?.translation_key ?? name;
-  }
-  getFieldType(name: string, tab: Id | null = null): string {
-    return this.field(name, tab)?.type ?? 'text';
-  }
-  fieldDisplayed(name: string, tab: Id | null = null): boolean {
-    return Number(this.field(name, tab)?.status ?? 1) === 1;
-  }
-  fieldRequired(name: string, tab: Id | null = null): boolean {
-    return Number(this.field(name, tab)?.required) === 1;
-  }
-  fieldReadonly(name: string, tab: Id | null = null): boolean {
-    return Number(this.field(name, tab)?.readonly) === 1;
-  }
-  getFieldStatus(name: string, tab: Id | null = null): number {
-    return statusOf(name, this.field(name, tab));
-  }
-
-  tabDisplayed(name?: string): boolean {
+  tabDisplayed(name: string): boolean {
     return isShown(find(this.tabs, name));
   }
   getTabTranslation(name: string): string {
     return find(this.tabs, name)?.description ?? name;
   }
-  getTabStatus(name?: string): number {
-    return statusOf(name, find(this.tabs, name));
-  }
-  getTabId(name?: string): number {
-    return Number(find(this.tabs, name)?.id ?? -1);
+  /** Whether the customer himself has switched it on. */
+  isTabOn(name: string): boolean {
+    return isOn(find(this.tabs, name)?.status);
   }
 
   /**
@@ -87,15 +59,17 @@ export class PageConfiguration implements Lists {
    * something is picked, the button of that name tells whether it shows, and it is never locked.
    */
   layOut<T>(fields: Unnamed<T>[]): Field<T>[] {
+    const head = this.fields.filter(({ tab_id }) => !tab_id);
     return fields.map((field) => {
       const name = field.id ?? field.key;
+      const configured = find(head, name);
       return {
         ...field,
-        label: this.getFieldTranslation(name),
+        label: configured?.translation_key ?? name,
         named: true,
-        hidden: !(field.pick ? this.buttonDisplayed(name) : this.fieldDisplayed(name)),
-        required: this.fieldRequired(name) && (field.required ?? true),
-        readonly: !field.pick && this.fieldReadonly(name),
+        hidden: !(field.pick ? isShown(find(this.buttons, name)) : isOn(configured?.status ?? 1)),
+        required: isOn(configured?.required) && (field.required ?? true),
+        readonly: !field.pick && isOn(configured?.readonly),
       };
     });
   }
@@ -108,24 +82,17 @@ export class PageConfiguration implements Lists {
         return { name, description, status, type, readonly, required };
       });
   }
-
-  private field(name: string, tab: Id | null) {
-    return find(
-      this.fields.filter(({ tab_id }) => (tab_id || null) === tab),
-      name,
-    );
-  }
 }
-const find = <Entry extends LfConfigButton>(entries: Entry[], name?: string) =>
-  name ? entries.find((entry) => entry.name === name) : undefined;
+const find = <Entry extends LfConfigButton>(entries: Entry[], name: string) => entries.find((entry) => entry.name === name);
 const isShown = (entry?: LfConfigButton) => Number(entry?.status ?? 1) > 0;
-const statusOf = (name?: string, entry?: LfConfigButton) => (name ? Number(entry?.status ?? -1) : 0);
+/** The server writes 1 as a number or as a text. */
+export const isOn = (value: unknown) => Number(value) === 1;
 
 @Injectable({ providedIn: 'root' })
 export class LfConfigService {
   private api = inject(Api);
 
-  /** A list that the server refuses names nothing: the page goes on without it. */
+  /** Where the server refuses a list, nothing is laid out: the page goes on without it. */
   async read(page_id: number): Promise<PageConfiguration> {
     const query = { p: 1, itemsPerPage: 10, dir: 'ASC', page_id };
     const refused = (e: HttpErrorInfo) => {

@@ -12,7 +12,7 @@ export const personFields = (
   const pick = async () => {
     const person = await page.pickers.employee();
     if (!person) return undefined;
-    let brings: object | undefined; // if nobody tells it, the former department stays
+    let brings: object | undefined; // without an answer the former department stays
     await page.dialogCtrl.run(async () => {
       const { location_id, location } = (await page.service.getDepartment(person.id)).data;
       brings = { [`${role}_dep_id`]: location_id, [`${role}_department`]: location };

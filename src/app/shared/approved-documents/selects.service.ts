@@ -5,10 +5,9 @@ import type { PageQuery } from '../list/paged-list';
 
 interface Source {
   path: Path | ((params: Query) => Path);
-  /** What is made of a row, { id, label } unless told. */
+  /** What is made of a row; { id, label } by default. */
   entry?(row: any, params: Query): object;
 }
-/** Takes over fields of the row. */
 const take =
   (...fields: string[]) =>
   (row: any) =>

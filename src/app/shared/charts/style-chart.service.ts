@@ -1,6 +1,5 @@
 import { Injectable } from '@angular/core';
 import type { ChartType } from 'chart.js';
-import { writtenNumber } from '../form/number';
 
 const kinds: Record<string, ChartType> = {
   line: 'line',
@@ -65,9 +64,9 @@ export class StyleChartService {
   getColor(index: number): string {
     return this.baseColors[index % this.baseColors.length];
   }
-  /** "1,234.5 h": whoever types it like that is understood. */
+  /** "1,234.5 h" */
   formatValue(value: number | null, unit?: string | null): string {
-    return value === null ? '' : `${writtenNumber(value)} ${unit ?? ''}`;
+    return value === null ? '' : `${value.toLocaleString(document.documentElement.lang || 'en')} ${unit ?? ''}`;
   }
   colorChart(_type?: string, _colors?: unknown[]): string[] {
     return this.baseColors;

@@ -1,6 +1,6 @@
-import { Component, Input, OnChanges, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { IabService } from '../../core/iab.service';
-import { escaped, isMarkup } from '../values';
+import { isMarkup } from '../values';
 
 /**
  * A text that somebody else wrote, formatted or plain. Whatever it holds stays inside its own box: it can't lie over the
@@ -17,21 +17,17 @@ import { escaped, isMarkup } from '../values';
     }
   `,
   template: `
-    @if (markup) {
-      <div [innerHTML]="markup"></div>
+    @if (isMarkup(text)) {
+      <div [innerHTML]="text"></div>
     } @else {
       <div class="orb-wrap">{{ text }}</div>
     }
   `,
 })
-export class TextComponent implements OnChanges {
+export class TextComponent {
   private iab = inject(IabService);
   @Input({ required: true }) text!: string | null | undefined;
-  markup = '';
-
-  ngOnChanges() {
-    this.markup = this.text && isMarkup(this.text) ? escaped(this.text) : '';
-  }
+  isMarkup = isMarkup;
 
   follow(tap: Event) {
     const link = (tap.target as Element).closest('a');

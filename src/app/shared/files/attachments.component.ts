@@ -1,4 +1,4 @@
-import { Component, EventEmitter, Input, OnChanges, OnInit, Output, SimpleChanges, inject } from '@angular/core';
+import { Component, Input, OnChanges, OnInit, SimpleChanges, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { DialogService } from '../../core/dialog.service';
@@ -9,19 +9,21 @@ import { Attachment, AttachmentOwnerKind, MediaKind, mediaKind } from '../../ser
 import { NativeAttachmentsService } from '../../services/device/attachments';
 import { isTimestamp } from '../../services/offline/entries';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
-import { RowDirective } from '../list/row.directive';
 import type { RecordPage } from '../page/record-page';
 
 const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image: 'image-outline', video: 'videocam-outline' };
 
+/** A file may stand in the list twice: as it was captured here, and as the server has it since. */
+const isSame = (a: Attachment) => (b: Attachment) => a === b || (!!a.id && a.id === b.id);
+
 /**
- * The files of a record, and the buttons that add some. While the record has no id yet its files wait here: the page
- * sends them after its first save. What fails to upload stays in the list and is sent again by a tap. Buttons that stand
- * inside show beside the title.
+ * The files of a record, and the buttons that add some. Like a form it edits what its page hands over: the list of files. A new
+ * record has no id yet; its page sends the files after the first save. What fails to upload stays in the list, and a tap sends it
+ * again. Buttons inside this element show beside the title.
  */
 @Component({
   selector: 'app-attachments',
-  imports: [IONIC, IonProgressBar, RowDirective],
+  imports: [IONIC, IonProgressBar],
   styles: `
     :host {
       display: block;
@@ -84,7 +86,7 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
                 <ion-icon slot="start" [name]="icon(file)" />
               }
               <ion-label class="ion-text-wrap">
-                <ng-container *ngTemplateOutlet="name; context: { $implicit: file }" />
+                {{ file.name }}
                 @if (sending.has(file)) {
                   <ion-progress-bar [value]="sending.get(file)" />
                 } @else if (!file.id && isSending) {
@@ -106,36 +108,33 @@ const icons: Partial<Record<MediaKind, string>> = { audio: 'mic-outline', image:
         }
       </div>
     }
-    <ng-template #name title="ATTACHMENTS" [rowOf]="attachments" let-file>{{ file.name }}</ng-template>
   `,
 })
 export class AttachmentsComponent implements OnChanges, OnInit {
   private api = inject(Api);
   private dialogCtrl = inject(DialogService);
   private native = inject(NativeAttachmentsService);
-  /** The kind of record, as the server names it, and its id once it has one. */
+  /** The server's name for the kind of record. */
   @Input({ required: true }) kind!: AttachmentOwnerKind;
   @Input() item_id?: Id | null;
   /** The work order, for the files of one of its tasks. */
   @Input() wo_id?: Id;
-  /** What the record is called: part of the names of new files. */
+  /** Stands in the names of new files. */
   @Input() about = '';
-  /** The page's own list, as it was read: files are added to it and taken from it. */
+  /** The page's own list, not a copy. */
   @Input() attachments: Attachment[] = [];
   @Input() showGetPictureBtn = true;
   @Input() readonly = false;
-  /** The record takes no more files: what waits here can only be deleted. */
+  /** The record takes no more files: those that wait on the phone can only be deleted. */
   @Input() closed = false;
   /** Files can be added, but those that the record has stay. */
   @Input() addsOnly = false;
   /** The page that shows the record: it is read before one of its files is deleted. */
   @Input() page?: Pick<RecordPage<any>, 'act'>;
   @Input() showList = true;
-  /** The first picture is taken at once. */
+  /** The camera opens with the page. */
   @Input() opensCamera = false;
-  /** The list holds other files than before. */
-  @Output() changed = new EventEmitter<void>();
-  /** Files on their way, and what part of them has left. */
+  /** Files on their way, with the part that has left, from 0 to 1. */
   sending = new Map<Attachment, number>();
 
   constructor() {
@@ -155,7 +154,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     list.push(...added);
     await this.follow();
   }
-  /** What leaves, or has left, without this page learns its number. */
+  /** Files may leave without this page, with others that wait. Their rows get the number that the server has given them. */
   private async follow() {
     const sent = this.attachments.filter((file) => !file.id && this.native.isLeaving(file));
     if (sent.length) await this.send(sent, this.item_id!);
@@ -165,9 +164,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   get isSending(): boolean {
     return !!this.item_id && !isTimestamp(this.item_id);
   }
-  /** One that has arrived without an answer may stand in the list as it was read, and as it was taken. */
   get files(): Attachment[] {
-    const isSame = (file: Attachment) => (other: Attachment) => (file.id ? other.id === file.id : other === file);
     return this.attachments.filter((file, at, all) => all.findIndex(isSame(file)) === at);
   }
   isPicture({ ext, src }: Attachment): boolean {
@@ -196,7 +193,6 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   private async take(captured: (Attachment | undefined)[]) {
     const files = captured.filter((file) => file !== undefined);
     this.attachments.push(...files);
-    if (files.length) this.changed.emit();
     if (this.item_id) await this.send(files, this.item_id);
   }
 
@@ -232,15 +228,14 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     return id ? !this.readonly && !this.addsOnly : !this.readonly || this.closed;
   }
   async deleteFile(file: Attachment) {
-    const { id } = file;
-    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' };
+    const { id, name } = file;
     const remove = () => (id ? this.native.fileTransferService.deleteAttachment(id) : this.native.discard(file));
     const blocked = () => !this.canDelete(file) && 'DIALOG.LOOK_AGAIN';
-    const besides = /./; // all else of the record
-    const gone = await (id && this.page ? this.page.act(remove, { ...asked, besides, blocked }) : this.dialogCtrl.run(remove, asked));
+    const gone = await (id && this.page
+      ? this.page.act(remove, { blocked, deletes: name })
+      : this.dialogCtrl.run(remove, { deletes: name }));
     if (!gone) return;
-    const isGone = (other: Attachment) => other === file || (!!file.id && other.id === file.id); // it may have been read again
+    const isGone = isSame(file);
     this.attachments.splice(0, Infinity, ...this.attachments.filter((other) => !isGone(other)));
-    this.changed.emit();
   }
 }

@@ -158,7 +158,7 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
     this.players().forEach((player) => player.pause());
     if (slide && !slide.src && !slide.loading && slide.file.id) await this.load(slide);
     if (slide !== this.slides[this.currentIndex]) return;
-    // The slide is drawn only now.
+    // Only the next turn has drawn the slide.
     setTimeout(() =>
       this.players(`swiper-slide:nth-child(${this.currentIndex + 1}) `)[0]
         ?.play()

@@ -39,7 +39,7 @@ export class PictureComponent implements OnChanges, OnDestroy {
   private urls = inject(UrlService);
   /** A data address, one on the server (whole or without the host), or one elsewhere. */
   @Input() path?: string | null;
-  /** The placeholder. */
+  /** Shown without a picture. */
   @Input() icon = 'image-outline';
   shown = '';
   private held = '';

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo } from '../../core/failure';
 import { TranslationService } from '../../core/translation.service';
 import type { DateTimeInputResult } from '../inputs/date-time-modal.component';
 import type { TimeInputRequest } from '../inputs/duration';
@@ -9,9 +8,6 @@ import { PickedItem, Picker, PickerComponent } from '../pickers/picker.component
 import { isEmpty } from '../values';
 import type { Field } from './field';
 import { FormTexts } from './form-texts';
-
-/** For so long a tap waits for the file of its dialog. */
-const PATIENCE = 5000;
 
 /** Asks for a value that is chosen in a dialog. */
 @Injectable({ providedIn: 'root' })
@@ -31,12 +27,12 @@ export class FieldDialogs {
       return option && !isEmpty(option.id) ? { id: option.id, label: option.id } : undefined;
     }
     if (f.kind === 'duration') {
-      const { ModalTimeInputPage } = await this.loaded(import('../inputs/duration-modal.component'));
+      const { ModalTimeInputPage } = await this.dialogCtrl.load(import('../inputs/duration-modal.component'));
       const data: TimeInputRequest = { field: f.key, title, current_value, between: f.between };
       const result = await this.dialogCtrl.open<TimeInputResult>(ModalTimeInputPage, { data }, 'orb-timeInputModal');
       return result && { id: result.value, label: result.value };
     }
-    const { ModalInputDateTimePage } = await this.loaded(import('../inputs/date-time-modal.component'));
+    const { ModalInputDateTimePage } = await this.dialogCtrl.load(import('../inputs/date-time-modal.component'));
     const inputs = {
       field_type: f.kind === 'date-time' ? 'datetime' : f.kind,
       field_description: title,
@@ -46,11 +42,5 @@ export class FieldDialogs {
     };
     const result = await this.dialogCtrl.open<DateTimeInputResult>(ModalInputDateTimePage, inputs, 'orb-datetimeInputModal');
     return result?.value ? { id: result.value, label: result.value } : undefined;
-  }
-
-  /** Nothing else can be tapped meanwhile; where nothing answers, not for long. */
-  private loaded<Dialog>(dialog: Promise<Dialog>): Promise<Dialog> {
-    const limit = new Promise<never>((_, fail) => setTimeout(() => fail(new HttpErrorInfo('TimeoutError')), PATIENCE));
-    return this.dialogCtrl.taps.hold(Promise.race([dialog, limit]));
   }
 }

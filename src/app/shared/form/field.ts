@@ -1,7 +1,6 @@
 import { Id } from '../../core/id';
 import type { PickedItem } from '../pickers/picker.component';
 import { isBlank, isEmpty } from '../values';
-import { isReadable } from './number';
 
 /** One row of a form: a value of the record with its label. */
 export interface Field<T> {
@@ -63,9 +62,9 @@ export interface Field<T> {
   // Rows that are only read:
   /** Shown in place of the value. */
   text?: string;
-  /** A tap leads there; */
+  /** A tap leads there. */
   link?: Id[];
-  /** or calls this number. */
+  /** A tap calls this number. */
   phone?: string | null;
   /** The value is a status of this table. */
   badge?: string;
@@ -92,12 +91,15 @@ export const isBeyond = (f: Field<any>, item: any) => {
   const value = valueOf(f, item);
   return f.kind === 'number' && !isEmpty(value) && (Number(value) < (f.min ?? -Infinity) || Number(value) > (f.max ?? Infinity));
 };
+/** What was typed there is no number. */
+export const isWrong = (f: Field<any>, item: any) => f.kind === 'number' && Number.isNaN(item[f.key]);
 /** As they are told: "≥ 0", "≤ 9", "1 … 9". */
 export const limitsOf = ({ min, max }: Field<any>): string => (isEmpty(min) ? `≤ ${max}` : isEmpty(max) ? `≥ ${min}` : `${min} … ${max}`);
 /** Its rows, as they are for this record. */
 export const tableOf = <T>(fields: Fields<T>, item: T): Field<T>[] => (typeof fields === 'function' ? fields(item) : fields);
-/** The first field that is shown and writable, and required and empty, or beyond its limits. */
+/** The first field that is shown and writable, and required and empty, beyond its limits, or no number. */
 export const missingIn = <T extends object>(fields: Fields<T>, item: T): Field<T> | undefined =>
-  tableOf(fields, item).find((f) => !f.hidden && !isFixed(f) && ((f.required === true && isUnfilled(f, item)) || isBeyond(f, item)));
-/** There is none, and whatever was typed for a number is one. */
-export const isComplete = <T extends object>(fields: Fields<T>, item: T): boolean => isReadable(item) && !missingIn(fields, item);
+  tableOf(fields, item)
+    .filter((f) => !f.hidden && !isFixed(f))
+    .find((f) => (f.required === true && isUnfilled(f, item)) || isBeyond(f, item) || isWrong(f, item));
+export const isComplete = <T extends object>(fields: Fields<T>, item: T): boolean => !missingIn(fields, item);

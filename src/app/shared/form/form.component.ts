@@ -3,23 +3,18 @@ import { Router } from '@angular/router';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
 import { IONIC } from '../../core/ionic';
-import { asText } from '../../core/same';
 import { TranslationService } from '../../core/translation.service';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { UtilService } from '../../services/util.service';
 import { BadgeStatusComponent } from '../display/badge-status.component';
 import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
 import { TextComponent } from '../display/text.component';
-import { unseen } from '../page/drawn';
-import { choose } from '../page/record-copy';
 import type { PickedItem } from '../pickers/picker.component';
-import { isEmpty, isMarkup } from '../values';
-import { Field, FieldChange, Fields, isBeyond, isComplete, isFixed, isUnfilled, limitsOf, tableOf, valueOf } from './field';
+import { isMarkup } from '../values';
+import { Field, FieldChange, Fields, isBeyond, isComplete, isFixed, isUnfilled, isWrong, limitsOf, tableOf, valueOf } from './field';
 import { FieldCodeCheckComponent } from './field-code-check.component';
 import { FieldDialogs } from './field-dialogs';
 import { FormTexts } from './form-texts';
-import { Naming } from './naming';
-import { keepUnreadable, numberRequest, unreadableIn } from './number';
 import { NumberInputComponent } from './number-input.component';
 import { RichTextEditorComponent } from './rich-text-editor.component';
 
@@ -107,7 +102,7 @@ const icons: Partial<Record<string, string>> = {
         @let locked = isLocked(f);
         @let missing = !locked && f.required && isUnfilled(f, item);
         @let beyond = !locked && isBeyond(f, item);
-        @let unreadable = unreadableIn(item)[f.key];
+        @let wrong = !locked && isWrong(f, item);
         <div class="orb-row">
           <ion-item [button]="locked ? !!(f.link || f.phone) : opens(f)" [detail]="locked && !!f.link" (click)="tap(f, $event)">
             @if (f.kind === 'check') {
@@ -121,10 +116,10 @@ const icons: Partial<Record<string, string>> = {
               </ion-checkbox>
             } @else {
               <div class="field">
-                <span class="label" [class.orb-text-error]="missing || beyond || unreadable || (f.unique && !locked && util.codeValid > 1)">
+                <span class="label" [class.orb-text-error]="missing || beyond || wrong || (f.unique && !locked && util.codeValid > 1)">
                   {{ name(f) }}
-                  @if (unreadable) {
-                    · {{ numberRequest(unreadable, f.whole) | translate }}
+                  @if (wrong) {
+                    · {{ (f.whole ? 'DIALOG.ENTER_WHOLE_NUMBER' : 'DIALOG.ENTER_NUMBER') | translate }}
                   } @else if (missing) {
                     · {{ 'REQUIRED' | translate }}
                   } @else if (beyond) {
@@ -158,8 +153,6 @@ const icons: Partial<Record<string, string>> = {
                     [defaultValue]="values[f.key] ?? ''"
                     [placeholder]="f.placeholder ? (f.placeholder | translate) + '...' : ''"
                     (contentChanged)="write(f, $event)"
-                    (focusin)="enter(f)"
-                    (focusout)="leave(f)"
                   />
                 } @else if (f.kind === 'number') {
                   <app-number-input
@@ -168,10 +161,7 @@ const icons: Partial<Record<string, string>> = {
                     [name]="name(f)"
                     [leadsOn]="leadsOn(i)"
                     (keydown.enter)="goOn($event, i)"
-                    (entered)="enter(f)"
-                    (typed)="isEdited = true"
-                    (left)="leave(f)"
-                    (meant)="put(f, $event)"
+                    (ionChange)="report(f, [f.key], true)"
                   />
                 } @else {
                   <ion-textarea
@@ -186,8 +176,7 @@ const icons: Partial<Record<string, string>> = {
                     [ngModel]="values[f.key]"
                     (ngModelChange)="type(f, $event)"
                     (keydown.enter)="f.kind !== 'area' && goOn($event, i)"
-                    (ionFocus)="enter(f)"
-                    (ionBlur)="leave(f)"
+                    (ionChange)="report(f, [f.key], true)"
                   />
                 }
                 @if (f.unique && !locked) {
@@ -230,21 +219,14 @@ export class FormComponent<T extends object> {
   @Input({ required: true }) fields!: Fields<T>;
   @Input({ required: true }) item!: T;
   @Input() readonly = false;
-  /** Once for each value that differs after an edit. */
+  /** A value was chosen, or typed and left. Formatted texts don't tell: they are saved with their record. */
   @Output() changed = new EventEmitter<FieldChange>();
-  /** What stood in the field when the user began to type. */
-  private before: unknown;
-  private asking = false;
   icons = icons;
   isBeyond = isBeyond;
   isUnfilled = isUnfilled;
   limitsOf = limitsOf;
-  unreadableIn = unreadableIn;
-  numberRequest = numberRequest;
+  isWrong = isWrong;
 
-  constructor() {
-    inject(Naming).join(this);
-  }
   get rows(): Field<T>[] {
     return tableOf(this.fields, this.item);
   }
@@ -299,27 +281,14 @@ export class FormComponent<T extends object> {
     if (this.leadsOn(i)) textIn(input.closest('.orb-row')!.nextElementSibling!)?.focus();
     else input.blur();
   }
-  /** Something was typed since the field was entered; else what changed in it was read anew. */
-  protected isEdited = false;
-
-  enter(f: Field<T>) {
-    this.before = valueOf(f, this.item);
-    this.isEdited = false;
-  }
   type(f: Field<T>, value: unknown) {
-    this.isEdited = true;
     const text = String(value ?? '');
     if (f.kind !== 'area') value = text.replace(/\s*\n\s*/g, ' '); // pasted: shown on several lines, but one text
     this.values[f.key] = value;
   }
   /** A formatted text stays formatted, a plain one plain. */
   write(f: Field<T>, { text, html }: { text: string; html: string }) {
-    this.isEdited = true;
     this.values[f.key] = isMarkup(this.values[f.key]) ? html : text;
-  }
-  leave(f: Field<T>) {
-    if (this.isEdited) this.report(f, this.before, [f.key], true);
-    this.enter(f);
   }
 
   async scan(f: Field<T>) {
@@ -331,36 +300,23 @@ export class FormComponent<T extends object> {
     this.put(f, f.id ? null : '', '');
   }
   async open(f: Field<T>) {
-    if (this.asking) return; // a second tap
-    this.asking = true;
-    try {
-      const picked = await this.dialogs.ask(f, this.values[f.key]);
-      if (picked) this.put(f, picked.id, picked.label, picked);
-    } finally {
-      this.asking = false;
-    }
+    const picked = await this.dialogs.ask(f, this.values[f.key]);
+    if (picked) this.put(f, picked.id, picked.label, picked);
   }
-  put(f: Field<T>, value: unknown, label = value, { brings, tells }: Partial<PickedItem> = {}) {
+  put(f: Field<T>, value: unknown, label = value, { brings }: Partial<PickedItem> = {}) {
     const former = valueOf(f, this.item);
-    const isSame = !!f.id && !isEmpty(value) && asText(value) === asText(former);
-    if (isSame && !brings && this.values[f.key]) return; // it is called as the server calls it
-    const { id = f.key } = f;
-    const names = { ...(f.id && { [f.key]: label }), ...tells };
-    const filled = { ...names, [id]: value, ...brings };
-    keepUnreadable(this.item, f.key);
+    if (!brings && String(value ?? '') === String(former ?? '')) return;
+    const filled = { ...(f.id && { [f.key]: label }), [f.id ?? f.key]: value, ...brings };
     Object.assign(this.item, filled);
-    choose(this.item, id, names, Object.keys(brings ?? {}));
-    this.report(f, former, Object.keys(filled));
+    if (valueOf(f, this.item) !== former) this.report(f, Object.keys(filled));
   }
-  private report(f: Field<T>, former: unknown, fields: string[], typed = false) {
+  protected report(f: Field<T>, fields: string[], typed = false) {
+    if (isWrong(f, this.item)) return;
     const fieldValue = valueOf(f, this.item);
-    if (fieldValue === former) return;
     if (f.unique) this.util.checkCodeValid(fieldValue, f.unique);
-    const others = unseen(() => {
-      const before = { ...this.values };
-      f.after?.(this.item);
-      return Object.keys(this.item).filter((field) => this.values[field] !== before[field]);
-    });
+    const before = { ...this.values };
+    f.after?.(this.item);
+    const others = Object.keys(this.item).filter((field) => !Object.is(this.values[field], before[field]));
     this.changed.emit({ fieldName: f.id ?? f.key, fieldValue, fields: [...new Set([...fields, ...others])], typed });
   }
 }

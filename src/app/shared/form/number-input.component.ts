@@ -1,20 +1,16 @@
-import { Component, EventEmitter, Input, Output } from '@angular/core';
-import { leaveField } from '../../core/dialog.service';
+import { Component, Input } from '@angular/core';
 import { IONIC } from '../../core/ionic';
-import { asText } from '../../core/same';
-import type { Field } from './field';
-import { keepUnreadable, meaningsOf, numberIn, unreadableIn } from './number';
+import { Field, isWrong } from './field';
+import { numberIn, writtenNumber } from './number';
 
-/** Where a number is typed. A text that is none, or could be two, stays there, and the former number in the record. */
+/** Where a number is typed. While the text is none, the record holds NaN there: so it counts as changed, and can't be saved. */
 @Component({
   selector: 'app-number-input',
+  host: { '[class.wrong]': 'isWrong(field, item)' },
   imports: [IONIC],
   styles: `
     :host {
       display: block;
-    }
-    ion-button {
-      margin-inline: 0 var(--orb-2);
     }
   `,
   template: `
@@ -24,14 +20,9 @@ import { keepUnreadable, meaningsOf, numberIn, unreadableIn } from './number';
       [inputmode]="field.signed ? undefined : field.whole ? 'numeric' : 'decimal'"
       [enterkeyhint]="leadsOn ? 'next' : 'done'"
       [placeholder]="field.placeholder ? (field.placeholder | translate) + '...' : ''"
-      [ngModel]="text ?? unreadable ?? stored"
+      [ngModel]="text"
       (ngModelChange)="read($event)"
-      (ionFocus)="enter()"
-      (ionBlur)="leave()"
     />
-    @for (number of meanings; track number) {
-      <ion-button fill="outline" (click)="mean(number, $event)">{{ written(number) }}</ion-button>
-    }
   `,
 })
 export class NumberInputComponent {
@@ -40,51 +31,20 @@ export class NumberInputComponent {
   @Input() name = '';
   /** Text is typed in the next row as well. */
   @Input() leadsOn = false;
-  @Output() entered = new EventEmitter<void>();
-  @Output() typed = new EventEmitter<void>();
-  @Output() left = new EventEmitter<void>();
-  /** Which of two numbers was meant. */
-  @Output() meant = new EventEmitter<number>();
-  /** As it stands there, until it is left: "8," is on its way to 8.5. */
-  protected text?: string;
-  private before: unknown;
+  private typed = '';
+  isWrong = isWrong;
 
-  /** The server may write 12.5 as "12.500", which some read as thousands. */
-  get stored(): string {
-    return asText(this.item[this.field.key]);
+  /** What was typed stands there as long as the record holds its number: "8," is on its way to 8.5. */
+  get text(): string {
+    const value = this.item[this.field.key];
+    return Object.is(value, this.numberOf(this.typed)) ? this.typed : writtenNumber(value);
   }
-  get unreadable(): string | undefined {
-    return unreadableIn(this.item)[this.field.key];
+  read(typed: string) {
+    this.typed = typed;
+    this.item[this.field.key] = this.numberOf(typed);
   }
-  get meanings(): number[] {
-    const meanings = meaningsOf(this.unreadable ?? '', undefined, this.field.whole);
-    return meanings.length > 1 ? meanings : [];
-  }
-  /** With the decimal sign that its writer knows, and nothing between thousands. */
-  written(number: number): string {
-    return number.toLocaleString(document.documentElement.lang, { useGrouping: false });
-  }
-
-  enter() {
-    this.before = this.item[this.field.key];
-    this.entered.emit();
-  }
-  read(typed: unknown) {
-    const { field, item } = this;
-    this.text = String(typed ?? '');
-    const number = numberIn(this.text, undefined, field.whole);
-    const isNumber = number === null || (field.whole ? Number.isInteger(number) : !isNaN(number));
-    keepUnreadable(item, field.key, isNumber ? undefined : this.text);
-    item[field.key] = isNumber ? number : this.before;
-    this.typed.emit();
-  }
-  leave() {
-    this.text = undefined;
-    this.left.emit();
-  }
-  mean(number: number, tap: Event) {
-    tap.stopPropagation(); // the row would open the field again
-    leaveField();
-    this.meant.emit(number);
+  private numberOf(typed: string): number | null {
+    const number = numberIn(typed);
+    return this.field.whole && number !== null && !Number.isInteger(number) ? NaN : number;
   }
 }

@@ -12,6 +12,9 @@ export interface FoundAsset extends PickedItem {
   code: string;
 }
 
+/** The customer's setting: 1 where assets carry tags. */
+const TAGS = 131;
+
 /** Header buttons that find the asset the user stands before: by its label, and by its tag where tags are in use. */
 @Component({
   selector: 'app-asset-finder',
@@ -29,7 +32,7 @@ export class AssetFinderComponent {
   private barcodeScanner = inject(BarcodeScannerService);
   private dialogCtrl = inject(DialogService);
   private registerService = inject(RegisterService);
-  tags = inject(BasicService).getConfigInt(131) === 1;
+  tags = inject(BasicService).getConfigInt(TAGS) === 1;
   /** A label was read; which asset it names is not known yet, and never will be when the server doesn't know it. */
   @Output() scanned = new EventEmitter<void>();
   /** An asset that the server knows. */

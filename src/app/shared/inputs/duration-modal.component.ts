@@ -97,7 +97,7 @@ export class ModalTimeInputPage implements OnInit {
   async save() {
     const value = written(this.duration);
     const question = '输入时间为 00:00，是否继续保存\nDIALOG.DURATION_IS_ZERO';
-    if (value === '00:00' && !(await this.dialogCtrl.stdConfirm('ALERT', question, 'OK', 'CANCEL'))) return;
+    if (value === '00:00' && !(await this.dialogCtrl.ask(question))) return;
     this.dialogCtrl.close({ field: this.data.field, value } satisfies TimeInputResult);
   }
 }

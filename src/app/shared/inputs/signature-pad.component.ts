@@ -73,11 +73,10 @@ export class SignaturePadComponent implements OnChanges {
     this.dialogCtrl.guard(() => this.isDrawn);
   }
   ngOnChanges({ signatureData, showActionBtn }: SimpleChanges) {
-    const { base64, found } = this.signatureData;
+    const { base64 } = this.signatureData;
     if (signatureData && signatureData.previousValue?.base64 !== base64) this.frozen = !!base64;
     if (!showActionBtn || this.showActionBtn || !this.isDrawn) return;
     this.canvas!.clear(); // it would look like the record's
-    if (!found) this.dialogCtrl.tellLost([]);
   }
   /** Signed by hand, and not stored yet: neither leaving nor a failure may lose it unasked. */
   get isDrawn(): boolean {

@@ -1,15 +1,14 @@
-import { Component, DestroyRef, Input, OnChanges, SimpleChanges, inject } from '@angular/core';
+import { Component, Input, OnChanges, SimpleChanges } from '@angular/core';
 import type { FieldChange, Fields } from '../form/field';
 import { FormComponent } from '../form/form.component';
 import { RecordForm } from '../page/record-form';
-import type { RecordPage } from '../page/record-page';
 
 /** Sends one field of a line. */
 export type SaveField<Line> = (line: Line, field: keyof Line & string) => Promise<unknown>;
 
 /**
  * Fields of one line that are saved as they are edited, while other lines can be edited too: each is a small record of its own,
- * which the page reads. What a colleague has entered there is told, and not replaced unseen.
+ * which the page reads.
  */
 @Component({
   selector: 'app-line-fields',
@@ -17,8 +16,6 @@ export type SaveField<Line> = (line: Line, field: keyof Line & string) => Promis
   template: ` <app-form [fields]="fields" [item]="line" [readonly]="readonly" (changed)="send($event)" /> `,
 })
 export class LineFieldsComponent<Line extends object> extends RecordForm<Line> implements OnChanges {
-  private destroyRef = inject(DestroyRef);
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'readAgain'>;
   @Input({ required: true }) line!: Line;
   @Input({ required: true }) fields!: Fields<Line>;
   @Input({ required: true }) saveField!: SaveField<Line>;
@@ -29,17 +26,8 @@ export class LineFieldsComponent<Line extends object> extends RecordForm<Line> i
   get canWrite(): boolean {
     return !this.readonly;
   }
-  protected override get forms() {
-    return [this.fields]; // they name it also when it is gone
-  }
   ngOnChanges({ line }: SimpleChanges) {
     if (line) this.receive(this.line);
-  }
-  override async mustBeOpen(): Promise<void> {
-    const { losses } = this.dialogCtrl;
-    await this.page.readAgain();
-    if (this.destroyRef.destroyed) this.tellLost(this.edits()); // a colleague has deleted the line
-    if (this.readonly || this.destroyRef.destroyed) throw this.tooLate(losses);
   }
   send(change: FieldChange) {
     const entered = Object.fromEntries(change.fields.map((field) => [field, this.line[field as keyof Line]]));

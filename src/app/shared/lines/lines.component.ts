@@ -1,10 +1,8 @@
-import { Component, ContentChild, EventEmitter, Input, Output, QueryList, ViewChildren, inject } from '@angular/core';
+import { Component, ContentChild, EventEmitter, Input, Output, QueryList, ViewChildren } from '@angular/core';
 import { IONIC } from '../../core/ionic';
 import { Fields, isComplete } from '../form/field';
 import { FormComponent } from '../form/form.component';
-import { Naming } from '../form/naming';
 import { RowDirective } from '../list/row.directive';
-import { keyOf } from '../rows';
 import { LineFieldsComponent, SaveField } from './line-fields.component';
 
 /**
@@ -103,12 +101,12 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
       <div [hidden]="!isOpen">
         @if (rowTemplate && rows.length) {
           <div class="orb-card" [class.ticks]="ticks">
-            @for (row of rows; track keyOf(row)) {
+            @for (row of rows; track keyOf(row) ?? $index) {
               <div [hidden]="hide?.(row)">
                 <div class="orb-row" [class.edited]="fields">
                   <ion-item [button]="opens" [detail]="opens" (click)="opens && open.emit(row)">
                     @if (ticks && canEdit) {
-                      <ion-checkbox justify="start" labelPlacement="end" [checked]="ticked.has(tickOf(row))" (ionChange)="tick(row)">
+                      <ion-checkbox justify="start" labelPlacement="end" [checked]="ticked.has(keyOf(row))" (ionChange)="tick(row)">
                         <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row }" />
                       </ion-checkbox>
                     } @else {
@@ -122,7 +120,7 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
                   }
                 </div>
                 @if (fields && saveField) {
-                  <app-line-fields [page]="page!" [line]="row" [fields]="fields" [saveField]="saveField" [readonly]="!canEdit" />
+                  <app-line-fields [line]="row" [fields]="fields" [saveField]="saveField" [readonly]="!canEdit" />
                 } @else if (fields) {
                   <app-form [fields]="fields" [item]="row" [readonly]="!canEdit" />
                 }
@@ -155,20 +153,17 @@ export class LinesComponent<Row extends object> {
 
   /** Rows that a search leaves out; they stay ticked. */
   @Input() hide?: (row: Row) => boolean;
-  /** Lets the user tick rows: see `chosen`. The field that names what is ticked: another one in the same place isn't. */
-  @Input() ticks?: keyof Row;
-  /** What can be edited in place. The page sends the rows, unless `saveField` sends each value as it is entered: then it needs `page`. */
+  /** Lets the user tick rows: see `chosen`. */
+  @Input() ticks = false;
+  /** The field that tells one row from another, where they are ticked or edited. */
+  @Input() key?: keyof Row;
+  /** What can be edited in place. The page sends the rows, unless `saveField` sends each value as it is entered. */
   @Input() fields?: Fields<Row>;
   @Input() saveField?: SaveField<Row>;
-  @Input() page?: LineFieldsComponent<Row>['page'];
   /** With `saveField`: the form of each row. */
   @ViewChildren(LineFieldsComponent) edited?: QueryList<LineFieldsComponent<Row>>;
-  ticked = new Set<string>();
-  keyOf = keyOf;
+  ticked = new Set<unknown>();
 
-  constructor() {
-    inject(Naming).join(this);
-  }
   /** Only rows are counted. */
   get counted(): string {
     return this.rowTemplate ? ` (${this.count ?? this.rows.length})` : '';
@@ -182,7 +177,7 @@ export class LinesComponent<Row extends object> {
 
   /** The ticked rows, also those that don't show. */
   get chosen(): Row[] {
-    return this.rows.filter((row) => this.ticked.has(this.tickOf(row)));
+    return this.rows.filter((row) => this.ticked.has(this.keyOf(row)));
   }
   /** Some are ticked, and none of them lacks a value or is beyond its limits. */
   get ready(): boolean {
@@ -192,13 +187,14 @@ export class LinesComponent<Row extends object> {
   get allTicked(): boolean {
     return this.chosen.length === this.rows.length;
   }
-  tickOf(row: Row): string {
-    return `${keyOf(row)} ${row[this.ticks!]}`;
+  keyOf(row: Row): unknown {
+    return this.key && String(row[this.key]);
   }
   tick(row: Row) {
-    if (!this.ticked.delete(this.tickOf(row))) this.ticked.add(this.tickOf(row));
+    const key = this.keyOf(row);
+    if (!this.ticked.delete(key)) this.ticked.add(key);
   }
   tickAll() {
-    this.ticked = new Set(this.allTicked ? [] : this.rows.map((row) => this.tickOf(row)));
+    this.ticked = new Set(this.allTicked ? [] : this.rows.map((row) => this.keyOf(row)));
   }
 }

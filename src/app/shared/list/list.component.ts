@@ -16,7 +16,6 @@ import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import { LoadingStatusComponent } from '../page/loading-status.component';
-import { keyOf } from '../rows';
 import { PagedList, letGo } from './paged-list';
 import { RowDirective } from './row.directive';
 
@@ -86,7 +85,7 @@ import { RowDirective } from './row.directive';
       <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
       @if (list.items.length) {
         <div role="list" [attr.tabindex]="opensNothing ? 0 : null">
-          @for (row of list.items; track keyOf(row)) {
+          @for (row of list.items; track $index) {
             <div role="listitem">
               <ng-container *ngTemplateOutlet="rowTemplate.template; context: { $implicit: row, before: list.items[$index - 1] }" />
             </div>
@@ -105,7 +104,6 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   private barcodeScanner = inject(BarcodeScannerService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private userService = inject(UserService);
-  keyOf = keyOf;
   private readAfter = -1;
   private shown?: unknown[];
   /** No row takes the focus, so the list does: a keyboard scrolls what has it. */

@@ -1,7 +1,5 @@
 import { HttpErrorInfo, Refusal } from '../../core/failure';
-import { textOf } from '../../core/same';
 import { ListReply } from '../../services/resource';
-import { recognize } from '../rows';
 
 /** 0 idle, 1 loading, 2 time-out, 3 no network, 4 something else went wrong */
 export type LoadingStatus = 0 | 1 | 2 | 3 | 4;
@@ -30,28 +28,6 @@ export interface PageQuery {
   q: string;
 }
 
-const isName = (field: string) => /(^|_)(id|code)$/.test(field);
-/** What a row says in some fields, however deep they lie; asked once, as a row may hold pictures. */
-function saying(isMeant: (field: string, value: unknown) => boolean): (row: any) => string {
-  const said = new WeakMap<object, string>();
-  const meant = (field: string, value: unknown) => (Object(value) === value || isMeant(field, value) ? value : null);
-  return (row) => said.get(row) ?? said.set(row, textOf(JSON.parse(JSON.stringify(row, meant)))).get(row)!;
-}
-/** What names it, … */
-const nameOf = saying(isName);
-/** … and all of it, word for word. What has a fraction, and is no code, may be computed anew at each reading, like an age. */
-const sayingOf = saying((field, value) => isName(field) || !(Number(value) % 1));
-
-/** The rows with what is new on the next page, and whether another one may follow: some servers give fewer than asked for, or all each time. */
-export function withPage<Row>(held: Row[], { items, itemsPerPage, totalItems }: ListReply<Row>['data'], size: number) {
-  const names = (rows: Row[]) => new Set(rows.map(nameOf)).size;
-  const isWhole = held.length > 1 && names(held) === held.length && names([...held, ...items]) === items.length;
-  const said = new Set(held.map(sayingOf));
-  const rows = isWhole ? items : [...held, ...items.filter((row) => !said.has(sayingOf(row)))];
-  const isFull = items.length >= Math.min(size, itemsPerPage || size) || rows.length < totalItems;
-  return { items: rows, haveMore: size < Infinity && rows.length > held.length && isFull };
-}
-
 /** A server list read page by page. A reply that a newer load has overtaken is dropped. */
 export class PagedList<Row = any> {
   items: Row[] = [];
@@ -68,8 +44,8 @@ export class PagedList<Row = any> {
   private reading: Promise<unknown> = Promise.resolve();
 
   /**
-   * `size` Infinity: the server gives the list as one page; `cut`: of a longer one it gives only so many rows,
-   * and the rest is found by searching. A reply that tells `isCut` knows better.
+   * `size` Infinity: the server gives the list as one page; `cut`: of a longer one it gives only so many rows, and the rest is found by
+   * searching. More follow while a page is full. Where rows are counted otherwise, the reply tells `haveMore` and `isCut`.
    */
   constructor(
     private browse: (query: PageQuery) => Promise<ListReply<Row>>,
@@ -116,12 +92,10 @@ export class PagedList<Row = any> {
       const numbers = Array.from({ length: to - from + 1 }, (_, i) => from + i);
       const replies = await Promise.all(numbers.map((p) => this.browse({ p, itemsPerPage: this.size, q: this.myInput })));
       if (load !== this.load) return;
-      let list = { items: held, haveMore: true };
-      for (const { data } of replies) list = withPage(list.items, data, this.size);
-      recognize([...list.items], this.items); // new ones come on top: a button that is being tapped stays with its own
       const { data } = replies.at(-1)!;
-      const { isCut = data.items.length >= this.cut } = data;
-      Object.assign(this, { ...list, page: to, complete: !list.haveMore && !isCut });
+      const { haveMore = data.items.length >= this.size, isCut = data.items.length >= this.cut } = data;
+      const items = [...held, ...replies.flatMap((reply) => reply.data.items)];
+      Object.assign(this, { items, haveMore, page: to, complete: !haveMore && !isCut });
       this.extra = { ...this.extra, ...data };
       this.loading_status = 0;
     } catch (e) {

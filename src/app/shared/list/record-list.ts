@@ -31,9 +31,9 @@ export interface RecordList<Row = any> {
   /** By which of these the list can be narrowed. Other filters stand here by their text. `inject` works inside. */
   filters?: (number | string)[] | (() => (number | string)[]);
 
-  /** Shows a scanner, and asks the user for this: the record of the code opens, … */
+  /** Shows a scanner, which asks the user for this. The record that has the scanned code opens. */
   scanToOpen?: string;
-  /** … or the code is searched, where it is that of something else. */
+  /** Shows a scanner, which asks the user for this. The scanned code is searched: it is that of something else. */
   scanToSearch?: string;
 }
 

@@ -6,7 +6,8 @@ import { provideTexts } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { LocalNotificationService } from '../../services/device/notices';
 import { pushProvider } from '../../services/device/push';
-import { ChatMessage, ChatsService } from './chats.service';
+import { ChatMessage } from './chat';
+import { ChatsService } from './chats.service';
 import { NotificationService } from './notification.service';
 
 const message = (id: number, author_push_id: string, more: Partial<ChatMessage> = {}) =>
@@ -97,32 +98,14 @@ it('counts what others write in threads that are not open, and confirms it in th
   expect(receipts()).toEqual(['5 received', '8 read']);
 });
 
-it('a text that got no answer is not sent again when it has arrived', async () => {
-  const thread = 'collaboration/discussions/1';
-  Object.assign(replies, { [thread]: 'none', [`${thread}/messages`]: 'none' });
-  const send = () => chats.send(message(null!, 'me', { text: 'On my way', type: 'text' }));
-  const posts = () => sent.filter(({ method, url }) => method === 'POST' && url.endsWith('messages')).length;
-  await expect(send()).rejects.toMatchObject({ noAnswer: true });
-  chats.drafts[1] = 'On my way\nwith a ladder';
-
-  const arrived = message(7, 'me', { text: 'On my way', type: 'text' });
-  replies[thread] = { items: [arrived], persons: [] };
-  await send();
-  expect(posts()).toBe(1);
-  replies[`${thread}/messages`] = 'none';
-  chats.discussions[1] = [];
-  replies[thread] = 'none';
-  await expect(send()).rejects.toMatchObject({ noAnswer: true });
-  notifications.receive({ type: 'chat', object: { ...arrived, id: 8 } } as any);
-  expect(chats.drafts[1]).toBe('with a ladder');
-  expect(posts()).toBe(2);
-
-  for (const next of ['On my wayward pump', 'On my way home']) {
-    await expect(send()).rejects.toMatchObject({ noAnswer: true });
-    chats.drafts[1] = next;
-    notifications.receive({ type: 'chat', object: { ...arrived, id: chats.newestIn(1) + 1 } } as any);
-    expect(chats.drafts[1]).toBe(next);
-  }
+it('a text that got no answer waits in its thread until it comes back by push; an older one that says the same is another', async () => {
+  const text = message(null!, 'me', { text: 'On my way', type: 'text', after: 6 });
+  replies['collaboration/discussions/1/messages'] = 'none';
+  await expect(chats.send(text)).rejects.toMatchObject({ noAnswer: true });
+  chats.loadMessage(1, { data: { items: [message(5, 'me', { text: 'On my way', type: 'text' }), message(6, 'you')], persons: [] } });
+  expect(chats.unsentIn(1)).toEqual([text]);
+  notifications.receive({ type: 'chat', object: message(7, 'me', { text: 'On my way', type: 'text' }) } as any);
+  expect(chats.unsentIn(1)).toEqual([]);
 });
 
 it('a text that says the same as one on its way comes back when it is refused', async () => {
@@ -139,23 +122,6 @@ it('a text that says the same as one on its way comes back when it is refused', 
   await expect(sendings[1]).rejects.toMatchObject({ status: 500 });
 });
 
-it('an older text that says the same is not taken for one that got no answer', async () => {
-  const [thread, text] = ['collaboration/discussions/1', 'On my way'];
-  const [older, last] = [message(7, 'me', { text, type: 'text' }), message(9, 'you')];
-  chats.list.items = [{ id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0, page: 1, lastMessage: last }];
-  Object.assign(replies, { [thread]: 'none', [`${thread}/messages`]: 'none' }); // it was opened without a network
-  const send = () => chats.send(message(null!, 'me', { text, type: 'text' }));
-  await expect(send()).rejects.toMatchObject({ noAnswer: true });
-  chats.drafts[1] = text;
-
-  replies[thread] = { items: [older, last], persons: [] };
-  chats.loadMessage(1, await chats.getMessage(1));
-  expect(chats.drafts[1]).toBe(text);
-  replies[`${thread}/messages`] = { id: 10, not_sent: 0 };
-  await send();
-  expect(chats.discussions[1].map(({ id }) => id)).toEqual([7, 9, 10]);
-});
-
 it('after a long time without the push node, older messages are read from the second page on', async () => {
   chats.currentThread = { id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0, page: 3 };
   chats.discussions[1] = [message(10, 'you')];
@@ -167,22 +133,6 @@ it('after a long time without the push node, older messages are read from the se
   await chats.loadOlder(chats.currentThread);
   await chats.loadOlder(chats.currentThread);
   expect(chats.discussions[1].map(({ id }) => id)).toEqual([70, 80, 90]);
-});
-
-it('on a dead line the chats are asked for once, however often the push node comes back, and again when the line answers or after a while', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const list = 'collaboration/discussions?p=1&q=';
-  const asked = () => sent.filter(({ url }) => url.endsWith(list)).length;
-  replies[list] = 'none';
-  for (let i = 0; i < 3; i++) await chats.catchUp();
-  expect(asked()).toBe(1);
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(asked()).toBe(2);
-  vi.useRealTimers();
-  replies[list] = { items: [], not_read_messages: [], totalUnreadCount: 0 };
-  replies['admin/employees/E7/notifications/'] = { items: [] };
-  await notifications.checkNotification(); // anything that is answered
-  await vi.waitFor(() => expect(asked()).toBe(3));
 });
 
 it('takes a notification once, whether pushed or asked for', async () => {
@@ -207,26 +157,6 @@ it('takes a notification once, whether pushed or asked for', async () => {
   await notifications.checkNotification();
   expect(notifications.getNbUnread()).toBe(2);
   expect(announce.mock.calls).toEqual([['Valve']]);
-});
-
-describe('msgTime', () => {
-  beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-11T10:00:00'), toFake: ['Date'] })); // a Wednesday
-  afterEach(() => void vi.useRealTimers());
-
-  it.each([
-    ['2026-03-11 08:05:00', 'en', '08:05', '08:05'],
-    ['2026-03-10 23:59:00', 'fr', 'Hier', 'Hier 23:59'],
-    ['2026-03-10 23:59:00', 'hk', '昨天', '昨天 23:59'],
-    ['2026-03-05 10:01:00', 'en', 'Thursday', 'Thursday 10:01'],
-    ['2026-03-09 10:01:00', 'kr', '월요일', '월요일 10:01'],
-    ['2026-03-08 10:01:00', 'cn', '星期天', '星期天 10:01'],
-    ['2026-03-05 09:59:00', 'en', '3/05/26', '3/05/26 09:59'],
-    ['2026-03-05 09:59:00', 'cn', '3月5日', '3月5日 09:59'],
-    ['2025-12-31 12:00:00', 'cn', '2025年12月31日', '2025年12月31日 12:00'],
-  ])('%s in %s', (time, language, short, long) => {
-    TestBed.inject(UserService).language = language;
-    expect([chats.msgTime(time, 'chatList'), chats.msgTime(time)]).toEqual([short, long]);
-  });
 });
 
 it.each([

@@ -11,7 +11,8 @@ import { Api, url } from '../../services/api';
 import { BadgeService, LocalNotificationService } from '../../services/device/notices';
 import { PushRegistration } from '../../services/device/push';
 import { PushNode } from '../../services/push-node';
-import { ChatMessage, ChatsService } from './chats.service';
+import type { ChatMessage } from './chat';
+import { ChatsService } from './chats.service';
 
 export interface Notification {
   read: boolean;
@@ -30,8 +31,12 @@ export interface Notification {
 /** What the push node sends: a notification, or a chat message of type "chat". */
 type PushEvent = Omit<Notification, 'read'> & { object?: ChatMessage };
 
+/** The customer's setting: 1 where the server is asked for notifications. */
+const ASKS = 29;
 const POLL = 60_000;
 const RECONNECT = 1000;
+/** After so long it is tried again to read what was missed. */
+const PAUSE = 10_000;
 /** Under this name the phone keeps which notifications of the server's list it has announced. */
 const ANNOUNCED = 'announced';
 
@@ -57,7 +62,7 @@ export class NotificationService {
   readonly node_url = this.node.url;
   statusPushServer: 'off' | 'authenticate' | 'connected' | 'unauthorized' = 'off';
 
-  /** On a slow line, what the first page can do without waits for it. */
+  /** On a slow line the first page comes first; the push node can wait. */
   private readonly pageShows = firstValueFrom(inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)));
 
   constructor() {
@@ -72,7 +77,7 @@ export class NotificationService {
     ended.subscribe(() => {
       this.stopCheckNotification();
       this.disconnectLocalNode();
-      this.phone.clear(); // the next user is none of those they are for
+      this.phone.clear(); // they are not for the next user
     });
   }
 
@@ -96,6 +101,15 @@ export class NotificationService {
     return (await this.userService.getPushID()).data.employee_push_id;
   }
 
+  /** Reads what the push node could not tell; on a weak line until that works. */
+  private async catchUp() {
+    try {
+      await this.chats.catchUp();
+    } catch (e) {
+      const isMissed = (e as HttpErrorInfo).noAnswer && this.statusPushServer === 'connected';
+      if (isMissed) setTimeout(() => this.catchUp(), PAUSE);
+    }
+  }
   private listen(socket: Socket, push_id: string) {
     let lost = false;
     socket.on('connect', () => {
@@ -107,8 +121,7 @@ export class NotificationService {
     socket.on('authenticated', () => {
       socket.emit('storeClientInfo', { push_id, device: 'mobile' });
       this.statusPushServer = 'connected';
-      // Also the first time: a page may have been read before. What can't be read now is read with its page.
-      this.chats.catchUp().catch(() => {});
+      void this.catchUp(); // a page may have been read before the first connection, too
     });
     socket.on('unauthorized', (refusal) => {
       this.statusPushServer = 'unauthorized';
@@ -129,7 +142,7 @@ export class NotificationService {
     if (notification.type !== 'chat') this.add(notification);
     else if (object && !this.has(notification.identifier)) this.chats.receive(object);
   }
-  /** The same one may come by push and by asking. */
+  /** A notification may come twice: by push, and by asking the server. */
   private add(notification: Omit<Notification, 'read'>) {
     if (this.has(notification.identifier)) return;
     this.notifications.unshift({ ...notification, read: false });
@@ -143,7 +156,7 @@ export class NotificationService {
   /** Where the server is set so, it is also asked for notifications, now and each minute. */
   startCheckNotification() {
     this.stopCheckNotification();
-    if (this.basic.getConfigInt(29) !== 1) return;
+    if (this.basic.getConfigInt(ASKS) !== 1) return;
     this.checkNotification();
     this.poll = setInterval(() => this.checkNotification(), POLL);
   }
@@ -174,7 +187,6 @@ export class NotificationService {
   updateBadge() {
     this.badge.set(this.getNbUnread());
   }
-  /** The user has opened a notification. */
   search(opened: Notification) {
     opened.read = true;
     this.updateBadge();

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
-import { TranslationService } from '../../core/translation.service';
 import { UrlService } from '../../core/url.service';
-import { Entry, QueueName, is, labelOf } from '../../services/offline/entries';
+import { Entry, QueueName, is, labels } from '../../services/offline/entries';
+import { EntryTexts } from '../../services/offline/entry-texts';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
 import { HeaderComponent } from '../page/header.component';
@@ -75,7 +75,7 @@ const order = ['STATUS', 'TASKS', 'READING', 'FEEDBACK', 'ACCEPTED_BY', 'ATTACHM
 })
 export class ModalOfflinePage {
   private dialogCtrl = inject(DialogService);
-  private translate = inject(TranslationService);
+  private texts = inject(EntryTexts);
   sync = inject(SyncWorkorderService);
   url = inject(UrlService);
   rows = order;
@@ -85,7 +85,7 @@ export class ModalOfflinePage {
   isCleared = false;
 
   waitingIn(row: string): Entry[] {
-    return this.sync.queue.waiting.filter((entry) => labelOf(entry) === row);
+    return this.sync.queue.waiting.filter((entry) => labels[entry.queue] === row);
   }
   serversOf(entries: Entry[]): string {
     return [...new Set(entries.map(({ server }) => server))].join(', ');
@@ -96,9 +96,8 @@ export class ModalOfflinePage {
   /** These, and not what joins them while the user is asked. He reads which files go with a new work order. */
   async clear(shown: Entry[]) {
     const parts = shown.filter(is('sync_new_wo')).flatMap((entry) => this.sync.queue.partsOf(entry));
-    const files = parts.filter(is('sync_attachment')).map(({ name }) => name);
-    const question = [...files, this.translate.instant('DIALOG.ARE_YOU_SURE')].join('\n\n');
-    if (!(await this.dialogCtrl.stdConfirm('CONFIRM', question, 'OK', 'CANCEL'))) return;
+    const going = [...shown, ...parts.filter(is('sync_attachment'))].map((entry) => this.texts.nameOf(entry));
+    if (!(await this.dialogCtrl.confirm([...new Set(going)].join('\n')))) return;
     await this.sync.clear(shown);
     this.isCleared = !this.sync.nbToSync();
   }

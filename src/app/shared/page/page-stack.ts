@@ -1,5 +1,5 @@
-import { ActivatedRoute, ActivatedRouteSnapshot, Params, Router } from '@angular/router';
-import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { Injectable } from '@angular/core';
+import { ActivatedRouteSnapshot, Params, Router, UrlCreationOptions, UrlTree } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 
 // Another query is another page. By itself the framework looks only at the path, and shows another record's page again.
@@ -14,16 +14,11 @@ export class PageStrategy extends IonicRouteStrategy {
   }
 }
 
-/** The pages below the one in view are found by their whole address. */
-export function findByAddress(outlet: IonRouterOutlet, router: Router) {
-  const stack = outlet['stackCtrl'];
-  const create = stack.createView.bind(stack);
-  const addressOf = (route: ActivatedRoute) =>
-    String(router.createUrlTree(['.'], { relativeTo: route, queryParams: queryOf(route.snapshot) }));
-  stack.createView = (page: unknown, route: ActivatedRoute) => Object.assign(create(page, route), { url: addressOf(route) });
-  stack.getExistingView = (route: ActivatedRoute) => {
-    const found = stack.views.find(({ url }: { url: string }) => url === addressOf(route));
-    found?.ref.changeDetectorRef.reattach();
-    return found;
-  };
+/** The framework finds the pages below the one in view by their addresses: it asks for "." there, which has its query here. */
+@Injectable()
+export class PageRouter extends Router {
+  override createUrlTree(commands: readonly unknown[], extras: UrlCreationOptions = {}): UrlTree {
+    const page = commands[0] === '.' && extras.relativeTo?.snapshot;
+    return super.createUrlTree(commands, page ? { queryParams: queryOf(page), ...extras } : extras);
+  }
 }

@@ -12,6 +12,7 @@ import {
   inject,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { StatusBarService } from '../../core/status-bar.service';
 import { UserService } from '../../core/user.service';
 
 /**
@@ -67,6 +68,7 @@ import { UserService } from '../../core/user.service';
 })
 export class PictureHeaderComponent implements OnInit, OnChanges, OnDestroy {
   private host: HTMLElement = inject(ElementRef).nativeElement;
+  private statusBar = inject(StatusBarService);
   private userService = inject(UserService);
   private zone = inject(NgZone);
   private page!: HTMLElement;
@@ -99,13 +101,15 @@ export class PictureHeaderComponent implements OnInit, OnChanges, OnDestroy {
   /** Colours are one for the whole app: they are set while the page is in view, and put only on its own header. */
   private follow(scrollTop = this.scrollTop) {
     this.scrollTop = scrollTop;
-    const { inView, page, picture, userService } = this;
+    const { inView, page, picture, statusBar, userService } = this;
     page.classList.toggle('orb-over-picture', !!picture);
     if (!inView) return;
-    if (picture) userService.setHeaderOpacity({ detail: { scrollTop } });
+    const opacity = picture ? Math.min(scrollTop / 100, 1) : 1;
+    const isTransparent = opacity <= 0.3;
+    page.classList.toggle('orb-header-transparent', isTransparent);
+    page.style.setProperty('--orb-over-picture', `rgba(${userService.light_mode ? '255, 255, 255' : '0, 0, 0'}, ${opacity})`);
+    if (isTransparent) statusBar.textColor('white');
     else userService.normalHeader();
-    page.classList.toggle('orb-header-transparent', !!userService.header_class);
-    page.style.setProperty('--orb-over-picture', userService.navbarColor);
   }
   private come(inView: boolean) {
     if (!inView && this.picture) this.userService.normalHeader();

@@ -5,19 +5,19 @@ import { IONIC } from '../../core/ionic';
 import type { EmployeeQuery } from '../pickers/select-employee.component';
 import type { Action, RecordPage } from './record-page';
 
-/** What moves a record on: submit, validate, decline … */
+/** What moves a record on, like submitting or declining it. */
 export interface Step
-  extends Pick<Action, 'asksMuch' | 'besides' | 'confirm' | 'leaves' | 'toast' | 'vouches'>, Partial<Pick<Action, 'blocked'>> {
+  extends Pick<Action, 'confirm' | 'deletes' | 'leaves' | 'needsFields' | 'signs' | 'toast'>, Partial<Pick<Action, 'blocked'>> {
   label: string;
   color?: 'success' | 'danger' | 'warning';
   /** By status and right; a step without it is always offered. */
   shown?: boolean;
   disabled?: boolean;
-  /** What is asked first, besides a question: a reason, which may not be empty, … */
+  /** Asks for a reason first, which may not be empty. */
   reason?: { title: string; message: string; placeholder?: string };
-  /** … a person, … */
+  /** Asks for a person first. */
   person?: EmployeeQuery;
-  /** … or whatever a dialog of its own asks. */
+  /** Asks for something else first, in a dialog of its own. */
   ask?: () => Promise<unknown>;
   /** Is handed the reason, the person's id, or what `ask` answers. */
   call: (answer: any) => Promise<unknown>;
@@ -25,7 +25,7 @@ export interface Step
   opens?: boolean;
 }
 
-/** The steps that a record offers now. While the record itself holds unsaved changes there are none, unless these save themselves. */
+/** The steps that a record offers now. */
 @Component({
   selector: 'app-steps',
   imports: [IONIC],
@@ -35,7 +35,7 @@ export interface Step
     }
   `,
   template: `
-    @if (!page.changed || page.formsBefore({}).length) {
+    @if (areOffered) {
       @for (step of steps; track step.label) {
         @if (step.shown !== false) {
           <ion-button
@@ -53,37 +53,38 @@ export interface Step
 })
 export class StepsComponent implements OnDestroy {
   private dialogCtrl = inject(DialogService);
-  @Input({ required: true }) page!: Pick<RecordPage<object>, 'changed' | 'act' | 'isGone' | 'formsBefore'>;
+  @Input({ required: true }) page!: Pick<RecordPage<object>, 'act' | 'canWrite' | 'changed' | 'savingForms'>;
   @Input({ required: true }) steps!: Step[];
   /** The reason typed for a step that was refused: it need not be typed again. */
   private given = '';
 
-  /** They went with the part of the page that offers them: so none is offered any more. */
+  /** When the part of the page that offers the steps goes, none of them is possible any more, not even one under way. */
   ngOnDestroy() {
     this.steps = [];
   }
 
+  /** None while the record itself holds changes that can still be saved, unless these save themselves: it would go on as it is stored. */
+  get areOffered(): boolean {
+    const { page } = this;
+    return !page.changed || !page.canWrite || (page.savingForms as unknown[]).includes(page);
+  }
   async take(step: Step) {
     if (step.opens) return void (await step.call(undefined));
-    const call = (answer: unknown) => (this.asOffered(step) ?? step).call(answer); // it knows the record as it was read since
-    const isDone = await this.page.act(call, { ...step, ask: () => this.ask(step), blocked: () => this.blocked(step) });
-    const isOffered = !this.page.isGone && !!this.asOffered(step);
-    if (!isDone && !isOffered && this.given) await this.dialogCtrl.tellLost([this.given]);
-    if (isDone || !isOffered) this.given = '';
+    const call = (answer: unknown) => this.asOffered(step)!.call(answer); // it knows the record as it was read since
+    const blocked = () => {
+      const now = this.asOffered(step);
+      return !now || now.disabled || now.blocked?.();
+    };
+    if (await this.page.act(call, { ...step, ask: () => this.ask(step), blocked })) this.given = '';
   }
-  /** As it is by now. */
   private asOffered({ label }: Step): Step | undefined {
     return this.steps.find((step) => step.label === label && step.shown !== false);
-  }
-  private blocked(taken: Step): ReturnType<Action['blocked']> {
-    const step = this.asOffered(taken);
-    return !step || step.disabled || step.blocked?.();
   }
   /** Nothing when the user backs out. */
   private async ask({ reason, person, ask }: Step): Promise<unknown> {
     if (ask) return ask();
     if (person) {
-      const { SelectUserModalComponent } = await import('../pickers/select-employee.component');
+      const { SelectUserModalComponent } = await this.dialogCtrl.load(import('../pickers/select-employee.component'));
       return (await this.dialogCtrl.open<{ id: Id }>(SelectUserModalComponent, { query: person }))?.id;
     }
     if (!reason) return '';

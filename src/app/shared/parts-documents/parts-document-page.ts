@@ -1,16 +1,17 @@
 import { Directive, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NavController } from '@ionic/angular/nav-controller';
-import { FreeFieldDefinition } from '../../core/basic.service';
 import { Id } from '../../core/id';
+import { words } from '../../core/labels';
 import type { AttachmentOwnerKind } from '../../services/attachment';
 import { PrintService } from '../../services/device/print';
-import { Approver, PartsDocumentService, PartsSections } from '../../services/parts-document.service';
-import { Fields, isComplete } from '../form/field';
+import { Approver, PartsDocumentService, PartsLine, PartsSections } from '../../services/parts-document.service';
+import { Field, Fields, isComplete } from '../form/field';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
 import { Pickers } from '../pickers/pickers';
 import { once } from '../values';
+import { DocumentStatus } from './document-status';
 
 /** Called like the client's methods that take them. */
 export type StepName = 'preSubmit' | 'preValid' | 'submit' | 'decline' | 'valid';
@@ -19,7 +20,7 @@ export type StepName = 'preSubmit' | 'preValid' | 'submit' | 'decline' | 'valid'
 @Directive()
 export abstract class PartsDocumentPage<
   Doc extends object = any,
-  Line extends object = any,
+  Line extends PartsLine = any,
   Sections extends PartsSections<Line> = PartsSections<Line>,
 > extends RecordPage<Doc, Sections> {
   private nav = inject(NavController);
@@ -34,7 +35,7 @@ export abstract class PartsDocumentPage<
   /** What the server calls its files. */
   abstract readonly files?: AttachmentOwnerKind;
   abstract fields: Fields<Doc>;
-  freeFields: FreeFieldDefinition[] = [];
+  freeFields: Field<any>[] = [];
   /** An empty one that is required holds the document back. */
   needsFreeFields(): boolean {
     return true;
@@ -50,12 +51,12 @@ export abstract class PartsDocumentPage<
   /** What this kind of document asks, says or does otherwise on a step. */
   protected readonly otherwise: Partial<Record<StepName, Partial<Step>>> = {};
   /** From this status on nothing can be changed. */
-  protected readonly lockedFrom: number = 6;
+  protected readonly lockedFrom: number = DocumentStatus.validated;
 
   override async ionViewWillEnter() {
     await super.ionViewWillEnter();
     await this.native.leaving; // taken before the document was made, they may have arrived since it was read
-    if (this.isStale) await this.readQuietly();
+    await this.refresh();
   }
   get head() {
     return this.service.head(this.item ?? {});
@@ -100,9 +101,8 @@ export abstract class PartsDocumentPage<
     const approver = (workflow?: number) => () => this.pickers.employee({ type: 'submit', workflow });
     const confirm = 'DIALOG.ARE_YOU_SURE';
     const toast = 'DIALOG.SUCCESSFULLY_SAVED';
-    const besides = /^(submitted_to|\w+_status)$/; // who decides on it has read it before it was submitted
     const steps: Record<StepName, Step> = {
-      decline: { label: 'DECLINE', color: 'danger', besides, toast, call: (reason: string) => service.decline(this.item!, reason) },
+      decline: { label: 'DECLINE', color: 'danger', confirm, toast, call: (reason: string) => service.decline(this.item!, reason) },
       preSubmit: {
         label: 'PRE_SUBMIT',
         color: 'warning',
@@ -110,7 +110,7 @@ export abstract class PartsDocumentPage<
         ask: approver(workflows.preSubmit),
         call: (person: Approver) => service.preSubmit(this.item!, person),
       },
-      preValid: { label: 'ISSUE_P.PRE_VALIDATE', color: 'success', besides, confirm, toast, call: () => service.preValid(this.item!) },
+      preValid: { label: 'ISSUE_P.PRE_VALIDATE', color: 'success', confirm, toast, call: () => service.preValid(this.item!) },
       submit: {
         label: 'SUBMIT',
         color: 'warning',
@@ -118,7 +118,7 @@ export abstract class PartsDocumentPage<
         ask: approver(workflows.submit),
         call: (person: Approver) => service.submit(this.item!, person),
       },
-      valid: { label: 'VALIDATION', color: 'success', besides, confirm, call: () => service.valid(this.item!) },
+      valid: { label: 'VALIDATION', color: 'success', confirm, call: () => service.valid(this.item!) },
     };
     return this.isNew ? [] : this.offered.map((name) => ({ ...steps[name], ...this.otherwise[name] }));
   }
@@ -142,7 +142,7 @@ export abstract class PartsDocumentPage<
   deleteSparePart(line: Line) {
     const { service } = this;
     const remove = () => service.deleteSpareParts(this.item!, line[service.lineKey] as Id);
-    return this.act(remove, { confirm: 'DIALOG.ARE_YOU_SURE', blocked: () => !this.isOpen, toast: 'DIALOG.DELETED' });
+    return this.act(remove, { blocked: () => !this.isOpen, deletes: line.sp || words(line.sp_code, line.sp_name) });
   }
   print() {
     return this.dialogCtrl.run(async () => {

@@ -1,7 +1,6 @@
-import { Component, ContentChild, Input, ViewChild } from '@angular/core';
+import { Component, ContentChild, Input } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { missingIn } from '../form/field';
-import { FreefieldsComponent } from '../form/freefields.component';
 import { RowDirective } from '../list/row.directive';
 import { UI } from '../ui';
 import type { PartsDocumentPage } from './parts-document-page';
@@ -33,7 +32,7 @@ import type { PartsDocumentPage } from './parts-document-page';
         <div class="orb-card"><app-form [fields]="page.fields" [item]="item" [readonly]="!page.isOpen" /></div>
         @if (page.freeFields.length) {
           <ion-item-divider>{{ 'MENU.FREEFIELD/FREE_TABLE' | translate }}</ion-item-divider>
-          <div class="orb-card"><app-freefields [freeFields]="page.freeFields" [item]="item" [readonly]="!page.canWrite" /></div>
+          <div class="orb-card"><app-form [fields]="page.freeFields" [item]="item" [readonly]="!page.canWrite" /></div>
         }
         @if (!page.isNew) {
           <app-lines
@@ -70,7 +69,7 @@ import type { PartsDocumentPage } from './parts-document-page';
     <ng-template #quantity let-line>
       <ion-label class="ion-text-wrap">
         <h2>{{ line.sp }} {{ line.sp_specification }}</h2>
-        <p>{{ line[page.service.kind + '_qty'] }} {{ line.sp_unit }}</p>
+        <p>{{ line[page.service.kind + '_qty'] | quantity }} {{ line.sp_unit }}</p>
       </ion-label>
     </ng-template>
     @if (page.item) {
@@ -93,12 +92,11 @@ export class PartsDocumentComponent {
   @Input({ required: true }) title!: string;
   @Input({ required: true }) linesTitle!: string;
   @ContentChild(RowDirective) row?: RowDirective<any>;
-  @ViewChild(FreefieldsComponent) private freeFields?: FreefieldsComponent;
 
   async save() {
-    const { freeFields, page } = this;
-    if (page.needsFreeFields() && freeFields?.isAllFieldsValid === false)
-      return page.dialogCtrl.error(page.naming.pointTo(missingIn(freeFields.fields, page.item)));
+    const { page } = this;
+    const missing = page.needsFreeFields() && missingIn(page.freeFields, page.item);
+    if (missing) return page.dialogCtrl.presentToast(page.texts.pointTo(missing));
     await page.saveItem();
   }
 }

@@ -4,18 +4,14 @@ import { Id } from '../../core/id';
 import { splitLabel } from '../../core/labels';
 import { PartsDocumentService, PartsLine, PartsSections } from '../../services/parts-document.service';
 import { Field } from '../form/field';
-import { freeFieldRows } from '../form/freefields.component';
+import { freeFieldRows } from '../form/free-fields';
 import { LinePage } from '../lines/line-page';
 import { PickedItem } from '../pickers/picker.component';
 import { Pickers } from '../pickers/pickers';
 import type { PickedSparePart } from '../pickers/search-spare-part.component';
+import { DocumentStatus } from './document-status';
 
 type PartOfLine = Pick<PickedSparePart, 'id' | 'code' | 'name' | 'bin' | 'unit'> & { sp_specification?: string };
-/** The part that the user has picked: whose it was, and what it has filled. */
-interface Picked {
-  partsOf: string;
-  fields: string[];
-}
 
 /** The page of one line: it reads the document, and takes from it whatever its fields need. */
 @Directive()
@@ -29,24 +25,15 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
   @Input() id = '';
   @Input() line?: string;
   abstract readonly service: PartsDocumentService<Doc, Line>;
-  protected readonly lockedFrom: number = 6;
-  private picked?: Picked;
+  protected readonly lockedFrom: number = DocumentStatus.validated;
 
   protected abstract blank(): Line;
-  /** The store or issue whose parts the document takes. While it has no lines, colleagues may choose another one. */
-  protected partsOf(): Id | null {
-    return null;
-  }
 
   get key() {
     return this.service.lineKey;
   }
   protected get document(): Doc {
     return this.sections.document;
-  }
-  /** What comes with a part is said by its code. */
-  protected override get forms(): Field<Line>[][] {
-    return [['sp', 'sp_specification', 'sp_unit'].map((key) => ({ key, label: '', kind: 'label', hidden: true }) as Field<Line>)];
   }
   protected isLocked(_line: Line, { document }: { document: Doc }): boolean {
     return this.service.head(document).status >= this.lockedFrom;
@@ -64,22 +51,6 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
     const { code, name } = splitLabel(line.sp ?? '');
     return line.sp_code ? line : { ...line, sp_code: code, sp_name: name };
   }
-  /** Nor is a part added of another store than the document names now. */
-  protected override async mayStillWrite(): Promise<boolean> {
-    if (!(await super.mayStillWrite())) return false;
-    if (!this.picked || this.picked.partsOf === String(this.partsOf())) return true;
-    this.copy.giveWay(this.picked.fields);
-    this.picked = undefined;
-    this.dialogCtrl.alert('DIALOG.LOOK_AGAIN');
-    return false;
-  }
-  protected override get aside() {
-    return { picked: this.picked };
-  }
-  async restore({ picked, ...line }: Partial<Line> & { picked?: Picked }) {
-    this.picked = picked;
-    Object.assign(this.item!, line);
-  }
   protected add(line: Line) {
     return this.service.addLine(this.id, line);
   }
@@ -94,19 +65,15 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
       { key: 'sp_name', label: 'SP_P.NAME', readonly: true },
     ];
   }
-  /** What a chosen part fills on the line; `held` tells of its stock, which moves by itself. */
+  /** What a chosen part fills on the line; `held` tells of its stock. */
   protected choose(part: PartOfLine | undefined, held: Partial<Line> = {}): PickedItem | undefined {
     if (!part) return undefined;
     const { id, code, name, sp_specification = '', bin: sp_storage_bin, unit: sp_unit } = part;
-    const item = this.item!;
-    const known = Object.entries({ sp_specification, sp_storage_bin }).filter(([field]) => field in item);
-    const brings = { sp: `${code} ${name}`, sp_name: name, sp_unit, ...Object.fromEntries(known) };
-    this.picked = { partsOf: String(this.partsOf()), fields: ['sp_id', 'sp_code', ...Object.keys({ ...brings, ...held })] };
-    return { id, label: code, brings, tells: held };
+    const known = Object.entries({ sp_specification, sp_storage_bin }).filter(([field]) => field in this.item!);
+    return { id, label: code, brings: { sp: `${code} ${name}`, sp_name: name, sp_unit, ...Object.fromEntries(known), ...held } };
   }
   /** The customer's own fields; only a `needed` one holds the line back. */
-  protected ownFields(module: string, line: Line, needed = false): Field<any>[] {
-    const rows = freeFieldRows(this.basic.getFreefields(module), { type: '', wo_type_code: '', readonly: false }, this.basic)(line);
-    return needed ? rows : rows.map((field) => ({ ...field, required: field.required && 'marked' }));
+  protected ownFields(module: string, needed = false): Field<any>[] {
+    return freeFieldRows(this.basic.getFreefields(module), this.basic, { required: needed ? undefined : 'marked' });
   }
 }

@@ -20,6 +20,9 @@ export interface FailureList {
   group?: { head: (group: any) => string; entries: (group: any) => any[] };
 }
 
+/** The customer's settings: whether the server is asked for the entries that fit the choice before. */
+const settings = { modes: 16, mechanisms: 24, causes: 37, activities: 38 };
+
 const codeAndName = (head: any, prefix: string) => (head?.[`${prefix}_code`] ? `${head[`${prefix}_code`]} ${head[`${prefix}_name`]}` : '');
 const sub = (key: string) => ({ head: (group: any) => codeAndName(group[key], key), entries: (group: any) => group.sub ?? [] });
 
@@ -31,7 +34,7 @@ export class FailureAnalysisPickers {
   private dialogCtrl = inject(DialogService);
 
   failureMode(asset_id: Id | null) {
-    const fromServer = this.basic.getConfig(16) === undefined || this.basic.getConfigInt(16) !== 0;
+    const fromServer = this.basic.getConfig(settings.modes) === undefined || this.basic.getConfigInt(settings.modes) !== 0;
     return this.pick({
       title: 'WO_P.FAILURE_MODE',
       known: this.basic.basic_data.failure_modes,
@@ -44,7 +47,7 @@ export class FailureAnalysisPickers {
     return this.pick({
       title: 'WO_P.FAILURE_MECHANISM',
       known: this.basic.basic_data.failure_mechanisms,
-      ...this.narrowed(24, failure_mode_id, () => this.admin.getFailureMechanisms({ failure_mode_id })),
+      ...this.narrowed(settings.mechanisms, failure_mode_id, () => this.admin.getFailureMechanisms({ failure_mode_id })),
       group: sub('failure_mechanism'),
     });
   }
@@ -52,7 +55,9 @@ export class FailureAnalysisPickers {
     return this.pick({
       title: 'WO_P.FAILURE_CAUSE',
       known: this.basic.basic_data.failure_causes,
-      ...this.narrowed(37, failure_mechanism_subdivision_id, () => this.admin.getFailureCauses({ failure_mechanism_subdivision_id })),
+      ...this.narrowed(settings.causes, failure_mechanism_subdivision_id, () =>
+        this.admin.getFailureCauses({ failure_mechanism_subdivision_id }),
+      ),
       group: sub('failure_cause'),
     });
   }
@@ -60,12 +65,14 @@ export class FailureAnalysisPickers {
     return this.pick({
       title: 'WO_P.SOLUTION_MA',
       known: this.basic.basic_data.maintenance_activities,
-      ...this.narrowed(38, failure_cause_subdivision_id, () => this.admin.getMaintenanceActivities({ failure_cause_subdivision_id })),
+      ...this.narrowed(settings.activities, failure_cause_subdivision_id, () =>
+        this.admin.getMaintenanceActivities({ failure_cause_subdivision_id }),
+      ),
     });
   }
 
-  private narrowed(config: number, id: Id | null, ask: () => Promise<ListReply>): Partial<FailureList> {
-    return this.basic.getConfigInt(config) === 1 && !isEmpty(id) ? { ask, askFirst: true } : {};
+  private narrowed(setting: number, id: Id | null, ask: () => Promise<ListReply>): Partial<FailureList> {
+    return this.basic.getConfigInt(setting) === 1 && !isEmpty(id) ? { ask, askFirst: true } : {};
   }
   private pick(list: FailureList) {
     return this.dialogCtrl.open<PickedItem>(FailureAnalysisComponent, { list });

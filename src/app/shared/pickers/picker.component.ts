@@ -11,10 +11,8 @@ import { HeaderComponent } from '../page/header.component';
 export interface PickedItem {
   id: any;
   label: string;
-  /** What else it fills in the record: that belongs to it, and stays or goes with it. */
+  /** What else it fills in the record. */
   brings?: object;
-  /** What only describes it there, like its unit, or what is left of it. */
-  tells?: object;
 }
 
 /** One choice out of a server list. */

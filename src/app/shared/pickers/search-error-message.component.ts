@@ -2,11 +2,11 @@ import { Component, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { ErrMessageService } from '../../services/records/error-message.service';
-import { Unanswered } from '../lines/unanswered';
 import { ListComponent } from '../list/list.component';
 import { PagedList } from '../list/paged-list';
 import { RowDirective } from '../list/row.directive';
 import { HeaderComponent } from '../page/header.component';
+import { Creation } from '../sending';
 
 /** Chooses an error message, or makes a new one of the search text. */
 @Component({
@@ -32,14 +32,13 @@ import { HeaderComponent } from '../page/header.component';
 export class SearchErrorMessageModalComponent {
   dialogCtrl = inject(DialogService);
   private errMessageService = inject(ErrMessageService);
-  private unanswered = inject(Unanswered);
+  private creation = new Creation();
   list = new PagedList((query) => this.errMessageService.browse({ ...query, data_type: 'select' }));
 
   async create() {
     const label = this.list.myInput;
     let id: unknown;
     const add = async () => (id = (await this.errMessageService.add({ error_message: label })).data.id);
-    const send = () => this.unanswered.sendOnce('error message', add, label);
-    if (await this.dialogCtrl.run(send, { confirm: 'DIALOG.ARE_YOU_SURE' })) this.dialogCtrl.close({ id, label });
+    if (await this.dialogCtrl.run(() => this.creation.send(add), { confirm: 'DIALOG.ARE_YOU_SURE' })) this.dialogCtrl.close({ id, label });
   }
 }

@@ -7,6 +7,7 @@ import { SpService } from '../../services/records/spare-part.service';
 import { ListComponent } from '../list/list.component';
 import { PagedList } from '../list/paged-list';
 import { RowDirective } from '../list/row.directive';
+import { QuantityPipe } from '../display/quantity.pipe';
 import { HeaderComponent } from '../page/header.component';
 import { isEmpty } from '../values';
 
@@ -23,7 +24,7 @@ export interface PickedSparePart {
 
 @Component({
   selector: 'app-spare-parts-modal',
-  imports: [IONIC, HeaderComponent, ListComponent, RowDirective],
+  imports: [IONIC, HeaderComponent, ListComponent, QuantityPipe, RowDirective],
   template: `
     <app-header title="SPARE_PARTS" [modal]="true" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_SP">
@@ -42,7 +43,7 @@ export interface PickedSparePart {
         <ion-item button [detail]="false" (click)="selectItem(row)">
           <ion-label class="ion-text-wrap">{{ row.label }}</ion-label>
           @if (!isEmpty(row.sp_current_quantity)) {
-            <ion-badge slot="end" color="light">{{ row.sp_current_quantity }} {{ row.unit }}</ion-badge>
+            <ion-badge slot="end" color="light">{{ row.sp_current_quantity | quantity }} {{ row.unit }}</ion-badge>
           }
         </ion-item>
       </ng-template>

@@ -145,7 +145,7 @@ export class SelectUserModalComponent implements OnInit {
       return;
     }
     const { type = 'normal' } = this.query;
-    if (type !== 'normal' && !(await this.dialogCtrl.stdConfirm('CONFIRM', 'DIALOG.ARE_YOU_SURE', 'OK', 'CANCEL'))) return;
+    if (type !== 'normal' && !(await this.dialogCtrl.ask('DIALOG.ARE_YOU_SURE', { header: 'CONFIRM' }))) return;
     this.dialogCtrl.close({ id: row.id, label: row.label });
   }
   selectAll() {

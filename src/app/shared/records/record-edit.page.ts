@@ -1,11 +1,10 @@
 import { Component, OnInit, inject, runInInjectionContext } from '@angular/core';
 import { Router } from '@angular/router';
-import { Notice } from '../../core/failure';
+import { Refusal } from '../../core/failure';
 import type { Id } from '../../core/id';
-import { isSame } from '../../core/same';
 import { UtilService } from '../../services/util.service';
 import { isComplete, tableOf } from '../form/field';
-import { NewLines } from '../lines/sending';
+import { holds } from '../sending';
 import { UI } from '../ui';
 import { RecordFrameComponent } from './record-frame.component';
 import { Related, formOf, listOf } from './record-kind';
@@ -30,7 +29,7 @@ import { RelatedComponent } from './related.component';
           [rows]="members"
           [canEdit]="!changed || !group.savedFirst"
           (add)="add(group)"
-          (remove)="remove($event[group.members!.key])"
+          (remove)="remove(group, $event)"
         >
           <ng-template [rowOf]="members" let-row><app-related-row [related]="group" [row]="row" /></ng-template>
         </app-lines>
@@ -44,15 +43,10 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
   override isForm = true;
   /** The records that this one holds, if it can hold any. */
   group?: Related;
-  private newMembers!: NewLines<any>;
 
   override ngOnInit() {
     super.ngOnInit();
-    const group = (this.group = this.kind.related?.find((related): related is Related => 'members' in related));
-    if (!group) return;
-    const { key, member } = group.members!;
-    const members = { key, same: [member], shown: () => this.members, areMembers: true };
-    this.newMembers = runInInjectionContext(this.injector, () => new NewLines(members));
+    this.group = this.kind.related?.find((related): related is Related => 'members' in related);
   }
   get members(): any[] {
     return this.sections[this.group!.rows];
@@ -61,8 +55,8 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     return !!this.kind.canCancel && !!this.id && this.changed;
   }
   get canSave(): boolean {
-    const { copy, id, kind, item } = this;
-    const isTaken = !id && kind.needsFreeCode && this.util.codeValid > 1 && !copy.isUnsure; // then it may be its own
+    const { id, kind, item } = this;
+    const isTaken = !id && kind.needsFreeCode && this.util.codeValid > 1;
     if ((kind.canCancel && !this.changed) || isTaken) return false;
     return this.cards.every(({ fields }) => isComplete(fields, item));
   }
@@ -78,8 +72,7 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     }
     let code: Id | undefined;
     const add = async (item: object) => {
-      if (kind.needsFreeCode) code = await this.correctStored(item);
-      if (code) return;
+      if (kind.needsFreeCode) await this.mustBeFree(item);
       const { data } = (await service.add(item)) ?? {};
       code = data?.new_code ?? data?.code;
     };
@@ -90,37 +83,16 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     else await this.leave(listOf(kind));
   }
 
-  /**
-   * The code may be typed last, and the check for it unanswered: it must be free. Only the record itself may have it, since a try
-   * that got no answer: then that one becomes what stands here by now.
-   */
-  private async correctStored(item: Record<string, any>): Promise<Id | undefined> {
-    const { copy, service, util } = this;
-    const fields = this.cards.flatMap((card) => tableOf(card.fields, item));
-    const { key, unique } = fields.find((field) => field.unique)!;
-    const code: Id = item[key];
-    const answer = await util.checkCodeValid(item[key], unique!);
-    if (answer <= 1) return undefined;
-    const stored: Record<string, any> = copy.isUnsure && answer === 2 ? (await service.read(code)).data.item : {};
-    const values = fields.map((field) => field.id ?? field.key);
-    if (!copy.isSent(stored, values)) throw Object.assign(new Notice(''), { catched: true }); // its row says so
-    const typed = fields.flatMap(({ id, key: name }) => [name, id ?? name]).map((field) => [field, item[field]]);
-    await service.update(code, { ...stored, ...Object.fromEntries(typed) });
-    return code;
+  /** The code may have been typed last, and the check for it unanswered. */
+  private async mustBeFree(item: Record<string, any>) {
+    const { key, unique } = this.cards.flatMap((card) => tableOf(card.fields, item)).find((field) => field.unique)!;
+    if ((await this.util.checkCodeValid(item[key], unique!)) > 1) throw new Refusal('DIALOG.CODE_EXIST');
   }
 
   add({ members }: Related) {
     const { member, pick, toast = 'DIALOG.SUCCESSFULLY_UPDATED' } = members!;
-    let isLate = () => false;
-    const ask = async () => {
-      const picked = await runInInjectionContext(this.injector, pick);
-      const line = picked && { [member]: picked.id };
-      const isIn = () => this.members.some((row) => isSame(row, line ?? {}, [member]));
-      const wasIn = isIn();
-      isLate = () => !wasIn && isIn(); // a colleague was faster
-      return line;
-    };
-    const add = (line: object) => this.newMembers.add(line, () => this.service.addLine(this.id!, line));
-    return this.act(add, { ask, blocked: () => !this.canWrite || isLate(), toast });
+    const add = async ({ id }: { id: Id }) => holds(this.members, member, id) || this.service.addLine(this.id!, { [member]: id });
+    const ask = () => runInInjectionContext(this.injector, pick);
+    return this.act(add, { ask, blocked: () => !this.canWrite, toast });
   }
 }

@@ -1,12 +1,11 @@
 import { Directive, Injector, Input, OnInit, inject, runInInjectionContext } from '@angular/core';
-import type { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
 import { FileTransferService } from '../../services/device/file-transfer';
 import type { Fields } from '../form/field';
 import { RecordPage } from '../page/record-page';
 import type { Step } from '../page/steps.component';
 import { once } from '../values';
-import type { RecordKind } from './record-kind';
+import type { RecordKind, Related } from './record-kind';
 
 /** One record of a kind, to read or to edit. `<app-record-frame>` draws it. */
 @Directive()
@@ -23,13 +22,11 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
   @Input() id?: string;
   isForm = false;
   cards: { title?: string; fields: Fields<any> }[] = [];
-  protected override linked: readonly (readonly string[])[] = [];
   private blank = once(() => runInInjectionContext(this.injector, this.kind.blank!));
 
   ngOnInit() {
     const { kind, injector, isForm } = this;
     this.right = kind.right;
-    this.linked = kind.linked ?? [];
     const cards = runInInjectionContext(injector, () => kind.cards(isForm));
     this.cards = cards.map((card) => ('fields' in card ? card : { fields: card }));
   }
@@ -54,9 +51,10 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
     return loaded as { item: Item } & Sections;
   }
   /** Takes out a line or a member, at once. */
-  remove(line: Id) {
-    const remove = () => this.service.deleteLine(this.id!, line);
-    return this.act(remove, { blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.DELETED' });
+  remove({ line, members, text }: Related, row: any) {
+    const remove = () => this.service.deleteLine(this.id!, row[(line ?? members)!.key]);
+    const deletes = this.userService.display(runInInjectionContext(this.injector, () => text(row)));
+    return this.act(remove, { blocked: () => !this.canWrite, deletes });
   }
 
   /** Shows the picture, or takes another one, which is stored at once. */
@@ -66,6 +64,6 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
     if (!this.isForm) return void this.files.downloadPicture(item[id], of === 'sp' ? 'spare_part' : of);
     const changed = await this.native.changePicture(of, item[id]);
     if (changed) item['base64'] = changed.base64_bn;
-    else await this.readQuietly(); // without an answer it may be stored
+    else await this.refresh(); // without an answer it may be stored
   }
 }

@@ -10,9 +10,9 @@ import type { RecordKindPage } from './record-kind-page';
 
 /** One kind of record that one page shows and another edits, or the same. `recordRoutes` gives it its addresses. */
 export interface RecordKind<Item extends object = any> {
-  /** What its pages are called, … */
+  /** What its pages are called. */
   title: string;
-  /** … with the record's code behind it. */
+  /** The record's code stands behind the title. */
   titleWithCode?: boolean;
   /** The form, where it is called otherwise, or only stands without the code. */
   formTitle?: string;
@@ -41,8 +41,6 @@ export interface RecordKind<Item extends object = any> {
 
   /** Its fields, card by card, for the form (`isForm`) or for the page that shows them. `inject` works inside. */
   cards: (isForm: boolean) => Card<Item>[];
-  /** Groups of fields that are chosen together, or limit one another: where a colleague has changed one of them, all stand as he chose. */
-  linked?: readonly (readonly string[])[];
   /** It can't be saved under a code that the server has refused; otherwise the user is only told. */
   needsFreeCode?: boolean;
   /** It has a picture, which is stored under its id. */
@@ -67,10 +65,11 @@ export type Card<Item extends object = any> = Fields<Item> | { title: string; fi
 
 /** The files of a record: `attachments` in the reply. */
 export interface Files<Item extends object = any> {
-  /** What the server calls the kind of record, … */
+  /** What the server calls the kind of record. */
   files: AttachmentOwnerKind;
-  /** … the field by which it knows the record there, and the one that stands in the names of new files. */
+  /** The field by which the server knows the record that has the files. */
   id: keyof Item & string;
+  /** The field that stands in the names of new files. */
   about?: keyof Item & string;
 }
 
@@ -111,8 +110,6 @@ export interface LineTable<Row extends object = any> {
   /** Above a single one, if it is called otherwise. */
   title?: string;
   key: keyof Row & string;
-  /** Fields that tell which line is which while no id is known: one that got no answer is looked for by them. */
-  same: readonly (keyof Row & string)[];
   /** `inject` works inside both. */
   blank: () => Row;
   fields: (record: any) => Fields<Row>;

@@ -40,9 +40,6 @@ export default class RecordLinePage extends LinePage<any, Sections> implements O
   get key() {
     return this.table.key;
   }
-  get same() {
-    return this.table.same;
-  }
   private get service() {
     return this.injector.get(this.kind.service);
   }

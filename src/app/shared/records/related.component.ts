@@ -34,7 +34,7 @@ import { RelatedRowComponent } from './related-row.component';
             (sectionChange)="section = $event"
             (add)="open(related)"
             (open)="open(related, $event)"
-            (remove)="page.remove($any($event)[related.line!.key])"
+            (remove)="page.remove(related, $event)"
           >
             <ng-template [rowOf]="rows" let-row><app-related-row [related]="related" [row]="row" /></ng-template>
           </app-lines>

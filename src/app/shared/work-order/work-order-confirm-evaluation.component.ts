@@ -47,15 +47,12 @@ export class WorkOrderConfirmEvaluationComponent extends RatingPage<Confirmation
   }
   protected async load() {
     const rows: ConfirmationEvaluation[] = (await this.woService.loadMicEvaluations(this.wo_id)).data.items;
-    return { item: this.keyed(rows, 'id') };
+    return { item: { rows } };
   }
   async submit() {
     const wo_confirmation = this.wo_confirmation!;
     const confirm = () => this.woService.evaluateWorkOrder(this.wo_id, wo_confirmation, this.rows);
-    const isStored = () => this.woService.isConfirmed(this.wo_id, wo_confirmation);
-    const typed = this.remarksOn(this.item!).join('\n');
-    const entered = { wo_confirmation, copy: this.copy };
-    if (!(await this.send(confirm, { entered, typed, isStored, toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
+    if (!(await this.send(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
     await this.dialogCtrl.close({ wo_confirmation });
   }
 }

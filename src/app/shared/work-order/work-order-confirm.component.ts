@@ -5,9 +5,7 @@ import { SyncWorkorderService } from '../../services/offline/sync-workorder.serv
 import { WorkOrder } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { hhmmToSecond } from '../../services/util.service';
-import { Field } from '../form/field';
-import { isReadable } from '../form/number';
-import { RecordCopy } from '../page/record-copy';
+import { Field, isComplete } from '../form/field';
 import { RecordPage, Send } from '../page/record-page';
 import { UI } from '../ui';
 import { isBlank } from '../values';
@@ -30,7 +28,7 @@ import { ConfirmationResultComponent } from './confirmation-result.component';
         <div class="orb-card"><app-form [fields]="feedbackField" [item]="this" /></div>
         <app-attachments kind="wo" [item_id]="woID" [attachments]="attachments" />
         <div class="orb-actions">
-          <ion-button expand="block" [disabled]="!wo_confirmation || !isReadable(item)" (click)="submit()">{{
+          <ion-button expand="block" [disabled]="!wo_confirmation || !isComplete(fields, item)" (click)="submit()">{{
             'SAVE' | translate
           }}</ion-button>
         </div>
@@ -45,13 +43,11 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder, { wo_feedba
   @Input() woID: number | string = '';
   @Input() assetValue = '';
   @Input({ required: true }) send!: Send;
-  // What was entered, also in a dialog that had to close.
-  @Input() override copy = new RecordCopy<WorkOrder>();
-  @Input() wo_confirmation: number | null = null;
-  @Input() feedback = '';
+  wo_confirmation: number | null = null;
+  feedback = '';
 
   attachments: Attachment[] = [];
-  isReadable = isReadable;
+  isComplete = isComplete;
   /** The unit of losses that are a quantity; '' for a duration. */
   private unit = this.basic.getConfigString(8);
   /** 0 none, 2 downtime only, 3 losses only, anything else both. */
@@ -72,7 +68,6 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder, { wo_feedba
     { key: 'feedback', label: 'FEEDBACK', kind: 'area', placeholder: 'WO_P.INPUT_FEEDBACK' },
   ];
 
-  protected override readonly besides = /^wo_feedback$/;
   protected async load() {
     const { item, wo_feedback } = (await this.woService.read(this.woID)).data;
     return { item, wo_feedback };
@@ -85,25 +80,20 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder, { wo_feedba
     const { wo_confirmation, feedback: wo_feedback } = this;
     if (isBlank(wo_feedback) && wo_confirmation !== 3) return void this.dialogCtrl.alert('INPUT_ASSET_FEEDBACK');
     const confirm = async () => {
+      await this.readAgain();
       const { wo_downtime, wo_prod_losses: losses } = this.item!;
       const wo_prod_losses = this.unit || !losses ? losses : hhmmToSecond(losses);
       const sent = { wo_confirmation: String(wo_confirmation), wo_feedback, wo_downtime, wo_prod_losses };
-      await this.saveAsPart(() => this.woService.confirm(this.woID, sent));
+      await this.copy.send(() => this.woService.confirm(this.woID, sent));
       await this.say(wo_feedback);
     };
-    const isStored = async () => {
-      const isConfirmed = await this.woService.isConfirmed(this.woID, wo_confirmation);
-      if (isConfirmed) await this.say(wo_feedback);
-      return isConfirmed;
-    };
-    const entered = { wo_confirmation, feedback: wo_feedback, copy: this.copy };
-    if (!(await this.send(confirm, { entered, typed: wo_feedback, isStored, reads: this, toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
+    if (!(await this.send(confirm, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
     await this.dialogCtrl.close(true);
     await this.dialogCtrl.pop();
   }
   /** With the confirmation the server keeps no text. */
   private async say(text: string) {
-    const feedback = { kind: 'feedback', wo_id: this.woID, text, on: { item: this.item!, ...this.sections } } as const;
-    if (!isBlank(text)) await this.sync.keep([feedback], () => this.woService.saveFeedBack(this.woID, text));
+    if (!isBlank(text))
+      await this.sync.keep([{ kind: 'feedback', wo_id: this.woID, text }], () => this.woService.saveFeedBack(this.woID, text));
   }
 }

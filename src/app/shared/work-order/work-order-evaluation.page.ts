@@ -1,5 +1,4 @@
 import { Component, Input } from '@angular/core';
-import { areKept } from '../../core/same';
 import { PictureComponent } from '../files/picture.component';
 import { UI } from '../ui';
 import { RatingPage } from './rating-page';
@@ -66,7 +65,7 @@ export class WorkOrderEvaluationPage extends RatingPage<EmployeeEvaluation> {
   }
   protected async load() {
     const rows: EmployeeEvaluation[] = this.wo_id ? (await this.woService.getEvaluations(this.wo_id)).data.items : [];
-    return { item: this.keyed(rows, 'employee_code') };
+    return { item: { rows } };
   }
   /** Single stars may stand there before all are given. */
   protected override isLocked(): boolean {
@@ -74,12 +73,7 @@ export class WorkOrderEvaluationPage extends RatingPage<EmployeeEvaluation> {
   }
   async submit() {
     const evaluate = () => this.woService.evaluateEmployees(this.wo_id, this.rows);
-    const isStored = async () => {
-      const { item } = await this.load();
-      return Object.entries(this.item!).every(([key, row]) => areKept(item[key] ?? {}, row, ['evaluation', 'remarks']));
-    };
-    const entries = { entered: { copy: this.copy }, typed: this.remarksOn(this.item!).join('\n') };
-    const asked = { isStored, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    if (await this.send(evaluate, { ...asked, ...entries })) await this.dialogCtrl.close({ is_evaluated: true });
+    const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    if (await this.send(evaluate, asked)) await this.dialogCtrl.close({ is_evaluated: true });
   }
 }

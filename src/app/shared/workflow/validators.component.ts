@@ -1,10 +1,10 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
-import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import type { Path } from '../../services/api';
 import { LinesComponent } from '../lines/lines.component';
 import { RowDirective } from '../list/row.directive';
 import type { PickedItem } from '../pickers/picker.component';
+import { holds } from '../sending';
 import { ValidatorsService } from './validators.service';
 import type { WorkflowStep } from './workflow';
 import type { WorkflowComponent } from './workflow.component';
@@ -21,7 +21,7 @@ import type { WorkflowComponent } from './workflow.component';
       [section]="open ? step.name : ''"
       (sectionChange)="openChange.emit(!open)"
       (add)="addValidator()"
-      (remove)="removeValidator($event.id)"
+      (remove)="removeValidator($event)"
     >
       <ng-template [rowOf]="step.employees" let-row>
         <ion-label class="ion-text-wrap">{{ row.label }}</ion-label>
@@ -40,13 +40,13 @@ export class ValidatorsComponent {
   @Output() openChange = new EventEmitter<boolean>();
 
   addValidator() {
-    const stands = (id: Id) => this.step.employees.some((other) => other.id === id); // by a try that got no answer
-    const add = async ({ id }: PickedItem) => stands(id) || this.service.addValidator(this.record, this.step.level, id);
+    const add = async ({ id }: PickedItem) =>
+      holds(this.step.employees, 'id', id) || this.service.addValidator(this.record, this.step.level, id);
     return this.page.change(add, { ask: () => this.service.choose(this.step), blocked: this.isClosed, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
-  removeValidator(id: Id) {
+  removeValidator({ id, label }: WorkflowStep['employees'][number]) {
     const remove = () => this.service.removeValidator(this.record, this.step.level, id);
-    return this.page.change(remove, { confirm: 'DIALOG.ARE_YOU_SURE', blocked: this.isClosed, toast: 'DIALOG.DELETED' });
+    return this.page.change(remove, { blocked: this.isClosed, deletes: label });
   }
   private isClosed = () => this.readonly;
 }

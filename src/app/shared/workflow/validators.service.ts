@@ -11,9 +11,10 @@ export class ValidatorsService {
   private pickers = inject(Pickers);
 
   /** Somebody who may sign the level, and isn't asked to yet. */
-  choose({ role_ids, employees }: WorkflowStep) {
+  choose({ roles, employees }: WorkflowStep) {
+    const role_range = roles.map(({ id }) => id).join(',');
     return this.pickers.employee(
-      { role_range: role_ids },
+      { role_range },
       employees.map(({ id }) => id),
     );
   }

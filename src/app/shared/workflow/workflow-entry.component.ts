@@ -2,7 +2,7 @@ import { Component, Input } from '@angular/core';
 import { IONIC } from '../../core/ionic';
 import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
 import { splitLabel } from '../../core/labels';
-import type { WorkflowHistoryEntry, WorkflowSignature } from './workflow';
+import { Verdict, WorkflowHistoryEntry, WorkflowSignature } from './workflow';
 
 /** Who signed, when, how and why. */
 @Component({
@@ -16,9 +16,9 @@ import type { WorkflowHistoryEntry, WorkflowSignature } from './workflow';
         <p><ng-content /></p>
         <div class="orb-wrap">{{ entry.remarks }}</div>
       </ion-label>
-      @if (entry.result === 1) {
+      @if (entry.result === Verdict.agreed) {
         <span slot="end" class="orb-badge orb-badge-success">{{ '同意 · WORKFLOW_P.AGREE' | translate }}</span>
-      } @else if (entry.result === 2) {
+      } @else if (entry.result === Verdict.declined) {
         <span slot="end" class="orb-badge orb-badge-danger">{{ '驳回 · DECLINE' | translate }}</span>
       }
     </ion-item>
@@ -27,6 +27,8 @@ import type { WorkflowHistoryEntry, WorkflowSignature } from './workflow';
 export class WorkflowEntryComponent {
   @Input({ required: true }) number!: number;
   @Input({ required: true }) entry!: WorkflowSignature | WorkflowHistoryEntry;
+
+  readonly Verdict = Verdict;
 
   /** The name behind the user's code. */
   get signer(): string {

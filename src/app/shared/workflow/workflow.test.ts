@@ -41,11 +41,8 @@ describe('who signs a level, hands it on, and chooses its validators', () => {
 });
 
 it('back at the first level, what was signed counts no longer', () => {
-  const steps = [level(1, [1]), { ...level(2, [1]), roles: [3, 7].map((id) => ({ id, label: `R${id}` })) }];
-  expect(prepared(workflow(2, steps)).steps).toMatchObject([
-    { signatures: [{ result: 1 }], role_ids: '', role_names: '' },
-    { signatures: [{ result: 1 }], role_ids: '3,7', role_names: 'R3, R7' },
-  ]);
+  const steps = [level(1, [1]), level(2, [1])];
+  expect(prepared(workflow(2, steps)).steps).toEqual(steps);
   expect(prepared(workflow(1, steps)).steps.map(({ signatures }) => signatures)).toEqual([[], []]);
   expect(prepared(undefined).steps).toEqual([]);
 });

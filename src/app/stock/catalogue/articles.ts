@@ -3,7 +3,7 @@ import { Id } from '../../core/id';
 import { words } from '../../core/labels';
 import { CallOptions, url } from '../../services/api';
 import { Resource } from '../../services/resource';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 
@@ -80,7 +80,7 @@ export const articles: RecordKind<Article> = {
       { key: 'article_classification', label: 'CLASSIFICATION', hidden: isForm },
       { key: 'article_description', label: 'DESCRIPTION', kind: 'html', hidden: isForm },
     ],
-    { title: isForm ? '' : 'MENU.FREEFIELD/FREE_TABLE', fields: freeFields('sp_article', { areOpen: true }) },
+    { title: isForm ? '' : 'MENU.FREEFIELD/FREE_TABLE', fields: freeFields('sp_article', { areOpen: true, others: 'text' }) },
   ],
   related: [
     {

@@ -4,6 +4,7 @@ import { AttachmentsComponent } from '../../shared/files/attachments.component';
 import type { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
+import { holds } from '../../shared/sending';
 import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
 import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustmentLine } from './adjustment.service';
@@ -31,7 +32,6 @@ export default class AdjustmentDetailsPage extends PartsLinePage<StockAdjustment
   settings = inject(StockSettings);
   readonly service = inject(AdjustmentService);
   protected override right = rights.adjustment;
-  same = ['sp_id', 'adjustment_qty_counted', 'adjustment_details_remarks'] as const;
   /** The spare part's code: by it the line is found when the document's read lacks it. */
   @Input() sp?: string;
   /** Taken now: the server doesn't tell of those taken before. */
@@ -47,21 +47,15 @@ export default class AdjustmentDetailsPage extends PartsLinePage<StockAdjustment
   protected blank() {
     return new StockAdjustmentLine();
   }
-  protected override partsOf() {
-    return this.document.adjustment_location_id;
-  }
   private async pickPart() {
-    const part = await this.pickers.sparePart({ stock_id: this.partsOf()!, page_type: 'adjustment' });
+    const part = await this.pickers.sparePart({ stock_id: this.document.adjustment_location_id!, page_type: 'adjustment' });
     return this.choose(part, { adjustment_qty_expected: part?.sp_current_quantity });
   }
 
-  /** A large count comes with some of its lines only. */
-  protected override async linesOf({ adjustment_id }: StockAdjustment, { lines, totalItems = 0 }: AdjustmentSections) {
-    const found = [...lines];
-    const isHere = () => found.some((line) => String(line.adjustment_details_id) === this.line);
-    // A save without an answer may have put another part on the line than the address tells.
-    const codes = lines.length < totalItems ? new Set([this.sp, this.item?.sp_code]) : [];
-    for (const code of codes) if (code && !isHere()) found.push(...(await this.service.readDetails(adjustment_id!, code)));
-    return found;
+  /** A large count comes with some of its lines only: the others are found by their part's code. */
+  protected override async linesOf({ adjustment_id }: StockAdjustment, { lines }: AdjustmentSections) {
+    if (!this.sp || holds(lines, 'adjustment_details_id', this.line!)) return lines;
+    const query = { p: 1, itemsPerPage: this.dialogCtrl.itemsPerPage, q: this.sp, order: 'sp_code', dir: 'ASC', counted: 0 };
+    return (await this.service.browseDetails(adjustment_id!, query)).data.items;
   }
 }

@@ -1,8 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslationService } from '../../core/translation.service';
 import type { Field } from '../../shared/form/field';
-import type { Told } from '../../shared/form/naming';
-import type { Place } from '../../shared/page/places';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { UI } from '../../shared/ui';
 import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustmentLine, adjustmentTypes } from './adjustment.service';
@@ -22,15 +20,6 @@ const FEW = 10;
         <ion-label class="ion-text-wrap"><app-count [line]="line" /></ion-label>
       </ng-template>
       @if (!listsLines()) {
-        @if (news.length) {
-          <div class="orb-card">
-            @for (line of news; track line.adjustment_details_id) {
-              <ion-item
-                ><ion-label class="ion-text-wrap"><app-count [line]="line" /></ion-label
-              ></ion-item>
-            }
-          </div>
-        }
         <div class="orb-actions">
           <ion-button fill="outline" [routerLink]="['/stock/adjustment-spare-parts', head.code]">
             {{ 'ADJUSTMENT_P.BROWSE_SP_ADJUSTMENT' | translate }} ({{ lineCount }})
@@ -44,35 +33,18 @@ export default class AdjustmentPage extends StockDocumentPage<StockAdjustment, S
   private translate = inject(TranslationService);
   readonly service = inject(AdjustmentService);
   readonly files = undefined; // each line has its own
-  protected override readonly besides = /^(adjustment_qty_expected|sp_storage_bin)$/; // the first changes with every movement of the part
   protected readonly source = ['location', 'adjustment_location_id'] as const;
   private types = adjustmentTypes.map((label, i) => ({ id: i + 1, label: `${i + 1}. ${this.translate.instant(label)}` }));
-  /** Lines that others had changed when the user last tapped: of many, only these stand on the page. */
-  private changedLines: unknown[] = [];
-  get news(): StockAdjustmentLine[] {
-    return this.isLocked(this.item!) ? [] : this.sections.lines.filter((line) => this.changedLines.includes(line.adjustment_details_id));
-  }
 
-  constructor() {
-    super();
-    for (const field of ['sp_id', 'adjustment_qty_counted']) this.screen.drawn.add(`lines.${field}`); // also of those that don't
+  /** A large document comes with some of its lines only. */
+  override get lineCount() {
+    return Number(this.sections.totalItems ?? super.lineCount);
   }
-
   override listsLines() {
     return this.lineCount <= FEW;
   }
   override needsFreeFields() {
     return false;
-  }
-  /** Nobody approves counts that he hasn't seen; a large document comes with some of them only. */
-  protected override async load() {
-    const count = await super.load();
-    const { item, lines, totalItems = 0 } = count;
-    return lines.length < totalItems ? { ...count, lines: await this.service.readDetails(item.adjustment_id!, '', totalItems) } : count;
-  }
-  override tellNews(news: Place[]): Told {
-    this.changedLines = news.map(({ owner }) => (owner as Partial<StockAdjustmentLine>).adjustment_details_id);
-    return super.tellNews(news);
   }
   fields = (): Field<StockAdjustment>[] => [
     { key: 'adjustment_type', label: 'TYPE', kind: 'select', options: this.types },

@@ -3,7 +3,6 @@ import { Id } from '../../core/id';
 import { Query, url } from '../../services/api';
 import { DocumentTile, PartsDocumentService, PartsLine, PartsSections, emptyFreeFields } from '../../services/parts-document.service';
 import { ListReply } from '../../services/resource';
-import { withPage } from '../../shared/list/paged-list';
 import { isEmpty } from '../../shared/values';
 
 /** What a store holds, counted at the shelves. */
@@ -59,8 +58,6 @@ export function difference({ adjustment_qty_counted: counted, adjustment_qty_exp
   return isEmpty(counted) ? null : Number((Number(counted) - Number(expected || 0)).toFixed(6)); // 0.3 - 0.1 is not quite 0.2
 }
 
-const PAGE = 200;
-
 @Injectable({ providedIn: 'root' })
 export class AdjustmentService extends PartsDocumentService<StockAdjustment, StockAdjustmentLine, AdjustmentTile, AdjustmentSections> {
   protected path = url`stock/adjustment`;
@@ -69,15 +66,5 @@ export class AdjustmentService extends PartsDocumentService<StockAdjustment, Sto
   /** The lines page by page: by the document's id, not by its code. */
   browseDetails(adjustment_id: Id, query: Query): Promise<ListReply<StockAdjustmentLine>> {
     return this.api.get(this.at(adjustment_id, 'details'), query);
-  }
-  /** All lines, or those that a text finds. `totalItems`: so many there are, where that is known. */
-  async readDetails(adjustment_id: Id, q = '', totalItems = 0): Promise<StockAdjustmentLine[]> {
-    let lines = { items: [] as StockAdjustmentLine[], haveMore: true };
-    for (let p = 1; lines.haveMore; p++) {
-      const query = { p, itemsPerPage: PAGE, q, order: 'sp_code', dir: 'ASC', counted: 0 };
-      const { data } = await this.browseDetails(adjustment_id, query);
-      lines = withPage(lines.items, { totalItems, ...data }, PAGE);
-    }
-    return lines.items;
   }
 }

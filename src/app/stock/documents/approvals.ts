@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { UserService } from '../../core/user.service';
+import { DocumentStatus } from '../../shared/parts-documents/document-status';
 import type { StepName } from '../../shared/parts-documents/parts-document-page';
 import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
@@ -20,16 +21,17 @@ export class StockApprovals {
     const first = preSubmit === undefined ? 0 : this.userService.getWorkflow(preSubmit);
     const twice = stages[kind] !== 0;
     const isReceipt = kind === 'receipt';
+    const isPreValidated = status >= DocumentStatus.preValidated;
     const decides = validates && (writes || kind === 'return' || kind === 'adjustment');
 
     const steps: Record<StepName, boolean> = {
       decline: kind === 'issue' ? writes : kind === 'return' && decides,
-      preSubmit: twice && writes && status < 1 && !(isReceipt && first !== 0),
-      preValid: twice && writes && status < 2 && (isReceipt ? first === 1 : first > 0),
-      submit: writes && (!twice || (status >= 2 && !(isReceipt && stages.receipt !== 1))),
-      valid: decides && (!twice || status >= 2),
+      preSubmit: twice && writes && status < DocumentStatus.preSubmitted && !(isReceipt && first !== 0),
+      preValid: twice && writes && status < DocumentStatus.preValidated && (isReceipt ? first === 1 : first > 0),
+      submit: writes && (!twice || (isPreValidated && !(isReceipt && stages.receipt !== 1))),
+      valid: decides && (!twice || isPreValidated),
     };
-    return status < 6 ? (Object.keys(steps) as StepName[]).filter((step) => steps[step]) : [];
+    return status < DocumentStatus.validated ? (Object.keys(steps) as StepName[]).filter((step) => steps[step]) : [];
   }
   /** Whether the user is one of those who validate it. */
   validates(kind: StockDocumentKind): boolean {

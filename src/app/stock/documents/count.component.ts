@@ -14,12 +14,12 @@ import { StockAdjustmentLine, difference } from './adjustment.service';
     @let diff = difference(line);
     @if (diff !== null) {
       <p>
-        {{ 'ADJUSTMENT_P.COUNTED_QUANTITY' | translate }}: <strong>{{ line.adjustment_qty_counted }} {{ line.sp_unit }}</strong>
+        {{ 'ADJUSTMENT_P.COUNTED_QUANTITY' | translate }}: <strong>{{ line.adjustment_qty_counted | quantity }} {{ line.sp_unit }}</strong>
       </p>
       @if (diff) {
         <p>
           <ion-text [color]="diff < 0 ? 'danger' : 'success'">
-            {{ 'ML_P.DIFFERENCE' | translate }}: <strong>{{ diff }} {{ line.sp_unit }}</strong>
+            {{ 'ML_P.DIFFERENCE' | translate }}: <strong>{{ diff | quantity }} {{ line.sp_unit }}</strong>
           </ion-text>
         </p>
       }

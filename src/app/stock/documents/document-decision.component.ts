@@ -1,6 +1,7 @@
 import { Component, Input, ViewChild } from '@angular/core';
 import type { Field } from '../../shared/form/field';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
+import { DocumentStatus } from '../../shared/parts-documents/document-status';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 import type { StockDocumentPage } from './stock-document-page';
@@ -10,26 +11,24 @@ import type { StockDocumentPage } from './stock-document-page';
   selector: 'app-document-decision',
   imports: [UI, SignaturePadComponent],
   template: `
-    @if (page.head.status === 9) {
+    @if (page.head.status === DocumentStatus.cancelled) {
       <ion-item-divider>{{ 'ISSUE_P.DECLINE_INFORMATION' | translate }}</ion-item-divider>
       <div class="orb-card"><app-form [fields]="declined" [item]="page.item" [readonly]="true" /></div>
     }
     @if (page.signs) {
-      <!-- other goods, another sheet -->
-      @for (goods of [page.goods]; track goods) {
-        <app-signature-pad
-          [signatureData]="page.acceptance"
-          [showActionBtn]="page.head.status < 6"
-          [canSave]="!page.signature"
-          (saveSignature)="page.signature = $event.data_URI"
-          (clearSignature)="page.signature = ''"
-        />
-      }
+      <app-signature-pad
+        [signatureData]="page.acceptance"
+        [showActionBtn]="page.head.status < DocumentStatus.validated"
+        [canSave]="!page.signature"
+        (saveSignature)="page.signature = $event.data_URI"
+        (clearSignature)="page.signature = ''"
+      />
     }
   `,
 })
 export class DocumentDecisionComponent {
   @Input({ required: true }) page!: StockDocumentPage;
+  DocumentStatus = DocumentStatus;
   @ViewChild(SignaturePadComponent) pad?: SignaturePadComponent;
 
   declined = (document: Record<string, unknown>): Field<any>[] => {

@@ -14,7 +14,6 @@ import { IssueService, StockIssue, StockIssueLine } from './issue.service';
 export default class IssueDetailsPage extends PartsLinePage<StockIssue, StockIssueLine> {
   readonly service = inject(IssueService);
   protected override right = rights.issue;
-  same = ['sp_id', 'issue_qty', 'issue_details_remarks'] as const;
 
   fields = (line: StockIssueLine): Field<StockIssueLine>[] => [
     ...this.partFields({ label: 'SPARE_PARTS', pick: () => this.pickPart() }),
@@ -22,16 +21,13 @@ export default class IssueDetailsPage extends PartsLinePage<StockIssue, StockIss
     { key: 'sp_current_quantity', label: 'SP_P.CURRENT_QUANTITY', unit: line.sp_unit, readonly: true },
     { key: 'issue_qty', label: 'QUANTITY', kind: 'number', min: 0, unit: line.sp_unit, required: true },
     { key: 'issue_details_remarks', label: 'REMARKS' },
-    ...this.ownFields('sp_issue_details', line),
+    ...this.ownFields('sp_issue_details'),
   ];
   protected blank() {
     return new StockIssueLine({ issue_code: this.id });
   }
-  protected override partsOf() {
-    return this.document.issue_location_id;
-  }
   private async pickPart() {
-    const part = await this.pickers.sparePart({ stock_id: this.partsOf()!, page_type: 'issue' });
+    const part = await this.pickers.sparePart({ stock_id: this.document.issue_location_id!, page_type: 'issue' });
     return this.choose(part, { sp_current_quantity: part?.sp_current_quantity });
   }
 

@@ -2,14 +2,14 @@ import { Component, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslationService } from '../../core/translation.service';
 import { ContractService } from '../../services/records/contract.service';
-import { CodeReader } from '../../shared/inputs/code-reader';
 import type { Field } from '../../shared/form/field';
+import { DocumentStatus } from '../../shared/parts-documents/document-status';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import type { PickedItem } from '../../shared/pickers/picker.component';
 import { workOrderField } from '../../shared/pickers/work-order-field';
 import { UI } from '../../shared/ui';
 import { DocumentDecisionComponent } from './document-decision.component';
-import { IssueService, SignedSections, StockIssue, StockIssueLine } from './issue.service';
+import { IssueDestination, IssueService, SignedSections, StockIssue, StockIssueLine } from './issue.service';
 import { ScanCheckComponent } from './scan-check.component';
 import { StockDocumentPage } from './stock-document-page';
 
@@ -30,7 +30,7 @@ const told = ['wo_id', 'wo_name', 'cost_center', 'issue_cost_center_id', 'employ
             <p>{{ 'STORAGE_BIN' | translate }}: {{ line.sp_storage_bin }}</p>
           }
         </ion-label>
-        <ion-note slot="end">{{ line.issue_qty }} {{ line.sp_unit }}</ion-note>
+        <ion-note slot="end">{{ line.issue_qty | quantity }} {{ line.sp_unit }}</ion-note>
       </ng-template>
       @if (plansParts) {
         <div class="orb-actions">
@@ -49,23 +49,11 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
   readonly service = inject(IssueService);
   readonly files = 'issue';
   protected readonly source = ['issue_location', 'issue_location_id'] as const;
-  protected override readonly linked = [
-    [
-      ...['issue_destination', 'wo_id', 'wo_name', 'issue_to_stock_id', 'to_stock', 'issue_to_supplier_id', 'supplier'],
-      ...['issue_to_asset_id', 'asset', 'issue_to_contract_id', 'contract', 'issue_to_other', 'issue_cost_center_id', 'cost_center'],
-    ],
-  ];
   private given = inject(ActivatedRoute).snapshot.queryParams;
 
-  /** What was scanned stays marked, unless another part stands on the line. */
-  private scanned = new CodeReader<StockIssueLine>({
-    rows: () => this.sections.lines,
-    by: ['sp_code'],
-    key: ({ issue_details_id, sp_code }) => `${issue_details_id} ${sp_code}`,
-    unknown: '您扫取的备件编码不在出库明细中\nISSUE_P.NOT_ON_LIST',
-  });
-  private scanAll = () => this.dialogCtrl.open(ScanCheckComponent, { reader: this.scanned, lines: () => this.sections.lines });
-  protected override readonly otherwise = this.signedSteps(this.settings.scansIssue ? { ask: this.scanAll, asksMuch: true } : {});
+  private scanned = new Set<string | null>();
+  private scanAll = () => this.dialogCtrl.open(ScanCheckComponent, { lines: this.sections.lines, scanned: this.scanned });
+  protected override readonly otherwise = this.signedSteps(this.settings.scansIssue ? { ask: this.scanAll } : {});
 
   fields = (issue: StockIssue): Field<StockIssue>[] => {
     const destination = Number(issue.issue_destination);
@@ -117,14 +105,14 @@ export default class IssuePage extends StockDocumentPage<StockIssue, StockIssueL
     });
     if (!given['wo_id']) return issue;
     const known = Object.entries(given).filter(([field, value]) => told.includes(field) && value && value !== 'null');
-    return Object.assign(issue, { issue_destination: 0 }, Object.fromEntries(known));
+    return Object.assign(issue, { issue_destination: IssueDestination.workOrder }, Object.fromEntries(known));
   }
 
   override get opensLines(): boolean {
-    return this.head.status < 6;
+    return this.head.status < DocumentStatus.validated;
   }
   /** The work order tells which parts it needs. */
   get plansParts(): boolean {
-    return !!this.item?.wo_id && this.isOpen && Number(this.item.issue_destination) === 0;
+    return !!this.item?.wo_id && this.isOpen && Number(this.item.issue_destination) === IssueDestination.workOrder;
   }
 }

@@ -11,13 +11,16 @@ import {
 } from '../../services/parts-document.service';
 import { ListReply } from '../../services/resource';
 
+/** Where an issue goes. Each has its target among the fields below. */
+export const IssueDestination = { workOrder: 0, stock: 1, supplier: 2, asset: 3, contract: 4, other: 5 } as const;
+
 /** Spare parts that leave a store. */
 export class StockIssue {
   [freeField: `issue_ff_${number}`]: string;
   issue_id: Id | null = null;
   issue_code = '';
-  /** 0 work order, 1 other store, 2 supplier, 3 asset, 4 contract, 5 a text of its own; each has its target below. */
-  issue_destination: Id = 0;
+  /** An `IssueDestination`. */
+  issue_destination: Id = IssueDestination.workOrder;
   wo_id: Id | null = null;
   wo_name = '';
   issue_to_stock_id: Id | null = null;

@@ -1,20 +1,17 @@
 import { Component, Input, OnInit, ViewChild, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
-import { words } from '../../core/labels';
 import type { PartsDocumentService } from '../../services/parts-document.service';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import type { Field } from '../../shared/form/field';
-import { unreadableIn } from '../../shared/form/number';
 import { LinesComponent } from '../../shared/lines/lines.component';
-import { idOf, sendEach } from '../../shared/lines/sending';
 import { RecordPage } from '../../shared/page/record-page';
-import { keyOf } from '../../shared/rows';
+import { DocumentStatus } from '../../shared/parts-documents/document-status';
+import { holds, sendEach } from '../../shared/sending';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 import { rights } from '../rights';
-import { IssueService, StockIssue } from './issue.service';
+import { IssueDestination, IssueService, StockIssue } from './issue.service';
 import { ReturnService, StockReturn } from './return.service';
 
 /** A spare part that can become a line. */
@@ -24,19 +21,16 @@ interface OfferedPart {
   sp_specification: string;
   unit: string;
   planned?: Id;
-  /** How much of it the document holds … */
-  taken?: number;
-  /** … and can still take. */
+  /** How much of it can still be issued, or come back. */
   left: number;
   /** As the server lists it, which is how it wants it back. */
   listed: Record<string, unknown>;
 }
 interface Row extends OfferedPart {
+  /** The part's code, and which of its rows: an issue may hold a part twice. */
+  offer: string;
   quantity: Id | null;
 }
-
-/** 0.3 - 0.1 is not quite 0.2. */
-const exact = (quantity: number): number => Number(quantity.toFixed(6));
 
 /** Several lines at once: the parts that an issue's work order needs, or those of a return's issue. */
 @Component({
@@ -50,7 +44,15 @@ const exact = (quantity: number): number => Number(quantity.toFixed(6));
     <ion-content>
       <app-loading-status [loading_status]="loading_status" [noResult]="item ? !sections.parts.length : null" (clickRetry)="reload()" />
       @if (item && sections.parts.length) {
-        <app-lines title="SPARE_PARTS" [rows]="sections.parts" [canEdit]="canWrite" ticks="sp_code" [hide]="isHidden" [fields]="fields">
+        <app-lines
+          title="SPARE_PARTS"
+          [rows]="sections.parts"
+          [canEdit]="canWrite"
+          [ticks]="true"
+          key="offer"
+          [hide]="isHidden"
+          [fields]="fields"
+        >
           <ng-template [rowOf]="sections.parts" let-part>
             <ion-label class="ion-text-wrap">
               <h2>{{ part.sp_code }} {{ part.sp_name }}</h2>
@@ -91,7 +93,7 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
       /** Names the part in what is offered as well as on the document's lines. */
       part: 'sp_code',
       read: async ({ issue_destination, wo_id, issue_location_id }: StockIssue): Promise<OfferedPart[]> => {
-        if (Number(issue_destination) !== 0 || !wo_id) return [];
+        if (Number(issue_destination) !== IssueDestination.workOrder || !wo_id) return [];
         const { items } = (await this.woService.readPlannedSpareParts(wo_id, issue_location_id!)).data;
         return items.map((listed: any) => {
           const { wo_sp_planned_quantity: planned, sp_unit: unit, to_be_issued2: left } = listed;
@@ -135,40 +137,26 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
     return (this.lines?.chosen ?? []).filter(({ quantity }) => this.kind.isWanted(quantity));
   }
 
-  protected override readonly besides = /^left$/; // the quantity says it
-
   ngOnInit() {
     this.right = rights[this.type];
   }
   protected override isLocked(document: object): boolean {
-    return this.kind.service.head(document).status >= 6;
+    return this.kind.service.head(document).status >= DocumentStatus.validated;
   }
-  /** What stands on the document is taken off, and a part of which nothing is left isn't offered. */
+  /** A part that stands on the document already isn't offered: its quantity is changed there. */
   protected async load() {
     const { service, part, read } = this.kind;
     const { item, lines } = await service.open(this.id, { cache: 60 });
-    const isOff: Record<string, number> = {};
-    const parts = (await read(item)).map((offered) => {
-      const name = String(offered.listed[part]);
-      const taken = this.takenOf(name, lines);
-      const off = Math.min(offered.left, taken - (isOff[name] ?? 0));
-      isOff[name] = (isOff[name] ?? 0) + off;
-      const left = exact(offered.left - off);
-      return { ...offered, taken, left, quantity: left };
-    });
-    return { item, parts: parts.filter(({ left }) => left > 0) };
+    const offered = (await read(item)).filter(({ left, listed }) => left > 0 && !holds(lines, part, listed[part] as Id));
+    const nth = (sp_code: string, at: number) => offered.slice(0, at).filter((other) => other.sp_code === sp_code).length;
+    const parts = offered.map((row, at) => ({ ...row, offer: `${row.sp_code} ${nth(row.sp_code, at)}`, quantity: row.left }));
+    return { item, parts };
   }
-  private takenOf(name: string, lines: Record<string, unknown>[]): number {
-    const own = lines.filter((line) => String(line[this.kind.part]) === name);
-    return exact(own.reduce((sum, line) => sum + Number(line[`${this.type}_qty`] || 0), 0));
-  }
-  /** A quantity that was typed stays, unless another one is left by now: that is a new offer, and not chosen yet. */
+  /** A quantity that was typed stays with its offer. */
   protected override renew(document: object, sections = this.sections) {
     for (const part of sections.parts) {
-      const isSame = (former: Row) => keyOf(former) === keyOf(part) && former.sp_code === part.sp_code && former.left === part.left;
-      const shown = this.sections.parts?.find(isSame);
-      if (shown) Object.assign(part, { quantity: shown.quantity, unreadable: unreadableIn(shown) });
-      else this.lines?.ticked.delete(this.lines.tickOf(part));
+      const shown = this.sections.parts?.find(({ offer }) => offer === part.offer);
+      if (shown) part.quantity = shown.quantity;
     }
     super.renew(document, sections);
   }
@@ -177,23 +165,9 @@ export default class OfferedPartsPage extends RecordPage<object, { parts: Row[] 
   }
 
   saveItem() {
-    const { part, service } = this.kind;
-    const sent: Record<string, number> = {};
-    const add = async ({ listed, quantity, sp_code, sp_name, taken }: Row) => {
-      const name = String(listed[part]);
-      // That takes a while, in which a colleague may add the same.
-      if (Object.keys(sent).length) {
-        const { lines } = await service.open(this.id);
-        if (this.takenOf(name, lines) !== exact(taken! + (sent[name] ?? 0)))
-          throw new Notice('DIALOG.LOOK_AGAIN', [words(sp_code, sp_name)]);
-      }
-      idOf(await service.addLine(this.id, { ...listed, isChecked: true, [`${this.type}_qty`]: quantity }));
-      sent[name] = (sent[name] ?? 0) + Number(quantity);
-    };
-    const send = async () => {
-      if (!this.wanted.length) throw new Notice('DIALOG.LOOK_AGAIN'); // what was ticked is no longer offered so
-      await sendEach(this.sections.parts, this.wanted, add, { stops: true });
-    };
-    return this.act(send, { blocked: () => !this.canWrite, toast: 'DIALOG.SUCCESSFULLY_UPDATED', leaves: true });
+    const add = ({ listed, quantity }: Row) =>
+      this.kind.service.addLine(this.id, { ...listed, isChecked: true, [`${this.type}_qty`]: quantity });
+    const send = () => sendEach(this.sections.parts, this.wanted, add, { stops: true });
+    return this.act(send, { blocked: () => !this.canWrite || !this.wanted.length, toast: 'DIALOG.SUCCESSFULLY_UPDATED', leaves: true });
   }
 }

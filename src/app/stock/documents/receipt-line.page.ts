@@ -19,14 +19,13 @@ export default class ReceiptDetailsPage extends PartsLinePage<StockReceipt, Stoc
   private spService = inject(SpService);
   readonly service = inject(ReceiptService);
   protected override right = rights.receipt;
-  same = ['sp_id', 'receipt_qty', 'receipt_sp_unit_price'] as const;
 
   fields = ({ sp_unit: unit }: StockReceiptLine): Field<StockReceiptLine>[] => [
     ...this.partFields({
       label: 'CODE',
       scan: 'DIALOG.SCAN_QR_CODE_SP',
       find: (code) => this.find(code),
-      pick: async () => this.choose(await this.pickers.sparePart({ stock_id: this.partsOf()!, page_type: 'receipt' })),
+      pick: async () => this.choose(await this.pickers.sparePart({ stock_id: this.document.receipt_location_id!, page_type: 'receipt' })),
     }),
     { key: 'sp_storage_bin', label: 'STORAGE_BIN', readonly: true },
     { key: 'receipt_qty', label: 'QUANTITY', kind: 'number', min: 0, unit, required: true },
@@ -35,15 +34,12 @@ export default class ReceiptDetailsPage extends PartsLinePage<StockReceipt, Stoc
   protected blank() {
     return new StockReceiptLine();
   }
-  protected override partsOf() {
-    return this.document.receipt_location_id;
-  }
   private async find(label: string): Promise<PickedItem | undefined> {
     let found: PickedItem | undefined;
     await this.dialogCtrl.run(async () => {
       const { item } = (await this.spService.read(label)).data;
       const { sp_id: id, sp_code: code, sp_name: name, sp_specification, sp_storage_bin: bin, sp_unit: unit, sp_location: stock } = item;
-      if (this.settings.oneStock && String(item.sp_location_id) !== String(this.partsOf())) {
+      if (this.settings.oneStock && String(item.sp_location_id) !== String(this.document.receipt_location_id)) {
         const message = { message: 'RECEIPT_P.BELONGS_TO_STOCK', option: { stock } };
         return void this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE');
       }

@@ -16,7 +16,6 @@ export default class ReceiptPage extends StockDocumentPage<StockReceipt, StockRe
   readonly service = inject(ReceiptService);
   readonly files = 'receipt';
   protected readonly source = ['receipt_location', 'receipt_location_id'] as const;
-  protected override readonly linked = [['receipt_origin', 'supplier_id', 'supplier', 'receipt_from_stock_id', 'other_stock']];
   private origins = ['SUPPLIER', 'OTHER_STOCK'].map((label, id) => ({ id, label: `${id}. ${this.translate.instant(label)}` }));
 
   fields = (receipt: StockReceipt): Field<StockReceipt>[] => {

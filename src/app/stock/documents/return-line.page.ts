@@ -19,26 +19,22 @@ export default class ReturnDetailsPage extends PartsLinePage<StockReturn, StockR
   private translate = inject(TranslationService);
   readonly service = inject(ReturnService);
   protected override right = rights.return;
-  same = ['sp_id', 'return_qty'] as const;
 
   fields = (line: StockReturnLine): Field<StockReturnLine>[] => [
     ...this.partFields({ label: 'SP_P.CODE', pick: () => this.pickPart() }),
     { key: 'sp_storage_bin', label: 'STORAGE_BIN', readonly: true },
     { key: 'issue_qty', label: 'ISSUE_P.QUANTITY', unit: line.issue_sp_unit, readonly: true },
     { key: 'return_qty', label: 'RETURN_P.QUANTITY', kind: 'number', min: 0, unit: line.sp_unit, required: true },
-    ...this.ownFields('sp_return_details', line),
+    ...this.ownFields('sp_return_details'),
   ];
   protected blank(): StockReturnLine {
     throw new Refusal('DIALOG.NOT_FOUND');
-  }
-  protected override partsOf() {
-    return this.document.issue_code;
   }
   private async pickPart() {
     const part = await this.pickers.pick<IssuedSparePart, IssuedSparePart>({
       title: 'ISSUE',
       size: 1000,
-      browse: (q) => this.issues.getSpareParts(this.partsOf()!, q),
+      browse: (q) => this.issues.getSpareParts(this.document.issue_code!, q),
       note: ({ qty, sp_unit }) => `${this.translate.instant('ISSUE_P.QUANTITY')}: ${qty}${sp_unit}`,
       result: (issued) => issued,
     });

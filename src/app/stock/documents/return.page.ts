@@ -3,7 +3,7 @@ import type { Field } from '../../shared/form/field';
 import { PartsDocumentComponent } from '../../shared/parts-documents/parts-document.component';
 import { PickedItem } from '../../shared/pickers/picker.component';
 import { DocumentDecisionComponent } from './document-decision.component';
-import { IssueService, IssueTile, SignedSections } from './issue.service';
+import { IssueDestination, IssueService, IssueTile, SignedSections } from './issue.service';
 import { ReturnService, StockReturn, StockReturnLine } from './return.service';
 import { StockDocumentPage } from './stock-document-page';
 
@@ -45,7 +45,7 @@ export default class ReturnPage extends StockDocumentPage<StockReturn, StockRetu
     let brings: object | undefined;
     const read = async () => {
       const { issue_destination, wo_id, wo_name } = (await this.issues.read(picked.code)).data.item;
-      brings = Number(issue_destination) === 0 ? { wo_id, wo_name } : { wo_id: null, wo_name: null };
+      brings = Number(issue_destination) === IssueDestination.workOrder ? { wo_id, wo_name } : { wo_id: null, wo_name: null };
     };
     return (await this.dialogCtrl.run(read)) ? { id: picked.id, label: picked.code, brings } : undefined;
   }

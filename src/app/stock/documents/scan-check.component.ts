@@ -1,7 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { DialogService } from '../../core/dialog.service';
-import type { CodeReader } from '../../shared/inputs/code-reader';
+import { BarcodeScannerService } from '../../services/device/scanner';
 import { UI } from '../../shared/ui';
 import type { StockIssueLine } from './issue.service';
 
@@ -13,10 +13,10 @@ import type { StockIssueLine } from './issue.service';
     <app-header title="ISSUE_P.LIST_ISSUES" [modal]="true" />
     <ion-content>
       <div class="orb-card">
-        @for (line of lines(); track line) {
+        @for (line of lines; track line) {
           <ion-item>
             <ion-label class="ion-text-wrap">{{ line.sp_code }} {{ line.sp_name }}</ion-label>
-            @if (reader.isFound(line)) {
+            @if (isScanned(line)) {
               <ion-icon
                 slot="end"
                 name="checkmark-circle"
@@ -30,14 +30,30 @@ import type { StockIssueLine } from './issue.service';
       </div>
     </ion-content>
     <ion-footer class="orb-actions">
-      <ion-button fill="outline" (click)="reader.scan('DIALOG.SCAN_QR_CODE_SP')">{{ 'TASK_P.SCAN' | translate }}</ion-button>
-      <ion-button [disabled]="!reader.complete" (click)="dialogCtrl.close(true)">{{ 'VALIDATION' | translate }}</ion-button>
+      <ion-button fill="outline" (click)="scan()">{{ 'TASK_P.SCAN' | translate }}</ion-button>
+      <ion-button [disabled]="!isComplete" (click)="dialogCtrl.close(true)">{{ 'VALIDATION' | translate }}</ion-button>
     </ion-footer>
   `,
 })
 export class ScanCheckComponent {
+  private scanner = inject(BarcodeScannerService);
   dialogCtrl = inject(DialogService);
-  @Input({ required: true }) reader!: CodeReader<StockIssueLine>;
-  /** As the page has them now: it may be reading them again. */
-  @Input({ required: true }) lines!: () => readonly StockIssueLine[];
+  @Input({ required: true }) lines!: readonly StockIssueLine[];
+  /** The codes read so far. The page keeps them: this check may be closed and opened again. */
+  @Input({ required: true }) scanned!: Set<string | null>;
+
+  isScanned = ({ sp_code }: StockIssueLine): boolean => this.scanned.has(sp_code);
+  get isComplete(): boolean {
+    return this.lines.every(this.isScanned);
+  }
+  /** The scanner opens again after each part until the last one. */
+  async scan(): Promise<void> {
+    const code = await this.scanner.scan('DIALOG.SCAN_QR_CODE_SP');
+    if (!code) return;
+    if (!this.lines.some(({ sp_code }) => sp_code === code)) {
+      return this.dialogCtrl.presentToast('您扫取的备件编码不在出库明细中\nISSUE_P.NOT_ON_LIST');
+    }
+    this.scanned.add(code);
+    if (!this.isComplete) await this.scan();
+  }
 }

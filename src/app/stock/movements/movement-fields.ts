@@ -18,10 +18,10 @@ interface RepairableTile {
   asset_name: string;
   /** 0 elsewhere, 1 in a store, otherwise in the workshop */
   in_organization: Id | null;
-  /** Elsewhere: the place where it is mounted … */
+  /** The place where it is mounted, if it is elsewhere. */
   fl_code: string | null;
   fl_name: string | null;
-  /** … or who repairs it. */
+  /** Who repairs it, if it is elsewhere. */
   at_supplier: string | null;
 }
 

@@ -22,12 +22,6 @@ export const movements: RecordKind<RepairableMovement> = {
     return new RepairableMovement({ movement_type: Number(movement_type), movement_time: inject(TimeService).convertToISO8601() });
   },
   cards: () => [movementFields()],
-  linked: [
-    [
-      ...['movement_to', 'movement_to_fl_id', 'fl_code', 'fl_name', 'movement_to_stock_id', 'stock_code', 'stock_name'],
-      ...['supplier_id', 'supplier_code', 'supplier_name'],
-    ],
-  ],
   steps: (movement) => {
     const service = inject(MovementsService);
     return [

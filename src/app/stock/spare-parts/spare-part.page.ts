@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { words } from '../../core/labels';
 import { SparePart, SparePartSections, SparePartStock } from '../../services/records/spare-part.service';
 import { Field } from '../../shared/form/field';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import { RecordFrameComponent } from '../../shared/records/record-frame.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
 import { UI } from '../../shared/ui';
@@ -42,9 +42,5 @@ export default class SparePartPage extends RecordKindPage<SparePart, SparePartSe
     { key: 'stock_maximum_quantity', label: 'SP_P.MAXIMUM_QUANTITY' },
   ];
   private own = freeFields('sp_list');
-  classification = (part: SparePart): Field<SparePart>[] => [
-    { key: 'sp_category', label: 'CATEGORY' },
-    { key: 'sp_class', label: 'CLASS' },
-    ...this.own(part),
-  ];
+  classification = (): Field<SparePart>[] => [{ key: 'sp_category', label: 'CATEGORY' }, { key: 'sp_class', label: 'CLASS' }, ...this.own];
 }

@@ -36,7 +36,7 @@ import { rights } from '../rights';
             <h2>{{ row.label }} {{ row.sp_specification }}</h2>
             <p>
               {{ 'SP_P.CURRENT_QUANTITY' | translate }}:
-              <strong [class.orb-text-error]="+row.qty === 0">{{ row.qty }} {{ row.unit }}</strong>
+              <strong [class.orb-text-error]="+row.qty === 0">{{ row.qty | quantity }} {{ row.unit }}</strong>
             </p>
             <p>{{ 'STORAGE_BIN' | translate }}: {{ row.bin }}</p>
           </ion-label>

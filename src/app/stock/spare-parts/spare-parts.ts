@@ -4,7 +4,7 @@ import { SpService, SparePart } from '../../services/records/spare-part.service'
 import type { Field } from '../../shared/form/field';
 import { classRows } from '../../shared/pickers/class-rows';
 import { Pickers } from '../../shared/pickers/pickers';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { Card, RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
@@ -27,7 +27,7 @@ function form(): Card<SparePart> {
     { key: 'sp_unit', label: 'UNIT' },
     { key: 'sp_minimum_quantity', label: 'SP_P.MINIMUM_QUANTITY', kind: 'number', unit: part.sp_unit },
     { key: 'sp_maximum_quantity', label: 'SP_P.MAXIMUM_QUANTITY', kind: 'number', unit: part.sp_unit },
-    ...own(part),
+    ...own,
   ];
   return { title: '产品基本信息', fields };
 }

@@ -23,7 +23,6 @@ export default class ToolBookingPage extends LinePage<ToolBooking, { lines: Tool
   @Input() id = '';
   @Input() line?: string;
   key = 'tool_booking_id' as const;
-  same = ['tool_booking_employee_id', 'tool_booking_start_time', 'tool_booking_end_time'] as const;
 
   fields: Field<ToolBooking>[] = [
     { key: 'employee', id: 'tool_booking_employee_id', label: 'TOOL_P.BOOKED_FOR', pick: () => this.pickers.employee() },

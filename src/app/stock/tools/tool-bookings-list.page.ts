@@ -48,8 +48,8 @@ export default class ToolBookingsListPage extends RecordPage<Tool, Pick<ToolSect
   openBooking(booking?: Id | null) {
     this.nav.navigateForward(['/stock/tool', this.id, 'details', ...(booking ? [booking] : [])]);
   }
-  deleteBooking({ tool_booking_id }: ToolBooking) {
+  deleteBooking({ employee, tool_booking_id }: ToolBooking) {
     const remove = () => this.toolService.deleteLine(this.id, tool_booking_id!);
-    return this.act(remove, { blocked: () => !this.canWrite, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+    return this.act(remove, { blocked: () => !this.canWrite, deletes: employee, toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
 }

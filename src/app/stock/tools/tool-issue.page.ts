@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
+import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
 import { Field, isComplete } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
@@ -40,7 +40,7 @@ const kinds = {
     }
   `,
 })
-export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSections, 'details'> & { movements: number }> {
+export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSections, 'details'>> {
   private pickers = inject(Pickers);
   private settings = inject(StockSettings);
   private time = inject(TimeService);
@@ -79,12 +79,8 @@ export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSec
     const last = this.sections.details.at(-1);
     return last && isIssue(last) ? last : neverLent;
   }
-  /** What the page was opened to return has come back: another loan is returned from the tool's page. */
-  private get isOver(): boolean {
-    return this.type === 'return' && this.sections.details.length !== this.sections.movements;
-  }
   get canSave(): boolean {
-    return this.canWrite && !!this.item && !this.isOver && isComplete(this.fields, this.item);
+    return this.canWrite && !!this.item && isComplete(this.fields, this.item);
   }
 
   private blank = once((): ToolMovement => {
@@ -101,26 +97,17 @@ export default class ToolIssuePage extends RecordPage<ToolMovement, Pick<ToolSec
   });
   protected async load() {
     const { details } = (await this.toolService.read(this.id, undefined, { cache: 60 })).data;
-    return { item: await this.blank(), details, movements: details.length };
+    return { item: await this.blank(), details };
   }
 
-  async saveItem() {
-    const moved = await this.sendItem((movement) => this.move(movement), 'DIALOG.SUCCESSFULLY_UPDATED');
-    if (moved) await this.leave(['/stock/tool', this.id]);
+  /** Where somebody else has got the tool since, he isn't the one who brings it. */
+  saveItem() {
+    const signs = () => this.sections.details.length;
+    return this.act(() => this.move(), { blocked: () => !this.canSave, signs, leaves: true, toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
   }
-  /** The tool is read first: whoever has got it since isn't the one who brings it. */
-  private async move(movement: ToolMovement) {
-    const { details } = (await this.toolService.read(this.id)).data;
-    const last = details.at(-1);
-    const isDone = Number(last?.tool_movement_nature) === movement.tool_movement_nature;
-    if (details.length !== this.sections.details.length) {
-      if (isDone && this.copy.isSent(movement, Object.keys(movement)) && last?.employee === movement.employee) return;
-      this.sections.details = details;
-      this.api.writes++; // the pages behind don't know yet
-      if (!isDone) throw new Notice('DIALOG.LOOK_AGAIN');
-    }
+  private async move() {
     try {
-      await this.toolService.addMovement(this.id, movement);
+      await this.copy.send(() => this.toolService.addMovement(this.id, this.item!));
     } catch (e) {
       throw (e as HttpErrorInfo).status === 409 ? new Refusal(this.kind.refused) : e;
     }

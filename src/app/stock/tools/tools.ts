@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { named, namedField } from '../../shared/form/named-field';
 import { Pickers } from '../../shared/pickers/pickers';
-import { freeFields } from '../../shared/records/free-fields';
+import { freeFields } from '../../shared/form/free-fields';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 import { Tool, ToolService } from './tool.service';

@@ -6,10 +6,9 @@ import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-field
 import { Pickers } from '../../../shared/pickers/pickers';
 import { UI } from '../../../shared/ui';
 import { isBlank } from '../../../shared/values';
-import { ApprovedRecord, LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../../../shared/workflow/workflow';
+import { ApprovalStatus, ApprovedRecord, LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../../../shared/workflow/workflow';
 import { WorkflowComponent } from '../../../shared/workflow/workflow.component';
 import { CopiedPipe } from '../copied.pipe';
-import { othersThan } from '../work-order-data';
 import { WorkOrderStore } from '../work-order-store';
 import { OutsourceService } from './outsource.service';
 
@@ -20,8 +19,6 @@ const types = ['运输设备', '机械设备', '计量设备', '信息化设备'
 const warranty = ['合同保修内', '合同保修外'].map((id) => ({ id, label: id }));
 
 type Values = WorkOrderFreeFieldValues;
-/** The other fields may change while it is decided. */
-const besides = /^(?!(item|wo_freefields|wo_ff_(1[5-9]|20))$)/;
 
 /** The request to give a work order to another firm, and its way through the approval. */
 @Component({
@@ -35,7 +32,6 @@ const besides = /^(?!(item|wo_freefields|wo_ff_(1[5-9]|20))$)/;
       </ion-item>
       <div [hidden]="!isOpen">
         <app-line-fields
-          [page]="store.page"
           [line]="store.data.wo_freefields | copied"
           [fields]="fields"
           [saveField]="patchFreefield"
@@ -88,10 +84,10 @@ export class OutsourceWorkflowComponent {
     return this.store.data.wo_freefields.outsource_status ?? 0;
   }
   get displaySubmitButton(): boolean {
-    return this.haveWorkflow && this.status < 5;
+    return this.haveWorkflow && this.status < ApprovalStatus.inApproval;
   }
   get workflowStarted(): boolean {
-    return this.status === 5;
+    return this.status === ApprovalStatus.inApproval;
   }
 
   /** Only the text is stored. */
@@ -108,7 +104,7 @@ export class OutsourceWorkflowComponent {
 
   applyForWorkflow() {
     const blocked = () => !this.store.canWrite || this.haveWorkflow;
-    const action = { besides: othersThan('wo_freefields'), blocked, toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    const action = { blocked, needsFields: true, toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return this.store.act(() => this.service.applyForWorkflow(this.store.wo_id), action);
   }
   submitItem() {
@@ -116,7 +112,7 @@ export class OutsourceWorkflowComponent {
       if (!this.store.canWrite || !this.displaySubmitButton) return true;
       return !everyStepHasValidators(this.store.data.workflow) && LEVEL_WITHOUT_PEOPLE;
     };
-    const asked = { besides: othersThan('wo_freefields'), blocked, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
+    const asked = { blocked, needsFields: true, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
     return this.store.act(() => this.service.submitItem(this.store.wo_id), asked);
   }
   openWorkflowModal() {
@@ -128,7 +124,7 @@ export class OutsourceWorkflowComponent {
     return page.actIn(
       WorkflowComponent,
       { page, record, approval: this.service.approval(wo_id) },
-      { besides, blocked: () => !this.haveWorkflow },
+      { blocked: () => !this.haveWorkflow, signs: () => this.fields.map(({ key }) => this.store.data.wo_freefields[key]) },
     );
   }
 }

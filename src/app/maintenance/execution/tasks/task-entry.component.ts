@@ -1,5 +1,4 @@
-import { Component, ElementRef, Input, OnDestroy, OnInit, ViewChild, inject } from '@angular/core';
-import { BasicService } from '../../../core/basic.service';
+import { Component, ElementRef, Input, OnDestroy, ViewChild, inject } from '@angular/core';
 import { DialogService } from '../../../core/dialog.service';
 import { Id } from '../../../core/id';
 import { UserService } from '../../../core/user.service';
@@ -9,10 +8,10 @@ import { NativeAttachmentsService } from '../../../services/device/attachments';
 import { NfcService } from '../../../services/device/nfc';
 import { RfidService } from '../../../services/device/rfid';
 import { taskResults } from '../../../services/records/status';
-import { TaskResultCode, WorkOrderTask } from '../../../services/records/work-order';
+import { TaskResult, TaskResultCode, WorkOrderTask } from '../../../services/records/work-order';
 import { WorkOrderService } from '../../../services/records/work-order.service';
 import { Field } from '../../../shared/form/field';
-import { freeFieldRows } from '../../../shared/form/freefields.component';
+import { freeFields } from '../../../shared/form/free-fields';
 import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-fields.component';
 import { UI } from '../../../shared/ui';
 import { rights } from '../../rights';
@@ -98,13 +97,7 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
               <app-task-picture [name]="task.mp_task_attachment" />
             }
             <app-task-options [store]="page.store" [task]="task" />
-            <app-line-fields
-              [page]="page.store.page"
-              [line]="task | copied"
-              [fields]="fields"
-              [saveField]="saveField"
-              [readonly]="!page.store.canWrite"
-            />
+            <app-line-fields [line]="task | copied" [fields]="fields" [saveField]="saveField" [readonly]="!page.store.canWrite" />
           </div>
           @if (scans.isDue(place)) {
             <div class="orb-actions">
@@ -134,7 +127,7 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
               <app-task-reading [page]="page" [wo_task_id]="wo_task_id" />
             }
             <div class="orb-card remark">
-              @if (task.wo_task_remark && remark !== noted) {
+              @if (task.wo_task_remark && hasNewRemark) {
                 <ion-item>
                   <ion-label class="ion-text-wrap">
                     <p>{{ task.wo_task_result_updater || ('REMARK' | translate) }} {{ task.wo_task_result_time | convertDatetime }}</p>
@@ -162,9 +155,10 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
             <div class="orb-actions results">
               @for (code of offered(task); track code) {
                 <ion-button
-                  [class.whole]="code === 1 && !task.mp_task_ff_clickable"
+                  [class.whole]="code === TaskResult.done && !task.mp_task_ff_clickable"
                   [color]="results[code]?.color ?? 'primary'"
-                  [fill]="code === 1 ? 'solid' : 'outline'"
+                  [disabled]="page.isBusy"
+                  [fill]="code === TaskResult.done ? 'solid' : 'outline'"
                   (click)="changeTaskStatus(code)"
                 >
                   {{ labels[code] | translate }}
@@ -177,9 +171,8 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
     </ion-content>
   `,
 })
-export class TaskEntryComponent implements OnInit, OnDestroy {
+export class TaskEntryComponent implements OnDestroy {
   private api = inject(Api);
-  private basic = inject(BasicService);
   private dialogCtrl = inject(DialogService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private native = inject(NativeAttachmentsService);
@@ -197,10 +190,10 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   labels = taskResults;
   results = resultIcons;
   takesReading = takesReading;
+  TaskResult = TaskResult;
 
-  remark = '';
-  /** As it was before the user has typed: then what he replaces shows above. */
-  noted = '';
+  /** What stands in the field for the remark, and isn't stored yet. */
+  private typed?: string;
   remarkRequired = false;
   remarkField = (): Field<TaskEntryComponent>[] => [
     { key: 'remark', label: 'REMARK', kind: 'area', required: this.remarkRequired || this.place!.task.req_remarks === 1 },
@@ -208,7 +201,7 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   /** Only for this task: what a page shows of them all is told when it is left. */
   files: Attachment[] = [];
   /** The customer's own. */
-  fields = freeFieldRows(this.basic.getFreefields('wo_task'), { type: 'wo_task', wo_type_code: '', readonly: false }, this.basic);
+  fields = freeFields('wo_task');
   saveField: SaveField<WorkOrderTask> = async (values, field) => {
     const { page, wo_task_id } = this;
     const value = values[field];
@@ -217,23 +210,31 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   };
 
   constructor() {
-    this.dialogCtrl.guard(() => this.remark !== this.noted);
-  }
-  ngOnInit() {
-    const { task } = this.place!;
-    this.remark = this.noted = task.wo_task_remark ?? '';
+    this.dialogCtrl.guard(() => this.hasNewRemark);
   }
   ngOnDestroy() {
-    if (this.form) Object.assign(this.form.line, this.place?.task); // what was refused is given up with the task
     this.nfc.stopScan();
     this.files.forEach((file) => this.tell(file));
   }
   /** Whoever chooses among the plan's options only says that it is done, or can't be. */
   offered({ mp_task_ff_clickable }: WorkOrderTask): TaskResultCode[] {
-    return mp_task_ff_clickable === 1 ? [4, 1] : [0, 4, 2, 3, 1];
+    const { notDone, done, issueFixed, problemFound, notAvailable } = TaskResult;
+    return mp_task_ff_clickable === 1 ? [notAvailable, done] : [notDone, notAvailable, issueFixed, problemFound, done];
   }
   get place(): TaskPlace | undefined {
     return this.page.placeOf(this.wo_task_id);
+  }
+  private get stored(): string {
+    return this.place?.task.wo_task_remark ?? '';
+  }
+  get remark(): string {
+    return this.typed ?? this.stored;
+  }
+  set remark(typed) {
+    this.typed = typed;
+  }
+  get hasNewRemark(): boolean {
+    return this.remark !== this.stored;
   }
 
   /** A file that has arrived, or still does, joins those of the work order. */
@@ -250,9 +251,9 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
 
   changeTaskStatus(code: TaskResultCode) {
     return this.page.once(async () => {
-      await this.recorder.stored;
-      if (code === 1 && this.reading && !(await this.reading.save())) return; // what is typed there goes with it
-      if (this.form!.isUnderstood() && (await this.isReady(code))) await (code === 4 ? this.setEqpNotAvailable() : this.record(code));
+      if (code === TaskResult.done && this.reading && !(await this.reading.save())) return; // what is typed there goes with it
+      if (!this.form!.isUnderstood() || !(await this.isReady(code))) return;
+      await (code === TaskResult.notAvailable ? this.setEqpNotAvailable() : this.record(code));
     });
   }
   /** Asks for what the result still lacks. A photo waits on the phone like every file; the result doesn't wait for it. */
@@ -273,23 +274,22 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
   }
 
   private async record(code: TaskResultCode) {
-    const { page, remark } = this;
+    const { page } = this;
     const place = this.place!;
-    const typed = remark === this.noted ? undefined : remark;
-    const record = () => this.recorder.record(page.store, { ...place.task, wo_task_remark: this.noted }, code, typed);
-    const isDone = await this.dialogCtrl.run(record, { overlay: false });
-    this.noted = this.place?.task.wo_task_remark ?? '';
-    if (typed === undefined) this.remark = this.noted;
-    if (!isDone || !(await this.mayLeave())) return;
-    if (code === 3 && !this.api.isSilent && (await this.followUp(place))) return; // without a network nothing can follow yet
+    const record = () => this.recorder.record(page.store, place.task, code, this.typed);
+    if (!(await this.dialogCtrl.run(record, { overlay: false }))) return;
+    this.typed = undefined;
+    if (!(await this.mayLeave())) return;
+    const mayFollow = code === TaskResult.problemFound && !this.api.isSilent; // without a network nothing can follow yet
+    if (mayFollow && (await this.followUp(place))) return;
     await page.next(place);
   }
   /** True when the task is left for a new request or work order. */
   private async followUp(place: TaskPlace): Promise<boolean> {
-    const { dialogCtrl, page, userService } = this;
+    const { dialogCtrl, page, settings, userService } = this;
     if (userService.getUserRight(rights.requests) !== 2) return false;
-    if (!userService.getWorkflow(5)) {
-      const wanted = await dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_REQUEST', 'OK', 'CANCEL');
+    if (!userService.getWorkflow(settings.workflows.followUp)) {
+      const wanted = await dialogCtrl.ask('WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_REQUEST', { header: 'CONFIRM' });
       if (wanted) await page.createRequest(place);
       return wanted;
     }
@@ -304,13 +304,13 @@ export class TaskEntryComponent implements OnInit, OnDestroy {
     const { page, remark } = this;
     const { task, group } = this.place!;
     const others = this.recorder.openTasks(page.store, group.asset_id).filter((row) => row !== task);
-    const all = others.length && (await this.dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE', 'OK', 'NO'));
-    if (!all) return this.record(4);
-    const seen = { ...task, wo_task_remark: this.noted };
-    const record = () => this.recorder.recordAsset(page.store, group.asset_id, seen, remark);
-    const isDone = await this.dialogCtrl.run(record, { overlay: false });
-    this.noted = isDone ? remark : (this.place?.task.wo_task_remark ?? '');
-    if (isDone) await this.dialogCtrl.close();
+    const question = 'WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE';
+    const all = others.length && (await this.dialogCtrl.ask(question, { header: 'CONFIRM', cancel: 'NO' }));
+    if (!all) return this.record(TaskResult.notAvailable);
+    const record = () => this.recorder.recordAsset(page.store, group.asset_id, task, remark);
+    if (!(await this.dialogCtrl.run(record, { overlay: false }))) return;
+    this.typed = undefined;
+    await this.dialogCtrl.close();
   }
 
   /** A reading or a field that is typed but not stored would be lost with the task. */

@@ -1,4 +1,4 @@
-import { Component, DoCheck, Input, OnDestroy, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { DialogService } from '../../../core/dialog.service';
 import { NativeBleService } from '../../../services/device/ble';
@@ -6,7 +6,6 @@ import { Id } from '../../../core/id';
 import { asText } from '../../../core/same';
 import { WorkOrderTask } from '../../../services/records/work-order';
 import { Field } from '../../../shared/form/field';
-import { isReadable, keepUnreadable, numberRequest, unreadableIn } from '../../../shared/form/number';
 import { UI } from '../../../shared/ui';
 import { WorkOrderSettings } from '../../work-order-settings';
 import { TaskResults } from './task-results';
@@ -32,7 +31,7 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
             }
           </p>
         </ion-label>
-        <ion-button slot="end" [disabled]="!isNew || !isReadable(this) || sent !== undefined" (click)="save()">{{
+        <ion-button slot="end" [disabled]="!isNew || isNaN(reading!) || page.isBusy" (click)="page.once(save)">{{
           'SAVE' | translate
         }}</ion-button>
       </ion-item>
@@ -57,20 +56,16 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
     </div>
   `,
 })
-export class TaskReadingComponent implements DoCheck, OnDestroy {
+export class TaskReadingComponent {
   private dialogCtrl = inject(DialogService);
   private results = inject(TaskResults);
   meter = inject(NativeBleService);
   settings = inject(WorkOrderSettings);
-  isReadable = isReadable;
+  isNaN = isNaN;
   @Input({ required: true }) page!: WorkOrderTaskComponent;
   @Input({ required: true }) wo_task_id!: Id;
-  reading: number | null = null;
-  /** What the task says, as it was when this was drawn last. */
-  private stored: number | null = null;
-  /** The phone is storing it. */
-  sent?: number;
-  private gone = false;
+  /** What stands in the field, and isn't stored yet. */
+  private typed?: number | null;
   fields = (): Field<TaskReadingComponent>[] => [
     {
       key: 'reading',
@@ -83,18 +78,8 @@ export class TaskReadingComponent implements DoCheck, OnDestroy {
   ];
 
   constructor() {
-    this.dialogCtrl.guard(() => this.isNew || !isReadable(this));
-    this.meter.readings.pipe(takeUntilDestroyed()).subscribe((value) => this.offer(value));
-  }
-  /** Whatever the server makes of a reading, or a colleague writes there, shows unless something else is typed. */
-  ngDoCheck() {
-    const { reading = null } = this.task;
-    if (reading === this.stored) return;
-    if (!this.isNew) this.reading = reading;
-    this.stored = reading;
-  }
-  ngOnDestroy() {
-    this.gone = true;
+    this.dialogCtrl.guard(() => this.isNew);
+    this.meter.readings.pipe(takeUntilDestroyed()).subscribe((value) => this.page.once(() => this.offer(value)));
   }
   private get place(): TaskPlace {
     return this.page.placeOf(this.wo_task_id)!;
@@ -102,44 +87,43 @@ export class TaskReadingComponent implements DoCheck, OnDestroy {
   get task(): WorkOrderTask {
     return this.place.task;
   }
-  /** It is not stored yet. */
+  get reading(): number | null {
+    return this.typed === undefined ? (this.task.reading ?? null) : this.typed;
+  }
+  set reading(typed) {
+    this.typed = typed;
+  }
   get isNew(): boolean {
-    return this.reading !== null && asText(this.reading) !== asText(this.sent ?? this.stored);
+    return this.reading !== null && asText(this.reading) !== asText(this.task.reading);
   }
 
   /** Whether the phone has what stands there. */
-  async save(): Promise<boolean> {
-    const { reading: text } = unreadableIn(this);
-    if (text !== undefined) {
-      await this.dialogCtrl.stdAlert(text, numberRequest(text), 'DIALOG.CLOSE');
-      return false;
-    }
+  save = async (): Promise<boolean> => {
     if (!this.isNew) return true;
     const reading = this.reading!;
+    if (isNaN(reading)) {
+      await this.dialogCtrl.alert('DIALOG.ENTER_NUMBER');
+      return false;
+    }
     const { parameter_unit: unit } = this.task;
     const limit = limitReached(reading, this.task, this.settings.limits);
-    return (!limit || (await this.page.ask('ALERT', limit.message, { level: limit.level, unit }))) && this.send(reading);
-  }
-  /** One value at a time: what the meter sends while a question is open is dropped, as is what is stored already. */
+    const isMeant = !limit || (await this.dialogCtrl.ask(limit.message, { params: { level: limit.level, unit } }));
+    return isMeant && this.send(reading);
+  };
+  /** The meter goes on sending what is stored already. */
   private async offer(value: number) {
-    if (this.page.isBusy || this.sent !== undefined || asText(value) === asText(this.task.reading)) return;
-    if (!(await this.page.ask('ALERT', 'PARAMETER_P.CONFIRM_READING', { reading: `${value} ${this.task.parameter_unit}` })) || this.gone)
-      return;
-    this.reading = value;
-    keepUnreadable(this, 'reading');
-    await this.send(value);
+    if (asText(value) === asText(this.task.reading)) return;
+    const params = { reading: `${value} ${this.task.parameter_unit}` };
+    if (await this.dialogCtrl.ask('PARAMETER_P.CONFIRM_READING', { params })) await this.send(value);
   }
-  private async send(value: number): Promise<boolean> {
+  private send(value: number): Promise<boolean> {
     const { page, place } = this;
-    let reply: Promise<any> = Promise.resolve();
-    this.sent = value;
-    const isKept = await this.dialogCtrl.run(async () => ({ reply } = await this.results.read(page.store, place.task, value)), {
-      overlay: false,
-    });
-    this.sent = undefined;
-    if (isKept) this.stored = value;
-    void this.follow(reply, place);
-    return isKept;
+    const keep = async () => {
+      const { reply } = await this.results.read(page.store, place.task, value);
+      this.typed = undefined;
+      void this.follow(reply, place);
+    };
+    return this.dialogCtrl.run(keep, { overlay: false });
   }
   private async follow(reply: Promise<any>, place: TaskPlace) {
     const { result_reading = '', wo_issued } = (await reply)?.data?.log_notice ?? {};

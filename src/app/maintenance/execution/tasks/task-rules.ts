@@ -1,6 +1,6 @@
 import { Id } from '../../../core/id';
 import { isLabelOf, splitLabel } from '../../../core/labels';
-import { TaskResultCode, WorkOrder, WorkOrderTask, WorkOrderTaskGroup } from '../../../services/records/work-order';
+import { TaskResult, TaskResultCode, WorkOrder, WorkOrderTask, WorkOrderTaskGroup } from '../../../services/records/work-order';
 import { isEmpty } from '../../../shared/values';
 
 /** A task of a work order, and where it stands. */
@@ -71,7 +71,7 @@ export function isScanDue(place: TaskPlace, last: LastScans, scansParameter: boo
 export function isTooEarly({ groups, group, at }: TaskPlace, order: number): boolean {
   if (![1, 2].includes(order)) return false;
   const before = at || order === 2 ? group.rows[at - 1] : groups[groups.indexOf(group) - 1]?.rows.at(-1);
-  return before?.task_result_code === 0;
+  return before?.task_result_code === TaskResult.notDone;
 }
 
 /** Nothing has to be entered or chosen with its result. */
@@ -84,9 +84,11 @@ export function missingFor(
   task: WorkOrderTask,
   { remark, hasPhoto }: { remark: string; hasPhoto: boolean },
 ): 'reading' | 'remark' | 'photo' | undefined {
-  if (code === 1 && takesReading(task) && isEmpty(task.reading)) return 'reading';
-  if (code !== 4 && isEmpty(remark) && (code === 2 || code === 3 || task.req_remarks === 1)) return 'remark';
-  return task.mp_task_req_pic === 1 && !hasPhoto && code !== 0 && code !== 4 ? 'photo' : undefined;
+  const { notDone, done, issueFixed, problemFound, notAvailable } = TaskResult;
+  if (code === done && takesReading(task) && isEmpty(task.reading)) return 'reading';
+  if (code === notAvailable) return undefined;
+  if (isEmpty(remark) && (code === issueFixed || code === problemFound || task.req_remarks === 1)) return 'remark';
+  return task.mp_task_req_pic === 1 && !hasPhoto && code !== notDone ? 'photo' : undefined;
 }
 
 // ---------- readings ----------

@@ -57,7 +57,7 @@ export class TaskScans {
     const codes = this.userService.user.is_admin === 1 ? `\n\nExpected:\n${task.rfid_code}\n\nReceived:\n${epc}` : '';
     await this.dialogCtrl.alert(this.translate.instant('DIALOG.RFID_TAG_DO_NOT_MATCH', { expected: group.asset }) + codes);
   }
-  /** The same button ends a reading that is under way. */
+  /** Called again while it waits for a tag, it stops waiting. */
   async readNfc({ task }: TaskPlace): Promise<void> {
     if (this.nfc.isScanning) return this.nfc.stopScan();
     const text = (await this.nfc.startScanNfc())?.trim();

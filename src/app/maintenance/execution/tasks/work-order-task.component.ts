@@ -2,6 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { DialogService } from '../../../core/dialog.service';
 import { Id } from '../../../core/id';
+import { Taps } from '../../../core/taps';
 import { UI } from '../../../shared/ui';
 import { WorkOrderStore } from '../work-order-store';
 import { TaskEntryComponent } from './task-entry.component';
@@ -23,17 +24,11 @@ export class WorkOrderTaskComponent {
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
   private scans = inject(TaskScans);
+  private taps = inject(Taps);
   @Input({ required: true }) store!: WorkOrderStore;
   @Input({ required: true }) wo_task_id!: Id;
-  /** A result is being recorded, up to the scan for the next task. */
-  private recording?: Promise<void>;
-  /** Questions on the screen. */
-  private asked = 0;
-  private isOpen = true;
-
-  ionViewWillLeave() {
-    this.isOpen = false;
-  }
+  /** A reading or a result is being recorded, with all that is asked about it. */
+  isBusy = false;
 
   /** A task as the work order has it now. */
   placeOf(wo_task_id: Id): TaskPlace | undefined {
@@ -46,31 +41,23 @@ export class WorkOrderTaskComponent {
     const place = next && this.placeOf(next);
     if (!place || !(await this.scans.passLabel(place))) return this.close();
     this.wo_task_id = next;
+    this.taps.pause(); // its buttons stand where those of the last one were
   }
 
-  /** One at a time: a second tap does nothing. */
-  async once(record: () => Promise<void>) {
-    if (this.recording) return;
+  /** One at a time: a second tap does nothing, and what the meter sends meanwhile is dropped. */
+  async once(record: () => Promise<unknown>) {
+    if (this.isBusy) return;
+    this.isBusy = true;
     try {
-      await (this.recording = record());
+      await record();
     } finally {
-      this.recording = undefined;
+      this.isBusy = false;
     }
   }
-  /** What the meter sends would come in between. */
-  get isBusy(): boolean {
-    return !!this.recording || this.asked > 0 || !this.isOpen;
-  }
-  async ask(header: string, message: string, option?: object): Promise<boolean> {
-    this.asked++;
-    const agreed = await this.dialogCtrl.stdConfirmParam(header, { message, option }, 'OK', 'CANCEL');
-    this.asked--;
-    return agreed;
-  }
-  /** The server has found a reading to be alarming, and made no work order. Its answer may come in the middle of the next scan. */
+  /** The server has found a reading to be alarming, and made no work order. */
   async offerWorkOrder(place: TaskPlace) {
-    await this.recording?.catch(() => {}); // whoever records it hears of a failure
-    if (this.store.page.inView && (await this.ask('CONFIRM', 'WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_WO'))) await this.createWorkOrder(place);
+    if (!this.store.page.inView) return;
+    if (await this.dialogCtrl.ask('WO_P.DIALOG.WANT_TO_CREATE_FOLLOW_UP_WO', { header: 'CONFIRM' })) await this.createWorkOrder(place);
   }
   createWorkOrder({ group: { asset, asset_id: wo_asset_id } }: TaskPlace) {
     return this.leaveFor('/maintenance/work-order-create', { asset, wo_asset_id, wo_previous_wo_id: this.store.wo_id });
@@ -80,7 +67,7 @@ export class WorkOrderTaskComponent {
   }
   /** Who records a result has been asked by then about what else he has entered. */
   private close() {
-    return this.dialogCtrl.close(this.recording && true);
+    return this.dialogCtrl.close(this.isBusy || undefined);
   }
   private async leaveFor(page: string, queryParams: object) {
     await this.close();

@@ -1,8 +1,7 @@
 import { Component, OnInit, inject } from '@angular/core';
 import { DialogService } from '../../../core/dialog.service';
 import { BarcodeScannerService } from '../../../services/device/scanner';
-import { WorkOrderTask, WorkOrderTaskGroup } from '../../../services/records/work-order';
-import { keyOf } from '../../../shared/rows';
+import { TaskResult, WorkOrderTask, WorkOrderTaskGroup } from '../../../services/records/work-order';
 import { UI } from '../../../shared/ui';
 import { resultIcons, scanIcons } from '../../task-icons';
 import { WorkOrderSettings } from '../../work-order-settings';
@@ -58,34 +57,15 @@ const filters = [
         </button>
       }
     </div>
-    <ng-template #asset title="TASKS" [rowOf]="groups" let-group>{{ group.asset }}</ng-template>
-    @for (group of groups; track keyOf(group)) {
-      <ng-template #row title="TASKS" [rowOf]="group.rows" let-task>
-        <h3>{{ task.task_name }}</h3>
-        @if (task.mp_task_details) {
-          <p class="details">{{ task.mp_task_details }}</p>
-        }
-        @if (task.wo_task_remark) {
-          <p>{{ task.wo_task_remark }}</p>
-        }
-        <p class="signs">
-          @if (scans[task.wo_task_man_scan]; as icon) {
-            <ion-icon aria-hidden="false" [name]="icon" [attr.aria-label]="'TASK_P.SCAN' | translate" />
-          }
-          @if (takesReading(task)) {
-            <ion-icon aria-hidden="false" name="speedometer-outline" [attr.aria-label]="'READING' | translate" />
-            {{ task.reading }} {{ task.reading === null ? '' : task.parameter_unit }}
-          }
-        </p>
-      </ng-template>
-      @if (!left || left.has(keyOf(group))) {
-        @let isOpen = shownGroup === keyOf(group);
+    @for (group of groups; track $index) {
+      @if (!left || left.has($index)) {
+        @let isOpen = shownGroup === $index;
         <div class="orb-card">
           <div class="orb-row">
-            <ion-item button [detail]="false" [expanded]="isOpen" (click)="toggleGroup(group)">
+            <ion-item button [detail]="false" [expanded]="isOpen" (click)="toggleGroup($index)">
               <ion-icon slot="start" [name]="isOpen ? 'chevron-down-outline' : 'chevron-forward-outline'" />
               <ion-label class="ion-text-wrap">
-                <h2><ng-container *ngTemplateOutlet="asset; context: { $implicit: group }" /></h2>
+                <h2>{{ group.asset }}</h2>
                 @if (taskDone(group)) {
                   <span class="orb-badge orb-badge-primary">{{ 'TASK_P.DONE' | translate }}</span>
                 }
@@ -104,7 +84,24 @@ const filters = [
             @for (task of group.rows; track task.wo_task_id) {
               <div class="orb-row">
                 <ion-item [button]="store.canWrite" [detail]="false" (click)="openTaskModal(group, task)">
-                  <ion-label class="ion-text-wrap"><ng-container *ngTemplateOutlet="row; context: { $implicit: task }" /></ion-label>
+                  <ion-label class="ion-text-wrap">
+                    <h3>{{ task.task_name }}</h3>
+                    @if (task.mp_task_details) {
+                      <p class="details">{{ task.mp_task_details }}</p>
+                    }
+                    @if (task.wo_task_remark) {
+                      <p>{{ task.wo_task_remark }}</p>
+                    }
+                    <p class="signs">
+                      @if (scans[task.wo_task_man_scan]; as icon) {
+                        <ion-icon aria-hidden="false" [name]="icon" [attr.aria-label]="'TASK_P.SCAN' | translate" />
+                      }
+                      @if (takesReading(task)) {
+                        <ion-icon aria-hidden="false" name="speedometer-outline" [attr.aria-label]="'READING' | translate" />
+                        {{ task.reading }} {{ task.reading === null ? '' : task.parameter_unit }}
+                      }
+                    </p>
+                  </ion-label>
                   @if (!hasButtons && results[task.task_result_code]; as result) {
                     <ion-icon
                       slot="end"
@@ -151,16 +148,11 @@ export class WorkOrderTasksComponent implements OnInit {
   scans = scanIcons;
   results = resultIcons;
   takesReading = takesReading;
-  keyOf = keyOf;
+  /** The place of the group that is open. */
   shownGroup?: number;
   /** Groups that the filter has left; nothing: all. None goes while somebody works on it. */
   left?: Set<number>;
-  /** Texts that the server has refused: they stand there again when they are asked for. */
-  private refused = new Map<unknown, string>();
 
-  constructor() {
-    this.dialogCtrl.guard(() => this.refused.size > 0);
-  }
   ngOnInit() {
     const { exe } = this;
     if (exe.filterTask === 'taskQRcode') exe.filterTask = 'all';
@@ -174,15 +166,14 @@ export class WorkOrderTasksComponent implements OnInit {
     return assetCodeOf({ group, wo: this.store.data.item });
   }
   taskDone({ rows }: WorkOrderTaskGroup): boolean {
-    return rows.every(({ task_result_code }) => task_result_code > 0);
+    return rows.every(({ task_result_code }) => task_result_code !== TaskResult.notDone);
   }
   /** Results are given in the list itself. */
   get hasButtons(): boolean {
     return this.settings.hasQuickResults(this.store.data.item.type_code);
   }
-  toggleGroup(group: WorkOrderTaskGroup) {
-    const key = keyOf(group);
-    this.shownGroup = this.shownGroup === key ? undefined : key;
+  toggleGroup(place: number) {
+    this.shownGroup = this.shownGroup === place ? undefined : place;
   }
 
   async taskShown(filter: (typeof filters)[number]['id']) {
@@ -201,7 +192,7 @@ export class WorkOrderTasksComponent implements OnInit {
       notDone: (group: WorkOrderTaskGroup) => !this.taskDone(group),
       taskQRcode: (group: WorkOrderTaskGroup) => isAssetCode(exe.last_qr_code, { group, wo: store.data.item }),
     }[exe.filterTask];
-    this.left = exe.filterTask === 'all' ? undefined : new Set(this.groups.filter(fits).map(keyOf));
+    this.left = exe.filterTask === 'all' ? undefined : new Set(this.groups.flatMap((group, i) => (fits(group) ? i : [])));
   }
 
   // ---------- results ----------
@@ -242,27 +233,26 @@ export class WorkOrderTasksComponent implements OnInit {
     if (choice === 'selection2') await this.setEqpNotAvailable(group, task);
   }
   private feedabckTask(task: WorkOrderTask) {
-    const { task_name, wo_task_id, wo_task_remark } = task;
     const send = (remark: string) => this.recorder.note(this.store, task, remark);
-    return this.write(wo_task_id, 'REMARKS', task_name, wo_task_remark, send);
+    return this.write('REMARKS', task.task_name, task.wo_task_remark, send);
   }
   private async setEqpNotAvailable({ asset_id }: WorkOrderTaskGroup, task: WorkOrderTask) {
     const { dialogCtrl, recorder, store } = this;
     const remark = task.wo_task_remark;
-    if (!(await this.run(() => recorder.record(store, task, 4))) || !recorder.openTasks(store, asset_id).length) return;
-    if (!(await dialogCtrl.stdConfirm('CONFIRM', 'WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE', 'OK', 'NO'))) return;
+    if (!(await this.run(() => recorder.record(store, task, TaskResult.notAvailable))) || !recorder.openTasks(store, asset_id).length)
+      return;
+    if (!(await dialogCtrl.ask('WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE', { header: 'CONFIRM', cancel: 'NO' }))) return;
     await this.run(() => recorder.recordAsset(store, asset_id, task, remark));
   }
 
   /** Feedback on one asset of the round. */
   writeFeedBack(group: WorkOrderTaskGroup) {
     const send = (typed: string) => this.store.sendFeedback(`${group.asset}: ${typed}`);
-    return this.write(group.asset, 'FEEDBACK', 'INPUT_ASSET_FEEDBACK', '', send);
+    return this.write('FEEDBACK', 'INPUT_ASSET_FEEDBACK', '', send);
   }
-  private async write(about: unknown, header: string, message: string, stored: string, send: (text: string) => Promise<unknown>) {
-    const text = this.refused.get(about) ?? stored;
+  /** On a full phone nothing is kept: the text stands there again. */
+  private async write(header: string, message: string, text: string, send: (text: string) => Promise<unknown>): Promise<void> {
     const entered = await this.dialogCtrl.stdPrompt(header, message, 'CONFIRM', 'CANCEL', '', text);
-    this.refused.delete(about);
-    if (entered && !(await this.run(() => send(entered.inputted_text)))) this.refused.set(about, entered.inputted_text);
+    if (entered && !(await this.run(() => send(entered.inputted_text)))) await this.write(header, message, entered.inputted_text, send);
   }
 }
