@@ -189,7 +189,7 @@ test('an answer that got no reply is taken back on a check list, whose points st
   server.set({ match: `PATCH ${at}/details`, answer: 'lost', late: 500, times: 1 });
   await answer('是');
   await expect.poll(() => first.result).toBe(1);
-  server.set({ match: `GET ${at}`, answer: 'none', times: 1 });
+  server.set({ match: `GET ${at}`, answer: 'none', times: 2 });
   await expect(app.toast('not connected')).toBeVisible();
   await answer('否');
   await expect.poll(() => first.result).toBe(0);

@@ -19,7 +19,7 @@ const signUnheard = async (app: App, server: Server, button: string, arrival: st
   server.set({ match: `POST ${address}/workflows`, answer: 'lost', late: 500, times: 1 });
   await app.button(button).click();
   await expect.poll(() => server.log.at(-1)!.call).toContain('/workflows');
-  server.set({ match: `GET ${address}`, answer: 'none', times: 1 });
+  server.set({ match: `GET ${address}`, answer: 'none', times: 2 });
   await expect(app.toast('not connected')).toBeVisible();
 };
 

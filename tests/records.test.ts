@@ -61,7 +61,7 @@ test('a step whose reply was lost is not sent again: the record tells that it wa
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect.poll(() => server.log.at(-1)!.call).toContain('/valid');
-  server.set({ match: 'GET requests/request', answer: 'none', times: 1 }); // the reading that follows is lost too
+  server.set({ match: 'GET requests/request', answer: 'none', times: 2 }); // the reading that follows is lost too
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Validation').click();
   await app.answer('Ok');

@@ -54,8 +54,8 @@ test('a page of a long table belongs to the period that was chosen', async ({ ap
 });
 
 test('a report that found no network is there as soon as it is asked again', async ({ app, server }) => {
-  server.set({ match: 'GET reports/', answer: 'none', times: 1 });
-  server.set({ match: 'GET admin/standard_date', answer: 'none', times: 1 });
+  server.set({ match: 'GET reports/', answer: 'none', times: 2 });
+  server.set({ match: 'GET admin/standard_date', answer: 'none', times: 2 });
   await app.signIn('martin', '/reports/report-costs');
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Refresh').click();
@@ -66,7 +66,7 @@ test('a report that found no network is there as soon as it is asked again', asy
 
   await app.open('/reports/report-customized-list');
   await app.row('Meetings').click();
-  server.set({ match: 'GET reports/', answer: 'none', times: 1 });
+  server.set({ match: 'GET reports/', answer: 'none', times: 2 });
   await app.row('Line 4').click();
   await app.button('Refresh').click();
   await expect(app.top.getByRole('heading', { name: 'Hours a day' })).toBeVisible();

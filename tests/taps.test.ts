@@ -6,8 +6,8 @@ import { App, Server, expect, test } from './support';
 async function tap(target: Locator, ...pauses: number[]) {
   const page = target.page();
   await page.evaluate(() => (document.adoptedStyleSheets = [])); // for a finger nothing is faster than for people
-  await page.waitForTimeout(400);
   const { x, y, width, height } = (await target.boundingBox())!;
+  await page.waitForTimeout(400);
   for (const pause of [0, ...pauses]) {
     await page.waitForTimeout(pause);
     await page.touchscreen.tap(x + width / 3, y + height / 2);

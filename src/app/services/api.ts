@@ -1,6 +1,6 @@
 import { HttpClient, HttpErrorResponse, HttpEvent, HttpEventType, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Observable, Subject, catchError, filter, fromEvent, map, takeUntil, tap, timeout } from 'rxjs';
+import { Observable, Subject, catchError, filter, fromEvent, map, of, retry, takeUntil, tap, throwError, timeout } from 'rxjs';
 import { HttpErrorInfo, answer, isForeign } from '../core/failure';
 import { Attachment, filesIn } from './attachment';
 import { numbered } from './numbered';
@@ -38,7 +38,7 @@ export interface CallOptions {
 
 const REMEMBERED = 50;
 /** For so long nobody waits again for a line on which nothing answers, if he can do without. */
-const SILENCE = 20_000;
+const SILENCE = 45_000;
 /** Files may take as long as they like, but not stand still. */
 const STALLED = 60_000;
 
@@ -64,7 +64,7 @@ export class Api {
     const held = this.replies.get(address);
     if (held && Date.now() - held.at < cache * 1000) return JSON.parse(held.text);
     const { writes } = this;
-    const reply = await this.ask<T>(this.http.get<T>(address), options);
+    const reply = await this.ask<T>(this.http.get<T>(address).pipe(onceMore), options);
     if (writes === this.writes) this.remember(address, reply);
     return reply;
   }
@@ -159,6 +159,9 @@ export class Api {
     }
   }
 }
+
+/** A reading that got no answer is asked once more. */
+const onceMore = retry<any>({ count: 1, delay: (e) => (isForeign(e.status) ? of(0) : throwError(() => e)) });
 
 /** Sends a failed call once more. If the first try got no answer it may have been done, and a refusal of the second says nothing. */
 function twice<T>(call: Observable<T>): Observable<T> {

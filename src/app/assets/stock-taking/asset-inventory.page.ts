@@ -222,6 +222,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
   private count(scans: StockTakingScan[]) {
     const count = async () => {
       await this.unsentScans.add(this.id, scans);
+      this.sections.unsent = await this.unsentScans.of(this.id);
       try {
         await this.upload(scans);
       } finally {

@@ -88,10 +88,12 @@ export class WorkOrderSteps {
 
   async finish() {
     if (!(await this.isStarted())) return;
-    // However short a while ago nothing answered: what waits has to go first, and a copy can't tell whether the requester signs.
-    this.api.isSilent = false;
     const reply = await this.setStatus({
-      ask: async () => ((await this.wantsToFinish()) ? WorkOrderStatus.finished : undefined),
+      ask: async () => {
+        if (!(await this.wantsToFinish())) return undefined;
+        this.api.isSilent = false; // a copy can't tell whether the requester signs: that is worth one reading
+        return WorkOrderStatus.finished;
+      },
       blocked: () => this.isSigned || isFinished(this.item) || this.finishRefusal,
       needsFields: true,
     });
@@ -116,6 +118,7 @@ export class WorkOrderSteps {
   /** Why the work can't end yet. */
   private get finishRefusal(): string | undefined {
     const obstacle = this.rules.finishObstacles(this.store.data).find(({ asks }) => !asks);
+    if (obstacle?.message === NOT_STARTED) return 'DIALOG.LOOK_AGAIN'; // a colleague has paused it: the next tap offers to start
     return obstacle && this.texts.pointTo(obstacle.field, obstacle.message);
   }
   /** Asks about what the user may pass over. */
@@ -235,7 +238,11 @@ export class WorkOrderSteps {
 
   async edit() {
     const { dialogCtrl, store, sync } = this;
-    if (!(await dialogCtrl.run(() => sync.bring(store.wo_id)))) return;
+    const bring = async () => {
+      await store.page.readAgain(); // where nothing answers nobody waits for the rest
+      await sync.bring(store.wo_id);
+    };
+    if (!(await dialogCtrl.run(bring))) return;
     await dialogCtrl.open(WorkOrderEditComponent, { store });
     await store.page.refresh();
   }

@@ -13,7 +13,7 @@ import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { isBlank, once } from '../../shared/values';
 import { WorkOrderActions } from '../execution/work-order-actions';
-import { WorkOrderData, isClosed, isFinished } from '../execution/work-order-data';
+import { WorkOrderData, hasStarted, isClosed, isFinished } from '../execution/work-order-data';
 import { WorkOrderEmployeesComponent } from '../execution/work-order-employees.component';
 import { WorkOrderOutcomeComponent } from '../execution/work-order-outcome.component';
 import { NOT_STARTED, WorkOrderRules } from '../execution/work-order-rules';
@@ -271,7 +271,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     return offered(this.kind, this.item!.wo_status, this.canWrite);
   }
   get steps(): Step[] {
-    const { kind, offered, rules, store, wo_id } = this;
+    const { kind, offered, wo_id } = this;
     const { finished, onHold } = WorkOrderStatus;
     const hold = () => this.dialogCtrl.ask('WO_P.DIALOG.SURE_ON_HOLD_WO');
     return [
@@ -282,8 +282,8 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
         call: (person) => this.inTurn(() => this.service.submit(wo_id, person)),
         toast: 'DIALOG.SUCCESSFULLY_SAVED',
       },
-      { ...this.start('WO_P.DIALOG.SURE_START_WO'), shown: offered.start, disabled: !rules.mayStart(store.data) },
-      { ...this.setStatus(onHold, 'HOLD', hold), color: 'danger', shown: offered.start, disabled: !rules.mayPause(store.data) },
+      { ...this.start('WO_P.DIALOG.SURE_START_WO'), shown: offered.start, disabled: hasStarted(this.item!) },
+      { ...this.setStatus(onHold, 'HOLD', hold), color: 'danger', shown: offered.start, disabled: this.item!.wo_status === onHold },
       { ...this.setStatus(finished, 'WO_P.FINISH', () => this.dialogCtrl.confirm()), shown: offered.finish },
       { label: '核准 · WORKFLOW_P.AGREE', color: 'success', shown: offered.approve, opens: true, call: () => this.approve() },
       {

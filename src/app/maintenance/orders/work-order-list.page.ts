@@ -226,9 +226,9 @@ export default class WorkOrderListPage implements OnInit {
     this.chosen = [];
   }
   async confirmChosen() {
-    if (!(await this.dialogCtrl.open(WorkOrderConfirmMultiPage, { wo_ids: this.chosen }))) return;
-    this.chosen = [];
+    await this.dialogCtrl.open(WorkOrderConfirmMultiPage, { wo_ids: this.chosen });
     await this.list.doRefresh();
+    this.chosen = this.chosen.filter((id) => this.list.items.some(({ wo_id }) => wo_id === id)); // what is confirmed has left the list
   }
   addEmployees() {
     const inputs = { wo_ids: this.chosen, action: 'add', multi_select: true };

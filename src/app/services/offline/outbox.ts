@@ -5,7 +5,7 @@ import { Api } from '../api';
 import { FileTransferService } from '../device/file-transfer';
 import { Arrivals } from './arrivals';
 import { Copies } from './copies';
-import { Entry, QueueName, QueuedWorkOrder, is } from './entries';
+import { Entry, QueueName, QueuedWorkOrder, is, valueOf } from './entries';
 import { EntryTexts } from './entry-texts';
 import { isLaidIn } from './new-work-orders';
 import { OfflineQueue } from './offline-queue';
@@ -104,10 +104,12 @@ export class Outbox {
     const id = found ?? (await this.requests.create(entry, parts));
     await this.queue.number(entry, id, found ? [] : parts.filter(isLaidIn));
   }
-  /** The server has them. */
+  /** The server has them. What it refused of the same fields before is older: it must not go again. */
   private async settle(entries: Entry[]) {
+    const { queue } = this;
+    const isOlder = (one: Entry) => !!one.refusal && entries.some((entry) => valueOf(entry) === valueOf(one));
     await this.copies.add(entries).catch(() => {}); // on a full phone the copy stays older
-    await this.queue.remove(entries);
+    await queue.remove([...entries, ...queue.entries.filter(isOlder)]);
   }
   /** It stays where it is; its user reads why. */
   async refuse(entry: Entry, e: unknown): Promise<string> {

@@ -76,12 +76,14 @@ export class SyncWorkorderService {
   /** Nothing is left of what the server refuses. `files` follow by themselves. */
   private async sendAsked<T>(entries: Entry[], call: () => Promise<T>, files: Entry[] = []): Promise<T | undefined> {
     await this.store(entries, files);
-    try {
-      return await this.send(entries, call);
-    } catch (e) {
-      await this.queue.remove([...entries, ...files]);
-      throw e;
-    }
+    return this.inTurn(async () => {
+      try {
+        return await this.sendNow(entries, call);
+      } catch (e) {
+        await this.queue.remove([...entries, ...files]);
+        throw e;
+      }
+    });
   }
   /**
    * Keeps changes for which nobody waits: it ends when the phone has them. What the server refuses stays there, and is told. Without a
@@ -92,14 +94,14 @@ export class SyncWorkorderService {
     await (call ? this.store(entries) : this.queue.add(entries));
     const send = async () => {
       try {
-        if (call) return await this.send(entries, call);
+        if (call) return await this.sendNow(entries, call);
         this.tell(await this.outbox.run(goesBefore(this.queue.idNow(changes[0].wo_id))));
       } catch (e) {
         this.tell({ refusals: await Promise.all(entries.map((entry) => this.outbox.refuse(entry, e))) });
       }
       return undefined;
     };
-    return { reply: send() };
+    return { reply: this.inTurn(send) };
   }
   private entriesOf(changes: Change[]): Entry[] {
     return changes.map((change) => this.changes.entryOf(change));
@@ -108,9 +110,9 @@ export class SyncWorkorderService {
     for (const { key } of entries) this.queue.fresh.add(key);
     return this.queue.add([...entries, ...files]);
   }
-  /** Changes leave in the order in which they were made. */
-  private send<T>(entries: Entry[], call: () => Promise<T>): Promise<T | undefined> {
-    const sending = this.last.then(() => this.sendNow(entries, call));
+  /** Changes leave in the order in which they were made, and what was refused is known before the next one goes. */
+  private inTurn<T>(send: () => Promise<T>): Promise<T> {
+    const sending = this.last.then(send);
     this.last = sending.catch(() => {});
     return sending;
   }

@@ -114,9 +114,12 @@ export class ChatsService {
   }
   /** Reads the page before those that were read. */
   async loadOlder(thread: ChatThread) {
-    const { items, pageIndex } = (await this.client.getMoreMessage(thread.id, thread.page + 1)).data;
+    const { length } = this.discussions[thread.id];
+    const before = thread.page;
+    const { items, pageIndex } = (await this.client.getMoreMessage(thread.id, before + 1)).data;
     this.addMessages(thread.id, items);
-    thread.page = Number(pageIndex) || thread.page + 1;
+    thread.page = Number(pageIndex) || before + 1;
+    if (items.length && thread.page > before && this.discussions[thread.id].length === length) await this.loadOlder(thread); // it was known
   }
   /** The push node is in reach, for the first time or again: reads what it could not tell. */
   async catchUp() {

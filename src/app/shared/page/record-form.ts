@@ -43,7 +43,9 @@ export abstract class RecordForm<T extends object> {
   }
   /** The record as the server has it now. What the user has entered, and not saved, stays in it. */
   protected receive(item: T, edits = this.edits()) {
+    const { isUnsure } = this.copy;
     this.copy.read(item, edits);
+    if (isUnsure) void this.sendAll();
   }
   /** What was typed for a number and is none is neither sent nor left out: the user hears it. */
   isUnderstood(): boolean {

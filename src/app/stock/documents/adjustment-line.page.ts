@@ -55,7 +55,7 @@ export default class AdjustmentDetailsPage extends PartsLinePage<StockAdjustment
   /** A large count comes with some of its lines only: the others are found by their part's code. */
   protected override async linesOf({ adjustment_id }: StockAdjustment, { lines }: AdjustmentSections) {
     if (!this.sp || holds(lines, 'adjustment_details_id', this.line!)) return lines;
-    const query = { p: 1, itemsPerPage: this.dialogCtrl.itemsPerPage, q: this.sp, order: 'sp_code', dir: 'ASC', counted: 0 };
+    const query = { p: 1, itemsPerPage: 1000, q: this.sp, order: 'sp_code', dir: 'ASC', counted: 0 };
     return (await this.service.browseDetails(adjustment_id!, query)).data.items;
   }
 }

@@ -316,6 +316,7 @@ export class TaskEntryComponent implements OnDestroy {
   /** A reading or a field that is typed but not stored would be lost with the task. */
   private async mayLeave(): Promise<boolean> {
     const { dialogCtrl } = this;
+    if (dialogCtrl.isModalDirty) await this.form!.areStored(); // what got no answer goes again
     if (dialogCtrl.isModalDirty) await dialogCtrl.settled();
     return !dialogCtrl.isModalDirty || dialogCtrl.askToLeave();
   }

@@ -47,7 +47,6 @@ export class TaskOptionsComponent implements OnInit {
     return (this.task as unknown as Record<string, unknown>)[key];
   }
   async choose(option: string) {
-    if (this.saving) return;
     const { store } = this;
     const { wo_task_id } = this.task;
     const save = async () => {
