@@ -23,10 +23,10 @@ export interface Switch extends BasicDataChange {
   /** A status; "none": not done and no reply; "lost": done, but the reply is lost. */
   answer?: number | 'none' | 'lost';
   body?: unknown;
-  /** Milliseconds before the server looks at the request. */
-  wait?: number;
-  /** Milliseconds that the reply is on its way: it tells what was true when it left. */
-  late?: number;
+  /** Before the server looks at the request pass so many milliseconds, or this ends. */
+  wait?: number | Promise<unknown>;
+  /** For so long the reply is on its way: it tells what was true when it left. */
+  late?: number | Promise<unknown>;
   /** How often it counts; until cleared unless told. */
   times?: number;
   /** All tokens have run out: 401 until refreshed. */
@@ -48,6 +48,8 @@ export interface LogEntry {
 
 /** Real servers leave them out, too. */
 const withoutEmptyLists = (_name: string, value: unknown) => (Array.isArray(value) && !value.length ? undefined : value);
+
+const pause = (time?: number | Promise<unknown>) => (typeof time === 'number' ? new Promise((resolve) => setTimeout(resolve, time)) : time);
 
 /** Status and body of the reply. */
 function attempt(call: string, answer: () => unknown): [status: number, body: unknown] {
@@ -84,6 +86,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
   function reset() {
     log.length = refused.length = 0;
     switches = [];
+    node.interrupt(); // a page that was closed may count as connected for a while
     world = makeWorld();
   }
   function set(change: Switch) {
@@ -146,7 +149,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     if (entry.call !== UNASKED) log.push(entry);
     const fault = switches.find((s) => entry.call.startsWith(s.match!) && s.times !== 0);
     if (fault?.times) fault.times--;
-    if (fault?.wait) await new Promise((resolve) => setTimeout(resolve, fault.wait));
+    await pause(fault?.wait);
     if (fault?.answer === 'none') return response.destroy();
     const [status, reply] = attempt(entry.call, () => {
       if (typeof fault?.answer === 'number') throw new Refused(fault.answer, fault.body);
@@ -154,7 +157,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     });
     const isFault = method !== 'GET' && [400, 404, 500].includes(status) && typeof fault?.answer !== 'number';
     if (isFault) refused.push(`${entry.call}: ${JSON.stringify(reply)}`);
-    if (fault?.late) await new Promise((resolve) => setTimeout(resolve, fault.late));
+    await pause(fault?.late);
     if (fault?.answer === 'lost') {
       response.writeHead(200, { 'content-length': 1 }).flushHeaders(); // without a beginning the browser sends it again by itself
       return response.destroy();

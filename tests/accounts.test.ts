@@ -88,8 +88,9 @@ test('a new account waits for a name and an address, and heads the list', async 
   await app.row('H1 Filling hall').click();
   await app.button('Save').click();
   await app.answer('OK');
+  const made = { employee_name: 'Ida Falk', employee_role: 3, employee_location_id: 2 };
+  await expect.poll(() => server.factory.people[0]).toMatchObject(made);
   await expect(app.row('Ida Falk')).toBeVisible();
-  expect(server.factory.people[0]).toMatchObject({ employee_name: 'Ida Falk', employee_role: 3, employee_location_id: 2 });
 });
 
 test('a tap on a phone number calls whom its row names', async ({ app, page, server }) => {

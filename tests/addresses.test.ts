@@ -1,6 +1,6 @@
 import type { Factory } from '../server/factory';
 import type { Row } from '../server/rows';
-import { expect, picture, test } from './support';
+import { expect, test } from './support';
 
 /** Typed by hand: [the address, where "back" leads from there, who beside the writer may save]. */
 const pages: [address: string, above: string, approves?: 'approver'][] = [
@@ -62,12 +62,6 @@ for (const user of ['reader', 'approver', 'writer']) {
       martin['workflows'] = user === 'reader' ? [] : martin['workflows'].filter(({ i }: Row) => approvals.includes(i));
       martin['jsWorflows'] = [];
     }
-    /** As the browser's buttons do it: the app need not start anew each time. */
-    const go = (address: string) =>
-      page.evaluate((url) => {
-        history.pushState(null, '', url);
-        dispatchEvent(new PopStateEvent('popstate'));
-      }, address);
     const path = () => new URL(page.url()).pathname;
     const back = app.top.locator('ion-back-button');
     const entries = app.top
@@ -78,7 +72,7 @@ for (const user of ['reader', 'approver', 'writer']) {
     await expect(page.locator('ion-tab-bar')).toBeVisible();
     for (const [address, above, approves] of pages) {
       await test.step(address, async () => {
-        await go(address);
+        await app.follow(address);
         const href = () => back.evaluate((button: any) => button.defaultHref, null, { timeout: 1000 }).catch(() => ''); // a dialog has none
         const leads = async () => (await href()) === above;
         await expect.poll(async () => path() === above || leads()).toBe(true);
@@ -95,21 +89,6 @@ for (const user of ['reader', 'approver', 'writer']) {
   });
 }
 
-test('where nothing can be added any more, the address of a new line leads up', async ({ app, page, server }) => {
-  const { issues, requisitions, calibrations } = server.factory as Record<string, any>;
-  const issue = issues.find(({ issue_status }: Row) => issue_status === 9).issue_code;
-  const requisition = requisitions.find(({ requisition_status }: Row) => requisition_status === 9).requisition_code;
-  const { calibration_id } = calibrations.find(({ calibration_status }: Row) => calibration_status >= 6);
-  for (const [address, above] of [
-    [`/stock/issue/${issue}/details`, `/stock/issue/${issue}`],
-    [`/purchase/requisition/${requisition}/details`, `/purchase/requisition/${requisition}`],
-    [`/assets/calibrations-detail?calibration_id=${calibration_id}`, `/assets/calibrations/${calibration_id}`],
-  ]) {
-    await app.signIn('martin', address);
-    await expect(page).toHaveURL(server.url + above);
-  }
-});
-
 /** What is written about a machine: what the form asks for, and what comes of it. */
 const written = {
   Requests: ['Request Name', ['Today'], ({ requests: [made] }: Factory) => [made['mr_name'], Number(made['mr_asset_id'])]],
@@ -122,7 +101,6 @@ const written = {
 for (const [section, [name, choices, made]] of Object.entries(written)) {
   test(`${section}: who is called away to another machine finds nothing there of what he was writing, and all of it on his way back`, async ({
     app,
-    page,
     server,
   }) => {
     const { assets, files, requests } = server.factory;
@@ -134,9 +112,7 @@ for (const [section, [name, choices, made]] of Object.entries(written)) {
     await app.signIn('martin', '/assets/register/L1-FIL');
     await begin();
     await app.input(name).fill('Drips');
-    const chooser = page.waitForEvent('filechooser');
-    await app.button('Open Album').click();
-    await (await chooser).setFiles(picture);
+    await app.choosePhoto();
     await expect(app.row('valve.png')).toBeVisible();
     const photos = files.length;
 

@@ -13,9 +13,12 @@ test('tags that could not be sent wait for their stock-taking, also after a rest
   await app.answer('OK');
   await app.button('Scanning RFID tag').click();
   await expect(app.toast('not connected')).toBeVisible();
+  server.set({ match: '', answer: 'none' }); // by now nothing can be read either
   await app.button(/^Scan$/).click();
   await app.answer('OK', 'L3-CAP');
   await expect(app.row('Not synced')).toContainText('5');
+  server.set({ clear: true });
+  server.set({ match: 'POST assets/inventory', answer: 'none' });
 
   await app.back();
   await expect(app.row('INV-0005')).toBeVisible();

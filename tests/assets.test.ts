@@ -1,4 +1,4 @@
-import { expect, picture, test } from './support';
+import { expect, test } from './support';
 
 test('a life date, a new picture and an edited field change nothing else of an asset', async ({ app, page, server }) => {
   const asset = server.factory.assets.find(({ asset_code }) => asset_code === 'L1-FIL')!;
@@ -7,7 +7,7 @@ test('a life date, a new picture and an edited field change nothing else of an a
   await app.row('Life cycle').click();
   for (const date of ['Warranty Date', 'Installation Date']) {
     await app.row(date).click();
-    await page.locator('ion-datetime').getByRole('button', { name: /15/ }).first().click();
+    await app.day(15).click();
     await app.button('Ok').click();
     await expect(app.row(date)).toContainText('/15');
   }
@@ -16,9 +16,7 @@ test('a life date, a new picture and an edited field change nothing else of an a
 
   await app.button('Edit').click();
   await app.button('Upload picture').click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.locator('ion-action-sheet').getByRole('button', { name: 'Open Album' }).click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto({ by: page.locator('ion-action-sheet').getByRole('button', { name: 'Open Album' }) });
   await expect(app.toast('uploaded')).toBeVisible();
   await expect(app.row('Location').getByRole('button')).toHaveCount(0); // movements change it
   await app.input('Model').fill('F-48 "new"');

@@ -1,5 +1,6 @@
 import { WORK } from '../server/factory/work-orders';
-import { expect, picture, test } from './support';
+import { stored } from './offline';
+import { expect, picture, signal, test } from './support';
 
 test('a photo is taken, sent with an expired token, seen and deleted', async ({ app, page, server }) => {
   await app.signIn('tina', `/queue/${WORK.preventive}`);
@@ -12,14 +13,7 @@ test('a photo is taken, sent with an expired token, seen and deleted', async ({ 
   const photo = names().at(-1);
   expect(photo).toMatch(/^\d{4}-\d\d-\d\d_\d\d_\d\d_\d\d_Work_Order\.png$/);
 
-  const album = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (
-    await album
-  ).setFiles([
-    { ...picture, name: 'pump.png' },
-    { ...picture, name: 'seal.png' },
-  ]);
+  await app.choosePhoto({ names: ['pump.png', 'seal.png'] });
   await expect.poll(names).toEqual(expect.arrayContaining(['pump.png', 'seal.png']));
   const uploads = server.log.filter(({ call }) => call === 'POST files/attachments').slice(-3);
   expect(uploads.map(({ body }) => body['watermark'])).toEqual(['true', undefined, undefined]); // place and time, of what was taken here
@@ -73,7 +67,7 @@ test('a photo for which the phone ended the app goes to its record, under the na
 
   await app.signIn('martin');
   await start();
-  await page.waitForTimeout(1000); // until the phone has stored it
+  await expect.poll(() => stored(app)).toContain('Work Order.png');
   expect(photos()).toBe(before + 1);
   await app.signIn('tina'); // with her it leaves by itself
   await expect.poll(photos, { timeout: 40_000 }).toBe(before + 2);
@@ -107,14 +101,16 @@ test('a file comes once, and no more once its page is left', async ({ app, page,
   page.context().on('page', () => opened++);
   await app.signIn('martin', '/risks/trainings-list');
   await app.row('TR-01').click();
-  server.set({ match: 'GET files/attachments', wait: 1500 });
+  const reply = signal();
+  server.set({ match: 'GET files/attachments', late: reply.given });
   const pdf = app.row('five rules.pdf');
   await pdf.click();
   await expect(page.locator('ion-loading')).toBeVisible();
   await page.goBack();
-  await page.waitForTimeout(2000);
-  expect(opened).toBe(0);
+  reply.give();
   await app.row('TR-01').click();
+  await expect(pdf).toBeVisible();
+  expect(opened).toBe(0);
   await pdf.click();
   await expect.poll(() => opened).toBe(1);
 });
@@ -143,9 +139,7 @@ test('all files of a round stand below their machine and task, and each opens it
 test('a photo that could not be sent is still there after a reload, and arrives once', async ({ app, page, server }) => {
   await app.signIn('tina', `/queue/${WORK.preventive}`);
   server.set({ match: 'POST files/attachments', answer: 'none' });
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles([picture, { ...picture, name: 'pump.png' }]);
+  await app.choosePhoto({ names: ['valve.png', 'pump.png'] });
   await expect(app.row('pump.png')).toContainText('Not synced');
 
   await page.reload();
@@ -163,9 +157,7 @@ test('a photo whose reply was lost is one row once it is known to have arrived, 
   await expect(app.button('start')).toBeVisible();
   server.set({ match: 'POST files/attachments', answer: 'lost', times: 1 });
   server.set({ match: 'GET files/attachments', answer: 'none' }); // so nothing goes out by itself
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto();
   const rows = app.top.locator('.orb-row', { hasText: 'valve.png' });
   await expect(rows).toContainText('Not synced');
   await page.reload();
@@ -182,16 +174,14 @@ test('a photo whose reply was lost is one row once it is known to have arrived, 
   expect(sent()).toBe(0);
 });
 
-test('the first photo of a request is stored once, though its reply was lost', async ({ app, page, server }) => {
+test('the first photo of a request is stored once, though its reply was lost', async ({ app, server }) => {
   const { mr_id } = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
   const { files } = server.factory;
   const own = () => files.filter(({ kind, owner }) => kind === 'request' && owner === String(mr_id)).map(({ name }) => name);
   files.splice(0, Infinity, ...files.filter(({ kind }) => kind !== 'request'));
   await app.signIn('martin', `/request/request-create/${mr_id}`);
   server.set({ match: 'POST files/attachments', answer: 'lost', times: 1 });
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto();
   const lookedUp = () => server.log.filter(({ call }) => call === `GET requests/request/${mr_id}`).length > 1;
   await expect.poll(lookedUp).toBe(true);
   await expect(app.row('valve.png')).not.toContainText('Not synced');
@@ -202,9 +192,7 @@ test('an upload that stands still is given up after a minute, and waits', async 
   await page.clock.install();
   await app.signIn('tina', `/queue/${WORK.preventive}`);
   server.set({ match: 'POST files/attachments', answer: 'none', wait: 30_000 });
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto();
   await expect.poll(() => server.log.at(-1)!.call).toBe('POST files/attachments');
   await expect(app.row('valve.png')).not.toContainText('Not synced');
   await expect(async () => {
@@ -240,9 +228,7 @@ test("a record's new picture lies under the header until the page scrolls", asyn
   expect(await ground()).toBe('#fff');
 
   await app.button('Upload picture').click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'Open Album' }).click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto({ by: page.getByRole('button', { name: 'Open Album' }) });
   await expect(app.button(/^Picture$/)).toBeVisible();
   expect(asset.base64).toContain('data:image/png');
   await expect.poll(ground).toBe('rgba(255, 255, 255, 0)');
@@ -251,8 +237,6 @@ test("a record's new picture lies under the header until the page scrolls", asyn
 
   await app.open('/tabs/tab4');
   await app.button('Change').click();
-  const portrait = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'Open Album' }).click();
-  await (await portrait).setFiles(picture);
+  await app.choosePhoto({ by: page.getByRole('button', { name: 'Open Album' }) });
   await expect.poll(() => server.factory.people.find(({ login }) => login === 'martin')!.base64).toContain('data:image/png');
 });

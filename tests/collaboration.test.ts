@@ -1,6 +1,6 @@
 import { Browser } from '@playwright/test';
 import type { Row } from '../server/rows';
-import { App, DemoUser, expect, picture, test } from './support';
+import { App, DemoUser, expect, signal, test } from './support';
 
 type Server = ConstructorParameters<typeof App>[1];
 const LIST = '/collaboration/notification';
@@ -64,9 +64,7 @@ test('texts, pictures, recordings and records reach the other at once, each once
   }
 
   await app.button('Share').click();
-  const chooser = app.page.waitForEvent('filechooser');
-  await app.top.locator('.panel').getByText('Picture').click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto({ by: app.top.locator('.panel').getByText('Picture') });
   await expect(martin.top.getByRole('log').locator('img[src^="data:image/png"]')).toHaveCount(1);
   await expect(app.top.getByRole('log').locator('img[src*="blob:"], img[src^="data:image/png"]')).toHaveCount(1);
 
@@ -122,12 +120,14 @@ test('a text stands in its discussion at once; one that was not sent says so, an
   await app.signIn('tina', LIST);
   await app.top.locator('ion-segment-button').last().click();
   await app.row('Martin Keller').click();
-  server.set({ match: sending, wait: 6000, answer: 500, times: 1 });
+  const reply = signal();
+  server.set({ match: sending, late: reply.given, answer: 500, times: 1 });
   await write(app, 'The valve is shut');
   await expect(bubbles(app, 'The valve is shut')).toBeInViewport();
   await expect(app.button('Send')).toBeHidden(); // the next one waits
   await box.fill('and locked');
   await app.page.goBack();
+  reply.give();
   await app.answer('Close');
   await app.row('Sven Olsen').click();
   await expect(app.top.getByRole('heading', { name: 'Sven Olsen' })).toBeVisible();
@@ -137,14 +137,13 @@ test('a text stands in its discussion at once; one that was not sent says so, an
   await app.page.goBack();
   await app.row('Martin Keller').click();
   await expect(box).toHaveValue('and locked');
-  await expect(bubbles(app, 'Not synced')).toBeVisible();
   await app.button('Retry').click();
-  await expect(bubbles(app, 'Not synced')).toBeHidden();
+  await expect(app.button('Retry')).toBeHidden();
   server.set({ match: sending, answer: 'lost', times: 1 });
   await app.button('Send').click();
   await expect(bubbles(app, 'and locked')).toHaveCount(1);
-  await expect(bubbles(app, 'Not synced')).toBeHidden(); // it has come back by push
-  expect(textsOf(server, 1).slice(-2)).toEqual(['The valve is shut', 'and locked']);
+  await expect.poll(() => textsOf(server, 1).slice(-2)).toEqual(['The valve is shut', 'and locked']);
+  await expect(app.button('Retry')).toBeHidden(); // it has come back by push
 
   server.set({ match: sending, answer: 'none', times: 1 });
   await write(app, 'Never mind');
@@ -161,7 +160,7 @@ test('a text that has arrived without an answer is not sent again, though nobody
   await app.top.locator('ion-segment-button').last().click();
   const open = () => app.row('Martin Keller').click();
   const arrived = async (text: string) => {
-    await expect(bubbles(app, 'Not synced')).toBeHidden();
+    await expect(app.button('Retry')).toBeHidden();
     await expect(bubbles(app, text)).toHaveCount(1);
     expect(textsOf(server, 1).filter((one: string) => one === text)).toHaveLength(1);
   };
@@ -172,7 +171,7 @@ test('a text that has arrived without an answer is not sent again, though nobody
   await arrived('Pump 3 leaks');
 
   await write(app, 'Not much');
-  await expect(bubbles(app, 'Not synced')).toBeVisible();
+  await expect(app.button('Retry')).toBeVisible();
   await page.goBack();
   await open();
   await arrived('Not much');
@@ -219,7 +218,7 @@ test('a group is made, named and given a member, who finds it, and is taken out 
   expect(server.factory.threads.at(-1)).toMatchObject({ name: 'STOCK', members: [2, 3, 5] });
 });
 
-test('a talk with one colleague needs no name; another is reported, and one deleted', async ({ app, page, server }) => {
+test('a talk with one colleague needs no name; another is reported and called, and one deleted', async ({ app, page, server }) => {
   const threads = () => server.factory.threads.filter(({ members }) => members.includes(3)).map(({ id, type }) => [id, type]);
   const before = threads();
   const calls: string[] = [];
@@ -244,8 +243,6 @@ test('a talk with one colleague needs no name; another is reported, and one dele
   expect(threads()).toEqual([...before.filter(([id]) => id !== 3), [id, 'single']]);
 
   await app.row('Martin Keller').click();
-  await app.button('Phone').click();
-  await expect.poll(() => calls).toContain('tel:+49305550102');
   await app.button('More').click();
   await page.getByRole('button', { name: 'Report' }).click();
   await app.top.locator('.ql-editor').fill(' ');
@@ -262,6 +259,10 @@ test('a talk with one colleague needs no name; another is reported, and one dele
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('Shouts'); // it stays there when she signs out
   const reports = server.log.filter(({ call }) => call === 'POST collaboration/reports');
   expect(reports).toMatchObject([{ body: { thread_id: 1, report_reason: 'Shouts' } }]);
+
+  await app.open(thread(1));
+  await app.button('Phone').click();
+  await expect.poll(() => calls).toContain('tel:+49305550102');
 });
 
 test('nothing is recorded when the finger has left before the phone gives the microphone', async ({ app, server }) => {
@@ -287,14 +288,13 @@ test('what was written while the push node was out of reach shows once it is bac
 });
 
 test('what was written between the opening of a thread and the first connection shows too', async ({ app, server }) => {
-  let connect = () => {};
-  const allowed = new Promise<void>((resolve) => (connect = resolve));
-  await app.page.route('**/push/socket.io/**', (route) => allowed.then(() => route.continue()));
+  const allowed = signal();
+  await app.page.route('**/push/socket.io/**', (route) => allowed.given.then(() => route.continue()));
   await app.signIn('tina', thread(1));
   await expect(bubbles(app, 'On my way.')).toBeVisible();
   const { messages } = server.factory.threads[0];
   messages.push({ ...messages.at(-1), id: 9999, text: 'The line is free' });
-  connect();
+  allowed.give();
   await expect(bubbles(app, 'The line is free')).toBeVisible();
 });
 
@@ -348,14 +348,14 @@ test('without the push node, the server is asked for notifications where it is s
   await expect(app.alert()).toHaveCount(1);
   const asked = () => server.log.filter(({ call, status }) => call.startsWith('GET admin/employees/') && status === 500).length;
   for (const times of [2, 3]) {
-    await page.clock.runFor(60_000);
+    await page.clock.fastForward(60_000);
     await expect.poll(asked).toBe(times);
   }
   await page.clock.runFor(1000);
   await expect(app.alert()).toHaveCount(1);
   await app.answer('Close');
   server.set({ clear: true });
-  await page.clock.runFor(60_000);
+  await page.clock.fastForward(60_000);
   await expect(app.row('Frost tonight')).toBeVisible();
 });
 
@@ -376,12 +376,8 @@ test('a picture that could not be sent stays in its discussion, also after a res
   const { messages } = server.factory.threads[0];
   const before = messages.length;
   const sent = () => messages.slice(before).map(({ type, thread_id }: Row) => [type, thread_id]);
-  const unsent = app.row('Not synced');
-  const send = async () => {
-    const chooser = app.page.waitForEvent('filechooser');
-    await app.top.locator('.panel').getByText('Picture').click();
-    await (await chooser).setFiles(picture);
-  };
+  const unsent = app.top.locator('app-chat-composer .orb-row');
+  const send = () => app.choosePhoto({ by: app.top.locator('.panel').getByText('Picture') });
   await app.signIn('tina', thread(1));
   await app.button('Share').click();
   server.set({ match: 'POST collaboration/discussions/1/messages', answer: 500, times: 1 });

@@ -235,7 +235,7 @@ for (const [form, [record, entries, user = 'martin']] of Object.entries(forms)) 
       if (Array.isArray(entered)) await app.row(entered[0]).click();
       else {
         if (duration) for (const [i, part] of ['Hour', 'Minute'].entries()) await app.input(part).fill(duration[i + 1]);
-        else await app.page.locator(`.calendar-month:nth-child(2) [data-day="${entered}"]`).click(); // beside it wait the months before and after
+        else await app.day(Number(entered)).click();
         await app.button(/^ok$/i).click();
       }
     }

@@ -237,13 +237,13 @@ test('the counters change while the maintenance tab is open, and rest while it i
   const reads = () => server.log.filter(({ call }) => call.startsWith('GET admin/employees_indicators')).length;
 
   server.factory.workOrders.find((wo) => wo['wo_status'] === 5 && wo['ur'] === 2)!['wo_status'] = 6;
-  await page.clock.runFor(21_000);
+  await page.clock.fastForward(21_000);
   await expect(confirm).toContainText(String(before + 1));
 
   await app.button(/^All Requests/).click();
-  await expect(page).toHaveURL(/request-list/);
+  await expect(app.top.getByRole('listitem').first()).toBeVisible(); // the tab has been left
   const read = reads();
-  await page.clock.runFor(60_000);
+  await page.clock.fastForward(60_000);
   expect(reads()).toBe(read);
 });
 
@@ -271,6 +271,7 @@ test('a board that could not be read at the start shows once the network is back
   await expect(app.toast('not connected').first()).toBeVisible();
   server.set({ clear: true });
   await page.locator('ion-tab-button', { hasText: 'Maintenance' }).click();
+  await expect(page).toHaveURL(/tab2/);
   await page.locator('ion-tab-button', { hasText: 'Home' }).click();
   await expect(app.top.getByRole('heading', { name: 'Monthly Metrics' })).toBeVisible();
 });

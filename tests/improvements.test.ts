@@ -1,4 +1,4 @@
-import { App, expect, picture, test } from './support';
+import { App, expect, picture, signal, test } from './support';
 
 /** The record as the server has it. */
 const stored = (server: any, id: unknown) => server.factory.workOrders.find(({ wo_id }: any) => String(wo_id) === String(id));
@@ -74,6 +74,8 @@ test('an approved one is carried out, and archived when its spare parts are issu
   await app.top.locator('app-wo-employees .orb-row', { hasText: 'Martin' }).getByRole('button', { name: 'Start' }).click();
   await app.alert('not started yet').getByRole('button', { name: 'Ok' }).click(); // the work comes before its clocks
   await expect(app.row('Status')).toContainText('5. On going');
+  await app.top.locator('app-wo-employees .orb-row', { hasText: 'Martin' }).getByRole('button', { name: 'Stop' }).click();
+  await expect(app.top.locator('ion-footer').getByRole('button', { name: 'Start' })).toBeDisabled(); // the work goes on without him
   await app.input('Feedback').fill('Works well');
   await app.button('Finish Work order').click();
   await app.answer('Ok');
@@ -117,12 +119,12 @@ test('one that starts with a photo does not wait for its upload', async ({ app, 
   server.set({ config: { 149: 'IMPR,IMP,MI,KZ' } });
   await app.signIn('martin', '/maintenance/wo-improvement/main/705');
   await expect(app.button('Start')).toBeVisible();
-  server.set({ match: 'POST files', wait: 20_000 });
+  server.set({ match: 'POST files', wait: signal().given });
   const chooser = page.waitForEvent('filechooser');
   await app.button('Start').click();
   await app.answer('Ok');
   await (await chooser).setFiles(picture);
-  await expect.poll(() => stored(server, 705).wo_status, { timeout: 5000 }).toBe(5);
+  await expect.poll(() => stored(server, 705).wo_status).toBe(5);
 });
 
 test('a proposal that pauses while it is carried out is not submitted again', async ({ app, server }) => {

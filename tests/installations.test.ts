@@ -1,5 +1,5 @@
 import { machineOf } from '../server/factory/life_cycle';
-import { App, DemoUser, expect, test } from './support';
+import { App, DemoUser, expect, signal, test } from './support';
 
 const submitted = (app: App) => expect(app.row('Status')).toContainText('5. 审核中');
 /** The colleagues of all levels agree, one after the other. */
@@ -186,10 +186,12 @@ test('an answer that got no reply is taken back on a check list, whose points st
   await expect(points).toHaveCount(details.length);
   const order = await points.allInnerTexts();
   const first = details.find(({ item }: any) => item === order[0]);
-  server.set({ match: `PATCH ${at}/details`, answer: 'lost', late: 500, times: 1 });
+  const reply = signal();
+  server.set({ match: `PATCH ${at}/details`, answer: 'lost', late: reply.given, times: 1 });
   await answer('是');
   await expect.poll(() => first.result).toBe(1);
   server.set({ match: `GET ${at}`, answer: 'none', times: 2 });
+  reply.give();
   await expect(app.toast('not connected')).toBeVisible();
   await answer('否');
   await expect.poll(() => first.result).toBe(0);

@@ -1,4 +1,4 @@
-import { App, DemoUser, Server, expect, password, test } from './support';
+import { App, DemoUser, Server, expect, password, signal, test } from './support';
 
 const openApproval = async (app: App, user: DemoUser, address: string) => {
   await app.signIn(user, address);
@@ -16,10 +16,12 @@ const confirm = async (app: App, user: DemoUser) => {
 /** Nothing comes back, neither the answer to a signature nor the reading that follows. */
 const signUnheard = async (app: App, server: Server, button: string, arrival: string) => {
   const address = `customized_24069/24069_lf_arrival/${arrival}`;
-  server.set({ match: `POST ${address}/workflows`, answer: 'lost', late: 500, times: 1 });
+  const reply = signal();
+  server.set({ match: `POST ${address}/workflows`, answer: 'lost', late: reply.given, times: 1 });
   await app.button(button).click();
   await expect.poll(() => server.log.at(-1)!.call).toContain('/workflows');
   server.set({ match: `GET ${address}`, answer: 'none', times: 2 });
+  reply.give();
   await expect(app.toast('not connected')).toBeVisible();
 };
 

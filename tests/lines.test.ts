@@ -1,5 +1,5 @@
 import { WORK } from '../server/factory/work-orders';
-import { App, expect, test } from './support';
+import { App, expect, signal, test } from './support';
 
 const wo_id = WORK.finished;
 const workOrder = (server: { factory: { workOrders: Record<string, any>[] } }) =>
@@ -32,9 +32,12 @@ test('a new line that is stored while the user goes back is no loss', async ({ a
   await app.button('Add').click();
   await app.choose('Spare Part', 'SP-1003');
   await app.input('Planned Quantity').fill('2');
-  server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, late: 1000 });
+  const reply = signal();
+  server.set({ match: `POST maintenance/work_orders/${wo_id}/sp`, late: reply.given });
   await app.button('Save').click();
   await page.goBack();
+  await expect(page.locator('ion-loading')).toHaveCount(2); // "back" waits, too
+  reply.give();
   await expect(app.row('SP-1003')).toContainText('2 pc');
   await expect(app.alert()).toBeHidden();
 });
@@ -52,7 +55,27 @@ test('where nothing can be added any more, the user hears so, and what he had ty
     .getByRole('button')
     .click();
   await expect(app.button('Save')).toBeHidden();
-  await expect(app.button(/Spare Parts/)).toBeVisible();
+});
+
+test('in a browser "back" leads out of a record that was closed after a line was added', async ({ app, page, server }) => {
+  await app.signIn('martin', '/tabs/tab4');
+  await expect(page.locator('ion-tab-bar')).toBeVisible();
+  await app.follow(`/lines/${wo_id}`);
+  await app.button(/Spare Parts/).click();
+  await app.button('Add').click();
+  await app.choose('Spare Part', 'SP-1003');
+  await app.input('Planned Quantity').fill('2');
+  await app.button('Save').click();
+  await expect(page).toHaveURL(/lines\/\d+$/);
+  workOrder(server).wo_status = 9;
+  await page.goBack();
+  await expect(app.row('Planned Quantity')).toBeVisible();
+  await page.waitForTimeout(1000); // its page isn't left by itself, which would lead forward again
+  await expect(app.button('Save')).toBeHidden();
+  await page.goBack();
+  await expect(page).toHaveURL(/lines\/\d+$/);
+  await page.goBack();
+  await expect(page).toHaveURL(/tab4/);
 });
 
 test('another part, chosen after a line got no answer, is another line', async ({ app, page, server }) => {
@@ -224,6 +247,23 @@ test('answers given in the list are saved one by one: a refused choice goes back
   await expect.poll(() => part).toMatchObject({ wo_sp_remarks: 'Too short', wo_sp_cond_ok: 0 });
   await app.back();
   await expect(page).toHaveURL(/tabs/);
+});
+
+test('a choice that got no answer is sent again when the record is read', async ({ app, server }) => {
+  workOrder(server).sp = [900, 901].map((wo_spare_part_id) => ({ wo_spare_part_id, sp_id: 3, sp: `SP-${wo_spare_part_id}` }));
+  const save = `PATCH maintenance/work_orders/${wo_id}/sp`;
+  await app.signIn('martin', `/lines/${wo_id}`);
+  await app.button(/Check/).click();
+  const reply = signal();
+  server.set({ match: save, answer: 'lost', late: reply.given });
+  await app.top.getByRole('radio', { name: 'Yes' }).first().click();
+  await app.button(/Spare Parts/).click(); // its field is left before it fails
+  reply.give();
+  await expect(app.toast('not connected')).toBeVisible();
+  server.set({ clear: true });
+  await app.row('SP-901').getByRole('button', { name: 'Delete' }).click();
+  await app.answer('Ok');
+  await expect.poll(() => server.log.filter(({ call }) => call.startsWith(save)).at(-1)!.status).toBe(200);
 });
 
 test('a choice saved while the record is read again stays', async ({ app, server }) => {

@@ -99,9 +99,7 @@ test.describe('on a small phone', () => {
     await app.signIn('martin', '/request/request-create');
     await page.addStyleTag({ content: 'html { font-size: 200% }' });
     await app.row('Failure time').click();
-    await app.top.locator('ion-datetime.datetime-ready').waitFor(); // before that it lies there unseen, a month behind
-    const month = new Date().getMonth() + 1; // its neighbours are drawn too
-    await app.top.locator(`.calendar-day[data-month="${month}"]`, { hasText: /^1$/ }).click();
+    await app.day(1).click();
     await expect(app.button('Ok')).toBeInViewport({ ratio: 1 });
     await app.button('Ok').click();
     await expect(app.row('Failure time')).toContainText(/\/01 \d\d:\d\d/);

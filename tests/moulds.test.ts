@@ -1,4 +1,4 @@
-import { App, expect, picture, test } from './support';
+import { App, expect, test } from './support';
 
 type Row = Record<string, any>;
 
@@ -64,9 +64,7 @@ test('a new mould gets its code from the server, then a picture, which saving le
   await expect(app.row('Location')).toBeHidden();
   await app.input('Model').fill('H7');
   await app.button('picture').click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'album' }).click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto({ by: page.getByRole('button', { name: 'album' }) });
   await expect(app.top.locator('app-picture-header img')).toBeVisible();
   await app.input('Cavities').fill('4');
   await app.button('Save').click();

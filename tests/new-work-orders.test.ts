@@ -1,6 +1,6 @@
 import { WORK } from '../server/factory/work-orders';
-import { openNew, allSent, breakStorage, choosePhoto, fillNew, sync, waiting } from './offline';
-import { App, Server, expect, password, picture, test } from './support';
+import { openNew, allSent, breakStorage, fillNew, stored, sync, waiting } from './offline';
+import { App, Server, expect, password, picture, signal, test } from './support';
 
 const WO = WORK.preventive;
 const HOUR = 3_600_000;
@@ -54,7 +54,7 @@ test('a work order made without a network is carried out and signed there, and a
     await app.button('Ok').click();
     await expect(app.row(field)).toContainText('01:00');
   }
-  await choosePhoto(app, 'belt.png');
+  await app.choosePhoto({ names: ['belt.png'] });
   await expect(app.row('belt.png')).toBeVisible();
   await app.back();
   await app.row('Belt slips').click();
@@ -91,7 +91,7 @@ test('the app dies while a feedback and a new work order with its photo are firs
     await expect.poll(() => server.log.at(-1)!.call).toBe(call);
     await page.goto('about:blank');
   };
-  server.set({ match: 'POST maintenance/work_orders', answer: 'none', wait: 3000 });
+  server.set({ match: 'POST maintenance/work_orders', answer: 'none', wait: signal().given });
   await fillNew(app, 'Pump leaks');
   await app.button('Save').click();
   await dieDuring('POST maintenance/work_orders');
@@ -171,7 +171,7 @@ test('two tabs that work on one new work order keep what was entered in both', a
   await app.answer('Ok');
   await expect(app.button('Start')).toBeDisabled();
   await say(app, 'Running again');
-  await page.waitForTimeout(2000); // until the phone has stored it
+  await expect.poll(() => stored(app)).toContain('Running again');
   await page.reload();
   await expect(app.button('Start')).toBeDisabled();
   await expect(app.input('Description')).toHaveValue('Belt was torn');
@@ -189,13 +189,15 @@ test('two tabs that work on one new work order keep what was entered in both', a
 
 test('its number comes while its user types, takes a photo and is asked: all of it arrives, once', async ({ app, page, server }) => {
   await openNew(app, server, 'Chain loose', 'none');
-  server.set({ match: 'POST maintenance/work_orders', late: 2000 });
+  const number = signal();
+  server.set({ match: 'POST maintenance/work_orders', late: number.given });
   await sync(app).click();
   const chooser = page.waitForEvent('filechooser');
   await app.button('Open Album').click();
   const album = await chooser;
   await app.input('Feedback').fill('Needs a new chain');
   await app.button('Start').click();
+  number.give();
   await allSent(app);
   await app.answer('Ok');
   await album.setFiles({ ...picture, name: 'chain.png' });
@@ -212,14 +214,14 @@ test('who leaves its page while it gets its number stays where he has gone', asy
   await openNew(app, server, 'Fan loud', 'none');
   await page.reload();
   await expect(app.button('Start')).toBeVisible();
-  let load = () => {}; // the list takes its time
-  const loading = new Promise<void>((resolve) => (load = resolve));
-  await page.route('**/*.js', (route) => loading.then(() => route.continue()));
-  server.set({ match: 'POST maintenance/work_orders', late: 1000 });
+  const [list, number] = [signal(), signal()];
+  await page.route('**/*.js', (route) => list.given.then(() => route.continue()));
+  server.set({ match: 'POST maintenance/work_orders', late: number.given });
   await sync(app).click();
   await app.button(/^back$/i).click();
+  number.give();
   await expect(sync(app)).toBeHidden();
-  load();
+  list.give();
   await app.button('Close').click(); // the list asks for a place
   await expect(app.row('Fan loud')).toContainText(String(server.factory.workOrders[0].wo_id));
   await page.waitForTimeout(1000);

@@ -1,4 +1,4 @@
-import { App, Server, expect, picture } from './support';
+import { App, Server, expect } from './support';
 
 // What a technician does with what waits on the phone.
 
@@ -6,10 +6,13 @@ export const sync = (app: App) => app.button('Click to sync');
 export const waiting = (app: App, count: number) => expect(app.button(`Details (${count})`)).toBeVisible();
 /** The bar is gone from the page itself: behind a dialog that still closes, no button can be found anyway. */
 export const allSent = (app: App) => expect(app.page.locator('app-sync-bar ion-footer').filter({ visible: true })).toHaveCount(0);
-export const choosePhoto = async (app: App, name = picture.name) => {
-  const chooser = app.page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles({ ...picture, name });
+/** What the phone has stored of it: that outlives the app. */
+export const stored = async ({ page }: App): Promise<string> => {
+  const read = () => {
+    const { Filesystem } = (window as any).Capacitor.Plugins;
+    return Filesystem.readFile({ path: 'offline_changes.json', directory: 'DATA', encoding: 'utf8' }).catch(() => ({ data: '' }));
+  };
+  return (await page.evaluate(read)).data;
 };
 /** The page of a new work order, ready to be saved. */
 export const fillNew = async (app: App, name: string, from = 'asset_id=3&asset=L1-FIL%20Filler%20L1') => {
@@ -18,7 +21,7 @@ export const fillNew = async (app: App, name: string, from = 'asset_id=3&asset=L
   await app.choose('Type', 'Breakdown');
   await app.choose('Priority', 'Today');
   await app.choose('Speciality', 'Mechanics');
-  await choosePhoto(app);
+  await app.choosePhoto();
   await expect(app.row('valve.png')).toBeVisible();
 };
 /** Opens the page of a new work order that waits on the phone: its request got lost, or only the answer. */
@@ -39,7 +42,7 @@ export const breakStorage = ([method, times]: ['get' | 'put', number?]) => {
   const works = store[method];
   let left = times ?? Infinity;
   store[method] = function (...args: any[]) {
-    if (String(args[0].path ?? args[0]).includes('offline_queue') && left-- > 0) throw new DOMException('Full', 'QuotaExceededError');
+    if (String(args[0].path ?? args[0]).includes('offline_changes') && left-- > 0) throw new DOMException('Full', 'QuotaExceededError');
     return works.apply(this, args);
   };
 };

@@ -1,5 +1,5 @@
 import { WORK } from '../server/factory/work-orders';
-import { App, DemoUser, expect, test } from './support';
+import { App, DemoUser, expect, signal, test } from './support';
 
 const section = (app: App, level: number) => app.top.getByRole('heading', { name: `Level ${level}`, exact: true });
 const sign = (app: App) => app.button(/^Sign$/).click();
@@ -111,9 +111,17 @@ test('each level is signed after its checks, and only what the server has taken 
   expect(answers).toEqual(['Rosa', expect.stringMatching(/^\d{4}-\d\d-\d\d$/), [2, 1], null, 'E008 Anna Roth', null]);
 
   await app.signIn('martin', '/maintenance/permits/5');
-  server.set({ match: 'PATCH maintenance/permits', answer: 412, body: { message: 'Somebody else edits it.' }, late: 1000, times: 1 });
+  const reply = signal();
+  server.set({
+    match: 'PATCH maintenance/permits',
+    answer: 412,
+    body: { message: 'Somebody else edits it.' },
+    late: reply.given,
+    times: 1,
+  });
   await app.choose('Protective equipment', 'Complete');
   await sign(app);
+  reply.give();
   await app.alert('Somebody else').getByRole('button').click();
   await expect(app.alert()).toHaveCount(0);
   await app.choose('Protective equipment', 'Complete');

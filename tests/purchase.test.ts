@@ -1,5 +1,5 @@
 import { WORK } from '../server/factory/work-orders';
-import { expect, picture, test } from './support';
+import { expect, signal, test } from './support';
 
 test('a work order gets a requisition, with its part once', async ({ app, page, server }) => {
   server.set({ config: { 80: 1, 120: 1 } });
@@ -83,9 +83,7 @@ test('a photo taken before the requisition is created belongs to it', async ({ a
   await app.signIn('tom', '/purchase/requisition');
   await app.input('Description').fill('Like this one');
   await app.choose('Location', 'L2');
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open album').click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto();
   await expect(app.row('valve.png')).toBeVisible();
   await app.button('Create').click();
   await expect(page).toHaveURL(/requisition\/REQ-0069$/);
@@ -230,10 +228,13 @@ test('whoever goes back while a contract is being saved is not asked, and finds 
   await app.signIn('martin', '/purchase/contracts-list');
   await app.button('Add').click();
   await app.input('Name').fill('Cleaning');
-  server.set({ match: 'POST purchase/contracts', late: 2000, times: 1 });
+  const reply = signal();
+  server.set({ match: 'POST purchase/contracts', late: reply.given, times: 1 });
   await app.button('Save').click();
   await expect(page.locator('ion-loading')).toBeVisible();
   await page.goBack();
+  await expect(page.locator('ion-loading')).toHaveCount(2); // "back" waits, too
+  reply.give();
   await expect(app.row('Cleaning')).toBeVisible();
   await expect(page.locator('ion-alert')).toHaveCount(0);
   await expect(page).toHaveURL(/contracts-list$/);

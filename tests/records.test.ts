@@ -1,6 +1,6 @@
 import type { Row } from '../server/rows';
 import { WORK } from '../server/factory/work-orders';
-import { App, expect, test } from './support';
+import { App, expect, signal, test } from './support';
 
 test('what was read before a step, and arrives after it, brings nothing back', async ({ app, server }) => {
   const request = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
@@ -57,17 +57,36 @@ test('a step whose reply was lost is not sent again: the record tells that it wa
   const { mr_id } = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
   await app.signIn('martin', `/request/request-view/${mr_id}`);
   await expect(app.button('Validation')).toBeVisible();
-  server.set({ match: `POST requests/request/${mr_id}/valid`, answer: 'lost', late: 1000, times: 1 });
+  const reply = signal();
+  server.set({ match: `POST requests/request/${mr_id}/valid`, answer: 'lost', late: reply.given, times: 1 });
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect.poll(() => server.log.at(-1)!.call).toContain('/valid');
   server.set({ match: 'GET requests/request', answer: 'none', times: 2 }); // the reading that follows is lost too
+  reply.give();
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Validated');
   await expect(app.row('Responsible')).toContainText('Martin Keller'); // as proposed
   expect(server.log.filter(({ call }) => call.endsWith('/valid'))).toHaveLength(1);
+});
+
+test('when only the reading after a step is lost, nobody hears that something went wrong', async ({ app, page, server }) => {
+  const { mr_id } = server.factory.requests.find(({ mr_status }) => mr_status === 0)!;
+  const calls = () => server.log.map(({ call }) => call.split('?')[0]);
+  await app.signIn('martin', `/request/request-view/${mr_id}`);
+  await expect(app.button('Validation')).toBeVisible();
+  const reply = signal();
+  server.set({ match: `POST requests/request/${mr_id}/valid`, late: reply.given });
+  await app.button('Validation').click();
+  await app.answer('Ok');
+  await expect.poll(() => calls().at(-1)).toContain('/valid');
+  server.set({ match: 'GET requests/request', answer: 'none' });
+  reply.give();
+  await expect.poll(() => calls().slice(-2)).toEqual(Array(2).fill(`GET requests/request/${mr_id}`)); // it is asked twice
+  await page.waitForTimeout(500);
+  expect(await app.toast('not connected').count()).toBe(0);
 });
 
 test('a step that other records stand against tells which, in a list or not', async ({ app, server }) => {
@@ -192,17 +211,14 @@ test('the photo that came with a report shows in the app', async ({ app, server 
   await expect(app.top.getByRole('img', { name: 'machine.jpg' })).toBeInViewport();
 });
 
-test('a page that is used again for another record reads that one', async ({ app, page, server }) => {
+test('a page that is used again for another record reads that one', async ({ app, server }) => {
   for (const [code, date] of Object.entries({ 'L1-FIL': '2030-01-02', 'CMP/01': '2031-07-08' })) {
     server.factory.assets.find(({ asset_code }) => asset_code === code)!.asset_warranty_date = date;
   }
   await app.signIn('martin', '/assets/register/L1-FIL');
   await app.row('Life cycle').click();
   await expect(app.row('Warranty Date')).toContainText('2030');
-  await page.evaluate(() => {
-    history.pushState({}, '', '/assets/register/CMP%2F01'); // as a notification leads on
-    dispatchEvent(new PopStateEvent('popstate', { state: {} }));
-  });
+  await app.follow('/assets/register/CMP%2F01');
   await expect(app.row('Compressor 1')).toBeVisible();
   await app.row('Life cycle').click();
   await expect(app.row('Warranty Date')).toContainText('2031');

@@ -30,8 +30,7 @@ test('a page of a long table belongs to the period that was chosen', async ({ ap
   await app.signIn('martin', '/reports/report-customized-list');
   await app.row('Work of the year').click();
   await app.row('Start Date').click();
-  await app.top.locator('ion-datetime.datetime-ready').waitFor();
-  await app.top.locator('.calendar-month').nth(1).getByText('28', { exact: true }).click();
+  await app.day(28).click();
   await app.button('Ok').click();
   await app.button('Refresh').click();
   const table = app.top.getByRole('region', { name: 'Hours worked' });

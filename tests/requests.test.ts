@@ -1,7 +1,7 @@
 import type { Row } from '../server/rows';
 import { App, expect, picture, test } from './support';
 
-test('a failure is reported, validated, planned and handed to people', async ({ app, page, server }) => {
+test('a failure is reported, validated, planned and handed to people', async ({ app, server }) => {
   await app.signIn('rosa', '/request/request-create');
   await app.button('Scan').click();
   await app.answer('OK', 'https://plant.example/?eq_code=L1-FIL');
@@ -14,9 +14,7 @@ test('a failure is reported, validated, planned and handed to people', async ({ 
   await app.input('Request Name').fill('Drips at valve 12');
   await expect(app.button('Save')).toBeDisabled(); // without a priority
   await app.row('Today').click();
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto();
   await expect(app.row('valve.png')).toBeVisible();
   await app.button('Save').click();
   await expect(app.toast('valve.png')).toBeVisible();
@@ -122,7 +120,7 @@ for (const [withRating, way] of ['confirmed', 'rated and confirmed'].entries()) 
   });
 }
 
-test('an open request is changed, gets a photo, and is declined with a reason', async ({ app, page, server }) => {
+test('an open request is changed, gets a photo, and is declined with a reason', async ({ app, server }) => {
   server.set({ config: { 118: '1' } });
   await app.signIn('martin', '/request/request-list/all');
   const [{ mr_id, mr_name, mr_asset_id }] = server.factory.requests;
@@ -130,6 +128,7 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
     const button = app.top.locator('ion-segment-button', { hasText: segment });
     await button.click();
     await expect.poll(() => server.log.some(({ call }) => call.includes(`mr_status_tab=${tab}`))).toBe(true);
+    await expect(button).toContainText(/\d/);
     const [count] = (await button.innerText()).match(/\d+/)!;
     await expect(app.top.getByRole('listitem')).toHaveCount(Math.min(Number(count), 30));
   }
@@ -144,9 +143,7 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
   await app.choose('Error Message', 'E03 Motor overload');
   await app.button('Save').click();
   await app.alert('请上传附件').getByRole('button').click();
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto();
   await expect(app.toast('valve.png')).toBeVisible();
 
   server.set({ match: `PUT requests/request/${mr_id}`, answer: 'none', times: 1 });
@@ -174,12 +171,11 @@ test('an open request is changed, gets a photo, and is declined with a reason', 
 });
 
 test('a photo that could not be sent waits with its request', async ({ app, page, server }) => {
+  await page.addInitScript(() => Object.defineProperty(document, 'hidden', { get: () => true })); // nothing leaves by itself
   await app.signIn('rosa', '/request/request-create?asset_id=3&asset=L1-FIL%20Filler%20L1');
   await app.input('Request Name').fill('Drips');
   await app.row('Today').click();
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles([{ ...picture, name: 'pump.png' }, picture]);
+  await app.choosePhoto({ names: ['pump.png', 'valve.png'] });
   await app.row('pump.png').getByLabel('Delete').click();
   await app.answer('Ok');
   await expect(app.row('valve.png')).toBeVisible();
@@ -220,9 +216,13 @@ test('where a photo has to come along, a new request starts with the camera, and
   expect(files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(requests[0].mr_id))).toHaveLength(1);
 });
 
-for (const [answer, stored] of Object.entries({ none: 1, lost: 2 })) {
-  test(`a request that got no answer (${answer}) goes again with its photo, when its user says so`, async ({ app, page, server }) => {
-    const { files, requests } = server.factory;
+for (const answer of ['none', 'lost'] as const) {
+  test(`a request that got no answer (${answer}) is stored once, with its photo and what was changed since`, async ({ app, server }) => {
+    const { files, people, requests } = server.factory;
+    const calls = (call: string) => server.log.filter((entry) => entry.call.startsWith(call)).length;
+    const { employee_id: mr_requester_id } = people.find(({ login }) => login === 'rosa')!;
+    const drips = { mr_name: 'Drips', mr_asset_id: 3, mr_requester_id };
+    requests.unshift({ ...requests[0], ...drips, mr_id: 900, mr_request_time: '2026-01-02 03:04:05' }); // this one is another
     const { length } = requests;
     await app.signIn('rosa', '/request/request-create');
     await app.row('Asset').click();
@@ -231,20 +231,22 @@ for (const [answer, stored] of Object.entries({ none: 1, lost: 2 })) {
     expect(lists.at(-1)!.call).toMatch(/scope_user_right=1&.*from_page=request$/); // only where she may report
     await app.input('Request Name').fill('Drips');
     await app.row('Today').click();
-    const chooser = page.waitForEvent('filechooser');
-    await app.button('Open Album').click();
-    await (await chooser).setFiles(picture);
-    server.set({ match: 'POST requests/request', answer: answer as 'none' | 'lost', times: 1 });
+    await app.choosePhoto();
+    server.set({ match: 'POST requests/request', answer, times: 1 });
     await app.button('Save').click();
     await expect(app.toast('not connected')).toBeVisible();
+
+    server.set({ match: 'GET requests/request?', answer: 'none', times: 2 }); // nobody can tell whether it is there
     await app.button('Save').click();
-    await app.alert('may have been saved').getByRole('button', { name: 'Cancel' }).click();
-    await expect(app.row('valve.png')).toBeVisible();
-    await app.button('Save').click(); // he has looked, and isn't asked again
+    await expect.poll(() => calls('GET requests/request?')).toBe(2);
+    await app.input('Request Name').fill('Drips at valve 12');
+    await app.button('Save').click();
     await expect(app.toast('valve.png')).toBeVisible();
-    expect(requests).toHaveLength(length + stored);
-    const ofRequest = files.filter(({ kind }) => kind === 'request').map(({ owner }) => String(owner));
-    expect(ofRequest.filter((owner) => owner === String(requests[0].mr_id))).toHaveLength(1);
+    await expect(app.row('Drips at valve 12')).toBeVisible();
+    expect(requests).toHaveLength(length + 1);
+    expect(requests[0]).toMatchObject({ ...drips, mr_name: 'Drips at valve 12' });
+    expect(files.filter(({ kind, owner }) => kind === 'request' && String(owner) === String(requests[0].mr_id))).toHaveLength(1);
+    expect(calls('POST requests/request')).toBe(answer === 'none' ? 2 : 1);
   });
 }
 
@@ -321,10 +323,7 @@ for (const [what, address, write, written] of halfWritten) {
     server.factory.workOrders.find(({ wo_id }) => wo_id === 1051)!.wo_status = what === 'a dialog' ? 6 : 3;
     await app.signIn('martin', '/request/request-list/all');
     await expect(app.button('Back')).toBeVisible();
-    await page.evaluate((address) => {
-      history.pushState({}, '', address);
-      dispatchEvent(new PopStateEvent('popstate', { state: {} }));
-    }, address);
+    await app.follow(address);
     await write(app);
     await page.evaluate(() => history.back());
     await app.alert('leave this page').getByRole('button', { name: 'Cancel' }).click();

@@ -1,4 +1,4 @@
-import { expect, picture, test } from './support';
+import { expect, signal, test } from './support';
 
 test('an exam counts exactly the answers that the server has taken', async ({ app, server }) => {
   const exam = server.factory.exams.find(({ exam_id }) => exam_id === 1)!;
@@ -77,7 +77,7 @@ const renewed = [
   { list: 'tests-list', name: 'Tightness', prefix: 'test', records: 'tests' },
 ] as const;
 for (const { list, name, prefix, records } of renewed) {
-  test(`a renewal and a picture come to one of the ${records}, and change nothing else`, async ({ app, page, server }) => {
+  test(`a renewal and a picture come to one of the ${records}, and change nothing else`, async ({ app, server }) => {
     const [record, ...others] = server.factory[records];
     const before: any = structuredClone({ ...record, others });
     await app.signIn('martin', `/risks/${list}`);
@@ -94,9 +94,7 @@ for (const { list, name, prefix, records } of renewed) {
     await app.answer('Ok');
     await expect(app.top.getByRole('button', { name: 'Renewals (2)' })).toBeVisible();
 
-    const chooser = page.waitForEvent('filechooser');
-    await app.button('Open album').click();
-    await (await chooser).setFiles(picture);
+    await app.choosePhoto();
     await expect(app.toast('valve.png')).toBeVisible();
     await app.open(`/risks/${prefix === 'test' ? 'tests' : prefix}/1`);
     await expect(app.row('valve.png')).toBeVisible();
@@ -120,7 +118,7 @@ for (const { list, name, prefix, records } of renewed) {
   });
 }
 
-test('certificates are found by whose they are; a training is added to what somebody has learned', async ({ app, page, server }) => {
+test('certificates are found by whose they are; a training is added to what somebody has learned', async ({ app, server }) => {
   const tina = server.factory.people.find(({ login }) => login === 'tina')!;
   const { certificates } = server.factory;
   const held = certificates.find(({ certificate_number }) => certificate_number === 'C-2018')!;
@@ -140,7 +138,7 @@ test('certificates are found by whose they are; a training is added to what some
   await app.input('Name').fill('Burns');
   await app.input('Objective').fill('Cools at once');
   await app.row('Actual end').click();
-  await page.locator('ion-datetime').getByRole('button', { name: /15/ }).first().click();
+  await app.day(15).click();
   await app.button('Ok').click();
   await app.button('Save').click();
   await app.row('Burns').click();
@@ -194,9 +192,11 @@ test('a kind of work permit has a name and a code of its own', async ({ app, ser
   await app.input('Code').fill('HOT 2');
   await expect(app.button('Save')).toBeDisabled();
   await app.input('Name').fill('Work on roofs');
-  server.set({ match: 'POST admin/codes', late: 400 });
+  const reply = signal();
+  server.set({ match: 'POST admin/codes', late: reply.given });
   await app.input('Code').fill('HGT');
   await app.button('Save').click(); // before the code is known to be taken
+  reply.give();
   await app.alert('already exists').getByRole('button').click();
   await expect(app.button('Save')).toBeDisabled();
   expect(types.filter(({ wp_code }) => wp_code === 'HGT')).toHaveLength(1);

@@ -1,7 +1,7 @@
 import { Bytes } from '../server/store';
 import { WORK } from '../server/factory/work-orders';
 import { allSent, sync, waiting } from './offline';
-import { App, DemoUser, expect, password, picture, test } from './support';
+import { App, DemoUser, expect, password, test } from './support';
 
 // As in a user's browser: a page that was left stays in its memory.
 test.use({
@@ -107,9 +107,7 @@ for (const [how, reason] of [
     await app.signIn('tom', '/purchase/requisition');
     await app.input('Description').fill('Like this one');
     await app.choose('Location', 'L2');
-    const chooser = page.waitForEvent('filechooser');
-    await app.button('Open album').click();
-    await (await chooser).setFiles(picture);
+    await app.choosePhoto();
     await expect(app.row('valve.png')).toBeVisible();
 
     const keys = { manufacturer: 'Acme', model: 'Rugged 5', time: '08:15' };
@@ -118,7 +116,7 @@ for (const [how, reason] of [
       await app.button('Create').click();
     } else {
       server.set({ match: 'GET admin/employees/', answer: 401, body: { keys }, times: 1 });
-      await page.clock.runFor(61_000);
+      await page.clock.fastForward(61_000);
     }
     await expect(app.alert(reason)).toBeVisible();
     await app.answer('Sign in', 'wrong');

@@ -101,7 +101,7 @@ test.describe('signing in', () => {
     await app.input(/Email/).fill('tina');
     await app.input(/Email/).press('Enter');
     await expect(app.input(/^Password/)).toBeFocused();
-    expect(server.log).toHaveLength(0);
+    expect(server.log.filter(({ call }) => call.startsWith('POST login'))).toEqual([]);
   });
 
   test('a phone remembers the password only when asked to', async ({ app, page }) => {

@@ -328,11 +328,14 @@ test('a large store is counted: parts are found by scan, and 0 is a count', asyn
   ]) {
     await scan(app, code);
     await expect(app.top.getByRole('listitem')).toHaveCount(1);
+    server.log.length = 0;
     await app.row(code).click();
     await app.input('Counted Quantity').fill(quantity);
     await app.button('Save').click();
     await expect(app.row(code)).toContainText(`Counted Quantity: ${quantity} pc`);
     await expect(app.row(code)).toContainText(difference);
+    const calls = server.log.filter(({ call }) => call.includes('stock/'));
+    expect(calls, 'a store has hundreds of parts').toMatchObject([{ call: expect.stringMatching(/^PUT /) }]);
   }
   await app.button('Not Done').click();
   await expect(app.top.getByText('No result')).toBeVisible();
@@ -351,6 +354,25 @@ test('a large store is counted: parts are found by scan, and 0 is a count', asyn
   await expect(app.row('Status')).toContainText('5. Submitted');
   await expect(page).toHaveURL(/adjustment\/ADJ-0005$/);
   expect(count.adjustment_status).toBe(5);
+});
+
+test('among the parts that nobody has counted one stays with its count, and none behind it is missed', async ({ app, server }) => {
+  const { details }: Row = server.factory.adjustments.find(({ adjustment_code }) => adjustment_code === 'ADJ-0005')!;
+  const rows = app.top.getByRole('listitem');
+  await app.signIn('sven', '/stock/adjustment-spare-parts/ADJ-0005');
+  await app.button('Not Done').click();
+  await expect(rows).toHaveCount(30);
+  for (const code of ['SP-1042', 'SP-1041']) {
+    await app.row(code).click();
+    await app.input('Counted Quantity').fill('3');
+    await app.button('Save').click();
+    await expect(app.row(code)).toContainText('Counted Quantity: 3');
+  }
+  await rows.last().scrollIntoViewIfNeeded();
+  await expect(app.row('SP-1042')).toBeHidden();
+  await rows.last().scrollIntoViewIfNeeded();
+  const left = details.filter((line: Row) => line.adjustment_qty_counted === null);
+  await expect(rows).toHaveCount(left.length);
 });
 
 test('a new receipt is still the same receipt after its first line', async ({ app, page, server }) => {

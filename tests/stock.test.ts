@@ -1,5 +1,5 @@
 import { WORK } from '../server/factory/work-orders';
-import { expect, picture, test } from './support';
+import { expect, test } from './support';
 
 test('a part is found by scan, created with its classification and a photo, and keeps all else when one field is edited', async ({
   app,
@@ -50,9 +50,7 @@ test('a part is found by scan, created with its classification and a photo, and 
   await expect(page).toHaveURL(new RegExp(`spare-part-create/${part.sp_code}$`));
 
   await app.button('Upload picture').click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.locator('ion-action-sheet').getByRole('button', { name: 'Open Album' }).click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto({ by: page.locator('ion-action-sheet').getByRole('button', { name: 'Open Album' }) });
   await expect(app.toast('Successfully uploaded')).toBeVisible();
   const before = { ...part };
   expect(before).toMatchObject({ sp_location_id: 102, sp_class_id: 3, sp_type_id: 4, sp_storage_bin: 'L7-2', sp_minimum_quantity: 0 });
@@ -95,6 +93,7 @@ test('a tool has one holder: it is lent, refused to the next, brought back and b
   server.set({ match: 'POST stock/tools/TL%20007/movement', answer: 'lost', times: 1 });
   await app.button('Issue tool').click();
   await expect(app.toast('not connected')).toBeVisible();
+  await expect.poll(() => server.log.at(-1)).toMatchObject({ call: 'GET stock/tools/TL%20007', status: 200 }); // it is read again
   await app.button('Issue tool').click();
   await app.alert('already issued').getByRole('button').click();
   expect(tool.tool_movements).toHaveLength(1);
@@ -245,7 +244,7 @@ test('numbers are typed and shown as the language writes them, and what may mean
   await app.open('/stock/movements/528');
   const price = app.input('Einzelpreis');
   await price.fill('1.500');
-  await expect(app.row('Einzelpreis')).toContainText('Bitte eine Zahl eingeben');
+  await expect(app.row('Einzelpreis')).toContainText('eine Zahl eingeben, etwa 1250,5');
   await expect(app.button('Speichern')).toBeDisabled();
   await price.fill('1500,5');
   await app.button('Speichern').click();
@@ -253,6 +252,19 @@ test('numbers are typed and shown as the language writes them, and what may mean
   Object.assign(movement, { repairable_price: '12.500' }); // as servers write 12.5
   await page.reload();
   await expect(price).toHaveValue('12,5');
+
+  const part = server.factory.spareParts.find(({ sp_code }) => sp_code === 'SP-1016')!;
+  part['stocks'][0].stock_quantity = 7.25;
+  part['transactions'][0].adjustment_qty_counted = 8.5;
+  await app.open('/stock/spare-part/SP-1016');
+  await expect(app.row('Menge')).toContainText('7,25');
+  await app.row('Lagerbuchungen').click();
+  await expect(app.row('9 => 8,5')).toBeVisible();
+  await app.open('/stock/issue/ISS-0040');
+  await app.row('SP-1010').click();
+  await app.input('Menge').fill('99,5');
+  await app.button('Speichern').click();
+  await expect(app.alert('99,5')).toBeVisible();
 });
 
 test('an article without a code gets one, and a profile follows the manufacturer that is picked', async ({ app, page, server }) => {
@@ -268,8 +280,8 @@ test('an article without a code gets one, and a profile follows the manufacturer
   await expect(app.button('Save')).toBeDisabled();
   await app.input('Drawing').fill('D-1');
   await app.button('Save').click();
+  await expect(page).toHaveURL(({ pathname }) => pathname.endsWith(`article/${articles[0].article_code}`));
   await expect(app.row('Shaft seal')).toBeVisible();
-  await expect(page).toHaveURL(new RegExp(`article/${articles[0].article_code}$`));
   await app.button(/List of articles \(0\)/).click();
   await expect(app.row('D-1')).toBeVisible();
 

@@ -10,6 +10,13 @@ const pixel = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QD
 /** A photo, as a file chooser takes it. */
 export const picture = { name: 'valve.png', mimeType: 'image/png', buffer: Buffer.from(pixel, 'base64') };
 
+/** Something that waits until the test lets it happen. */
+export function signal() {
+  let give = () => {};
+  const given = new Promise<void>((resolve) => (give = resolve));
+  return { given, give };
+}
+
 /** The app on a phone, as its user handles it. */
 export class App {
   constructor(
@@ -71,6 +78,16 @@ export class App {
     await this.row(field).click();
     await this.row(choice).click();
   }
+  /** A day of the month that a calendar shows; others wait beside it. Before it is ready it lies there unseen, a month behind. */
+  day(day: number): Locator {
+    return this.page.locator(`ion-datetime.datetime-ready .calendar-month:nth-child(2) [data-day="${day}"]`);
+  }
+  /** Chooses photos where a button asks for them. */
+  async choosePhoto({ by = this.button('Open Album'), names = [picture.name] } = {}) {
+    const chooser = this.page.waitForEvent('filechooser');
+    await by.click();
+    await (await chooser).setFiles(names.map((name) => ({ ...picture, name })));
+  }
   /** Chooses a filter above a list: of the rows that stand there, one stays and another one goes. */
   async narrow(filter: string | RegExp, stays: string | RegExp, goes: string | RegExp) {
     await expect(this.row(goes)).toBeVisible();
@@ -126,6 +143,13 @@ export class App {
   }
   async open(path: string) {
     await this.page.goto(this.server.url + path);
+  }
+  /** Goes on to a page without a new start, as a notification leads there. */
+  async follow(path: string) {
+    await this.page.evaluate((path) => {
+      history.pushState({}, '', path);
+      dispatchEvent(new PopStateEvent('popstate', { state: {} }));
+    }, path);
   }
 }
 

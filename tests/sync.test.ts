@@ -1,7 +1,7 @@
 import { startServer } from '../server/server';
 import { WORK } from '../server/factory/work-orders';
-import { allSent, breakStorage, choosePhoto, fillNew, sync, waiting } from './offline';
-import { App, expect, password, test } from './support';
+import { allSent, breakStorage, fillNew, stored, sync, waiting } from './offline';
+import { App, expect, password, signal, test } from './support';
 
 const WO = WORK.preventive;
 /** The app lies in the pocket, where it sends nothing by itself: here the user does. */
@@ -20,7 +20,7 @@ test('what was entered without a network survives every fault on the way; what i
     await app.button(change).click();
     await waiting(app, i + 1);
   }
-  await choosePhoto(app);
+  await app.choosePhoto();
   await waiting(app, 9);
 
   // The phone restarts; what the server says is shown as its user left it.
@@ -50,7 +50,7 @@ test('what was entered without a network survives every fault on the way; what i
   await runs(8);
   // In the next one the phone goes out.
   refuseField();
-  server.set({ match: 'POST maintenance/sync_parameters', wait: 1500 });
+  server.set({ match: 'POST maintenance/sync_parameters', wait: signal().given });
   await sync(app).click();
   await waiting(app, 3);
   await page.reload();
@@ -120,7 +120,7 @@ test('what waits is seen value by value, with why it was refused, and one can be
   expect(work.wo_status).toBe(before);
 });
 
-test('many task results travel in batches of 80, and one tap on their queue sends one batch', async ({ app, server }) => {
+test('many task results travel in batches of 80, and one tap on their queue sends them all', async ({ app, server }) => {
   await app.signIn('tina', `/queue/${WO}`);
   await expect(app.button('170 tasks')).toBeVisible();
   server.set({ match: '', answer: 'none' });
@@ -130,23 +130,24 @@ test('many task results travel in batches of 80, and one tap on their queue send
   server.set({ clear: true });
   await app.button('Details').click();
   await app.row('Tasks').getByRole('button', { name: 'Click to sync' }).click();
-  await expect(app.row('Tasks')).toContainText('90');
+  await expect(app.row('Tasks')).toBeHidden();
   await app.button('Close').click();
   await sync(app).click();
   await allSent(app);
   const batches = server.log.filter(({ call }) => call === 'POST maintenance/sync').map(({ body }) => [body.e.length, body.g.length]);
-  expect(batches.slice(-3)).toEqual([
+  expect(batches.slice(-4)).toEqual([
     [80, 0],
-    [80, 1],
+    [80, 0],
     [10, 0],
+    [0, 1],
   ]);
 });
 
 test('a photo whose upload the phone cut short is sent by the next run', async ({ app, page, server }) => {
   await app.signIn('tina', `/queue/${WO}`);
   await expect(app.button('start')).toBeVisible();
-  server.set({ match: 'POST files/attachments', answer: 'none', wait: 3000 });
-  await choosePhoto(app);
+  server.set({ match: 'POST files/attachments', answer: 'none', wait: signal().given });
+  await app.choosePhoto();
   await expect.poll(() => server.log.at(-1)!.call).toBe('POST files/attachments');
   await page.reload();
   server.set({ clear: true });
@@ -168,7 +169,7 @@ test('what the server took without an answer is not sent again', async ({ app, s
     await app.button(change).click();
     await waiting(app, i + 2);
   }
-  await choosePhoto(app);
+  await app.choosePhoto();
   await waiting(app, 5);
   server.set({ clear: true });
   await sync(app).click();
@@ -186,20 +187,17 @@ test('a photo on its way to one work order holds up nothing on another, and who 
   await app.signIn('martin', `/maintenance/work-order-execute/${WO}`);
   await expect(app.button('Start')).toBeVisible();
   server.set({ match: 'POST files', answer: 'none' });
-  await choosePhoto(app);
+  await app.choosePhoto();
   await waiting(app, 1);
   server.set({ clear: true });
-  server.set({ match: 'POST files', wait: 30_000 });
+  server.set({ match: 'POST files', wait: signal().given });
   await app.open(`/maintenance/work-order-execute/${WORK.underWay}`);
   await sync(app).click();
   await expect.poll(() => server.log.at(-1)!.call).toBe('POST files/attachments');
   await app.button('Update Work Order').click();
   await expect(page.locator('ion-modal')).toBeVisible({ timeout: 5000 });
   await app.button('Close').click();
-  await page.evaluate(() => {
-    history.pushState({}, '', '/tabs/tab4'); // without a reload, which would cut it short
-    dispatchEvent(new PopStateEvent('popstate'));
-  });
+  await app.follow('/tabs/tab4'); // a new start would cut it short
   await app.button('Log Out').click();
   await expect(app.alert('Are you sure')).toContainText('Data not synced: 1');
 });
@@ -218,7 +216,7 @@ test('a photo that arrived without an answer stands there once, whatever kind of
   for (const match of ['POST files', 'POST customized_24069/24069_attachments']) server.set({ match, answer: 'lost' });
   for (const address of pages) {
     await (address === pages[0] ? app.signIn('martin', address) : app.open(address));
-    await choosePhoto(app);
+    await app.choosePhoto();
     await expect(app.row('valve.png')).toContainText('Not synced');
   }
   server.set({ clear: true });
@@ -246,10 +244,12 @@ test('two tabs of a browser send what waits once, and no old value over a newer 
   await app.button('feedback').click();
   await waiting(app, 2);
   server.set({ clear: true });
-  server.set({ match: 'POST maintenance/sync', wait: 1000 });
+  const run = signal();
+  server.set({ match: 'POST maintenance/sync', wait: run.given });
   await sync(app).click();
   await expect.poll(() => server.log.at(-1)!.call).toBe('POST maintenance/sync');
   await sync(other).click();
+  run.give();
   await allSent(app);
   await app.button('hold').click();
   await allSent(other);
@@ -272,12 +272,14 @@ test('what is done in two tabs of a browser while one of them sends arrives once
   await app.button('feedback').click();
   await waiting(app, 1);
   server.set({ clear: true });
-  server.set({ match: 'POST maintenance/sync', wait: 3000, times: 1 });
+  const run = signal();
+  server.set({ match: 'POST maintenance/sync', wait: run.given, times: 1 });
   await sync(app).click();
   await expect.poll(() => server.log.at(-1)!.call).toBe('POST maintenance/sync');
   await other.button('start').click();
-  await other.page.waitForTimeout(500); // until the phone has stored it
+  await expect.poll(() => stored(other)).toContain('status');
   await app.button('hold').click();
+  run.give();
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WO)!;
   await expect.poll(() => work.wo_status).toBe(4);
   await allSent(app);
@@ -296,8 +298,8 @@ test('what is said in one tab of a browser while another one uploads stands in i
   const other = new App(await context.newPage(), server);
   await other.open(path);
   for (const tab of [app, other]) await expect(tab.button('On hold')).toBeVisible();
-  server.set({ match: 'POST files', wait: 15_000, times: 1 });
-  await choosePhoto(app);
+  server.set({ match: 'POST files', wait: signal().given, times: 1 });
+  await app.choosePhoto();
   await expect.poll(() => server.log.at(-1)!.call).toBe('POST files/attachments');
   await other.input('Feedback').fill('Runs again');
   await other.row('Runs again').getByRole('button', { name: 'Save' }).click();
@@ -359,7 +361,7 @@ test('a refused photo, and the clock of somebody taken off the work, hold up not
   await expect(app.alert('Employees')).toContainText(String(WORK.underWay));
   await app.answer('Close');
   server.set({ match: 'POST files', answer: 413 });
-  await choosePhoto(app);
+  await app.choosePhoto();
   await app.answer('Close');
   await app.button('Finish').click();
   await app.answer('Ok');
@@ -392,11 +394,11 @@ test('the phone is full during a sync and restarts: nothing is sent twice, and n
 test('fields that are filled in on a slow line are on the phone at once, whenever the app ends', async ({ app, page, server }) => {
   await app.signIn('martin', `/maintenance/work-order-execute/${WORK.underWay}`);
   await expect(app.input('Tested by')).toBeVisible();
-  server.set({ match: 'PATCH maintenance', wait: 3000 });
+  server.set({ match: 'PATCH maintenance', wait: signal().given });
   await app.input('Tested by').fill('Tina');
   await app.input('Oil used').fill('3');
   await app.input('Oil used').blur();
-  await page.waitForTimeout(300);
+  for (const field of ['wo_ff_2', 'wo_ff_3']) await expect.poll(() => stored(app)).toContain(field);
   server.set({ clear: true });
   await page.reload();
   await waiting(app, 2);

@@ -90,6 +90,21 @@ test('work that was cancelled meanwhile is neither started nor worked on', async
   expect(JSON.stringify(task.tasks)).not.toContain('Dusty');
 });
 
+test('who finishes work that a colleague has paused meanwhile looks again, and is asked to start it', async ({ app, server }) => {
+  server.set({ config: { 21: '0', 89: 0 } });
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.underWay)!;
+  const finish = app.button('Finish Work order');
+  await app.signIn('martin', `/maintenance/work-order-execute/${WORK.underWay}`);
+  await finish.click();
+  await expect(app.alert()).toBeVisible();
+  work.wo_status = 4;
+  await app.answer('Ok');
+  await isTold(app);
+  await finish.click();
+  await app.alert('not started yet').getByRole('button', { name: 'Ok' }).click();
+  await expect.poll(() => work.wo_status).toBe(5);
+});
+
 test('work does not start while a permit is open that a colleague has asked for since', async ({ app, server }) => {
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.scheduled)!;
   await app.signIn('tina', `/maintenance/work-order-execute/${WORK.scheduled}`);

@@ -1,7 +1,7 @@
 import { WORK, workingEmployee } from '../server/factory/work-orders';
 import { now } from '../server/rows';
-import { choosePhoto, sync, waiting } from './offline';
-import { App, Server, expect, picture, test } from './support';
+import { sync, waiting } from './offline';
+import { App, Server, expect, signal, test } from './support';
 
 const SOP = 1032;
 const status = (app: App, text: string) => expect(app.row('Status').locator('.orb-badge')).toHaveText(text);
@@ -51,9 +51,7 @@ test('a downloaded work order is carried out without a network, and arrives once
   await app.button('Action Done').click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
 
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto();
   await app.input('Feedback').fill('Runs again');
   await app.row('Runs again').getByRole('button', { name: 'Save' }).click();
   await expect(app.input('Feedback')).toHaveValue('');
@@ -198,8 +196,7 @@ test('what follows from a work order knows where it comes from', async ({ app, p
   await app.input('Request Name').fill('Guard rattles');
   await app.row('Today').click();
   await app.button('Save').click();
-  await expect(app.row('Guard rattles')).toBeVisible();
-  expect(requests[0]).toMatchObject({ mr_asset_id: work.wo_asset_id, mr_previous_wo_id: WORK.underWay });
+  await expect.poll(() => requests[0]).toMatchObject({ mr_asset_id: work.wo_asset_id, mr_previous_wo_id: WORK.underWay });
 
   await app.open(at);
   await app.button('Create outsourced').click();
@@ -277,7 +274,8 @@ test('who chooses the same failure again goes on, though the server calls it oth
   await app.row('Machines').click();
   await app.row('Leaks').click();
   await app.button('Finish Work order').click();
-  await expect(app.alert('failure analysis are not all filled')).toBeVisible();
+  await app.alert('failure analysis are not all filled').getByRole('button').click();
+  await app.back(); // nothing was changed
 });
 
 test('where people are rated before the work is confirmed, nobody confirms it without', async ({ app, server }) => {
@@ -549,30 +547,30 @@ test('what waited for the work goes before its end; whatever is refused is named
   await expect.poll(() => work).toMatchObject({ wo_status: 6, wo_feedback: [{ feedback: 'Runs again' }] });
 });
 
-test('who finishes the work does not wait until its photo is uploaded; both arrive', async ({ app, page, server }) => {
-  test.slow();
+test('who finishes the work does not wait until its photo is uploaded; both arrive', async ({ app, server }) => {
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.underWay)!;
   server.set({ config: { 89: 0, 21: '0' } });
   await app.signIn('martin', `/maintenance/work-order-execute/${WORK.underWay}`);
   await expect(app.button('Finish Work order')).toBeVisible();
-  server.set({ match: 'POST files', wait: 15_000, times: 1 });
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
+  const upload = signal();
+  server.set({ match: 'POST files', wait: upload.given, times: 1 });
+  await app.choosePhoto();
   await app.button('Finish Work order').click();
   await app.answer('Ok');
   await expect.poll(() => work.wo_status).toBe(6);
   const photos = () => server.factory.files.filter(({ name }) => name === 'valve.png').length;
   expect(photos()).toBe(0);
-  await expect.poll(photos, { timeout: 30_000 }).toBe(1);
+  upload.give();
+  await expect.poll(photos).toBe(1);
 });
 
 test('the requester signs while a video is still on its way', async ({ app, server }) => {
   server.set({ config: { 21: '0', 89: 1 } });
   await app.signIn('martin', `/maintenance/work-order-execute/${WORK.underWay}`);
   await expect(app.button('On hold')).toBeVisible();
-  server.set({ match: 'POST files', wait: 20_000, times: 1 });
-  await choosePhoto(app, 'video.png');
+  const upload = signal();
+  server.set({ match: 'POST files', wait: upload.given, times: 1 });
+  await app.choosePhoto({ names: ['video.png'] });
   await expect.poll(() => server.log.at(-1)!.call).toBe('POST files/attachments');
   await app.draw();
   await app.top.locator('app-signature-pad').getByRole('button', { name: 'Finish' }).click();
@@ -581,17 +579,16 @@ test('the requester signs while a video is still on its way', async ({ app, serv
   expect(work).toMatchObject({ wo_status: 6, acceptance: { found: true } });
   const isThere = () => server.factory.files.some(({ name }) => name === 'video.png');
   expect(isThere()).toBe(false);
-  await expect.poll(isThere, { timeout: 30_000 }).toBe(true);
+  upload.give();
+  await expect.poll(isThere).toBe(true);
 });
 
 test('the copy on the phone finishes nothing that the requester has to sign, once the server answers again', async ({ app, server }) => {
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.preventive)!;
   work.wo_status = 5;
+  work.wo_freefields.wo_ff_3 = 'Tina'; // nothing waits: the page shows the copy until she taps
   server.set({ config: { 1: 'PM', 22: '0' } });
   await openCopy(app, server);
-  await app.input('Tested by').fill('Tina');
-  await app.input('Tested by').press('Tab');
-  await waiting(app, 1);
   server.set({ clear: true });
   await app.button('Finish Work order').click();
   await app.answer('Ok');
@@ -843,7 +840,7 @@ for (const network of [true, false]) {
   });
 }
 
-test('work of some types begins and ends with a photo', async ({ app, page, server }) => {
+test('work of some types begins and ends with a photo', async ({ app, server }) => {
   server.set({ config: { 149: 'CM', 150: 'CM' } });
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.scheduled)!;
   const photos = () => server.factory.files.filter(({ kind, owner }) => kind === 'wo' && String(owner) === String(WORK.scheduled)).length;
@@ -853,9 +850,7 @@ test('work of some types begins and ends with a photo', async ({ app, page, serv
     ['Start', 5],
     ['Finish Work order', 6],
   ] as const) {
-    const chooser = page.waitForEvent('filechooser');
-    await app.button(step).click();
-    await (await chooser).setFiles(picture);
+    await app.choosePhoto({ by: app.button(step) });
     await expect.poll(() => work.wo_status).toBe(status);
   }
   await expect.poll(photos).toBe(before + 2);

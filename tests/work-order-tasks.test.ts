@@ -1,4 +1,5 @@
-import { App, expect, picture, test } from './support';
+import { stored } from './offline';
+import { App, expect, signal, test } from './support';
 
 const ROUND = 1047;
 type Server = Parameters<Parameters<typeof test>[2]>[0]['server'];
@@ -25,7 +26,7 @@ const scan = async (app: App, code: string) => {
   await app.alert('Type the code').getByRole('button', { name: 'Ok' }).click();
 };
 
-test('each task of a round takes what it asks for, and nothing less', async ({ app, page, server }) => {
+test('each task of a round takes what it asks for, and nothing less', async ({ app, server }) => {
   server.set({ config: { 47: 2 } }); // one after the other
   await openRound(app, server, 1);
   await task(app, 'Lubricate bearings').getByRole('button', { name: 'Action Done' }).click();
@@ -48,9 +49,7 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
   await app.button('Issue Fixed').click();
   await expect(app.input('Remark')).toBeFocused();
   await app.input('Remark').fill('Grease was <dry>');
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Issue Fixed').click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto({ by: app.button('Issue Fixed') });
   await shows(app, 'Test safety valve');
   await expect(app.button('Action Done')).toBeHidden();
   await app.button('Click to scan NFC tag').click();
@@ -63,13 +62,10 @@ test('each task of a round takes what it asks for, and nothing less', async ({ a
   await app.input('Request Name').fill('Safety valve opens too late');
   await app.row('Today').click();
   await app.button('Save').click();
-  await expect(app.row('Safety valve opens')).toBeVisible();
   const { asset_id } = workOrder(server).tasks[1];
-  expect(server.factory.requests[0]).toMatchObject({
-    mr_name: 'Safety valve opens too late',
-    mr_asset_id: asset_id,
-    mr_previous_wo_id: ROUND,
-  });
+  await expect
+    .poll(() => server.factory.requests[0])
+    .toMatchObject({ mr_name: 'Safety valve opens too late', mr_asset_id: asset_id, mr_previous_wo_id: ROUND });
 
   expect(rowsOf(server, 1)).toMatchObject([
     { task_result_code: 1 },
@@ -184,9 +180,7 @@ test('a round where nothing answers makes nobody wait, and arrives once when the
     await app.button('Action Done').click();
   }
   await expect(page.locator('ion-modal')).toHaveCount(0);
-  const chooser = page.waitForEvent('filechooser');
-  await app.button('Open Album').click();
-  await (await chooser).setFiles(picture);
+  await app.choosePhoto();
   await expect(app.row('valve.png')).toBeVisible();
   expect(await page.evaluate(() => document.body.dataset['covers'] ?? '0')).toBe('0');
 
@@ -289,6 +283,7 @@ test('"Action Done" books only what was typed there, and can be read', async ({ 
   await app.input('Reading').fill('55.38');
   await app.button('Save').click();
   await expect.poll(() => times(server, 55.38)).toEqual([1]);
+  await expect.poll(() => stored(app)).not.toContain('55.38'); // the reply has come
   row['reading'] = '58.40'; // by a colleague
   await page.reload();
   await app.top.locator('app-work-order-tasks .orb-card ion-item').first().click();
@@ -349,7 +344,8 @@ test('a reading that is answered late reaches only the task it was meant for', a
   await app.input('Reading').fill('75 °C');
   await expect(app.button('Save')).toBeDisabled();
   await app.input('Reading').fill('75');
-  server.set({ match: 'POST assets/parameters', late: 2500 });
+  const reply = signal();
+  server.set({ match: 'POST assets/parameters', late: reply.given });
   await app.button('Save').click();
   await app.alert('Alarm high reached 70°C').getByRole('button', { name: 'Ok' }).click();
   await expect(app.button('Save')).toBeDisabled();
@@ -357,6 +353,7 @@ test('a reading that is answered late reaches only the task it was meant for', a
   await scan(app, 'L2-FIL');
   await shows(app, 'Check emergency stop');
   await app.input('Remark').fill('Lamp is broken');
+  reply.give();
   await app.alert('follow-up work order').getByRole('button', { name: 'Cancel' }).click();
   await expect(app.input('Remark')).toHaveValue('Lamp is broken');
   await app.button('Issue Fixed').click();
@@ -384,7 +381,11 @@ test('what a tap in the list leaves open is entered in the task itself, and coun
   await app.button('Action Done').click();
   await shows(app, 'Check belt tension');
   await expect(app.button('Problem Found')).toBeHidden(); // the plan names what can be found
-  await app.row('gives way further').click();
+  const first = signal();
+  server.set({ match: `POST maintenance/work_orders/${ROUND}/tasks_freefields`, wait: first.given, times: 1 });
+  await app.row('gives way up to').click();
+  await app.row('gives way further').click(); // he corrects himself at once
+  first.give();
   await expect(app.row('gives way further').locator('[name=checkbox]')).toBeVisible();
   await app.button('Collect task').click();
   await app.input('Task Name').fill('Replace the belt');
@@ -512,6 +513,19 @@ test('outsourced work is asked for, declined, and approved level by level', asyn
     wo_ff_19: '合同保修外',
     wo_ff_20: 12000,
   });
+});
+
+test('a field of a task that got no answer goes out with "Action Done"', async ({ app, server }) => {
+  const [screws] = rowsOf(server, 3);
+  await openRound(app, server, 3);
+  await openTask(app, screws['task_name']);
+  server.set({ match: 'PATCH', answer: 'none', times: 2 }); // each is sent twice
+  await app.input('Torque').fill('40');
+  await app.input('Torque').blur();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Action Done').click();
+  await expect.poll(() => screws).toMatchObject({ wo_task_ff_2: 40, task_result_code: 1 });
+  await expect(app.alert()).toHaveCount(0);
 });
 
 for (const way of ['Close', 'Action Done']) {

@@ -1,5 +1,5 @@
 import { WORK } from '../server/factory/work-orders';
-import { App, expect, picture, test } from './support';
+import { App, expect, test } from './support';
 
 test('what is chosen and typed above the list of work orders is what the server is asked', async ({ app, server }) => {
   const asked = () => {
@@ -97,7 +97,7 @@ const found: [way: string, find: (app: App) => Promise<void>, wo_type: string, w
   ],
 ];
 for (const [way, find, wo_type, wo_type_id] of found) {
-  test(`a work order is made for an asset found by its ${way}`, async ({ app, page, server }) => {
+  test(`a work order is made for an asset found by its ${way}`, async ({ app, server }) => {
     await app.signIn('tina', `/maintenance/work-order-create?wo_type=${wo_type}`);
     await find(app);
     await expect(app.row('Asset')).toContainText('L1-FIL Filler L1');
@@ -105,11 +105,9 @@ for (const [way, find, wo_type, wo_type_id] of found) {
     await app.choose('Priority', 'Today');
     await app.choose('Speciality', 'Mechanics');
     await app.row('Schedule Time').click();
-    await page.locator('ion-datetime').getByRole('button', { name: /15/ }).first().click(); // of last month
+    await app.day(15).click();
     await app.button('Ok').click();
-    const chooser = page.waitForEvent('filechooser');
-    await app.button('Open Album').click();
-    await (await chooser).setFiles(picture);
+    await app.choosePhoto();
     await app.button('Save').click();
     await app.alert('Work Order Created').getByRole('button').click();
     await expect(app.row('Belt slips')).toBeVisible();
@@ -157,6 +155,24 @@ test('several finished work orders are confirmed at once; what was entered stays
     [3, 'Well done'],
     [3, 'Well done'],
   ]);
+});
+
+test('several that may have been confirmed are chosen no more: they have left the list', async ({ app, server }) => {
+  await app.signIn('martin', '/maintenance/work-order-list/confirm');
+  await app.button('Select several').click();
+  const [first, second] = server.factory.workOrders.filter(({ wo_status }) => wo_status === 6);
+  for (const { wo_id } of [first, second]) await app.row(String(wo_id)).click();
+  const confirm = app.button('Confirm the selected ones (2)');
+  await confirm.click();
+  await app.button('Close').click();
+  await confirm.click();
+  await app.row('Fully Executed').or(app.row('Failure Completely Repaired')).click();
+  server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 'lost', times: 1 });
+  await app.button('Save').click();
+  await expect(app.toast('not connected')).toBeVisible();
+  await app.button('Close').click();
+  await expect(app.row(String(first.wo_id))).toBeHidden();
+  await expect(confirm).toBeHidden();
 });
 
 test('work orders are downloaded as fast as they are tapped, each once', async ({ app, server }) => {

@@ -72,7 +72,7 @@ export class RootComponent {
       .then((dark) => dark === true && this.userService.setDark(true));
   }
 
-  /** After the page in view: who listens, or has several windows open, goes by their names. */
+  /** Gives the window the page's name: screen readers say it, and it tells several windows apart. */
   private nameWindow(page: Element) {
     const heading = page.querySelector('h1')?.textContent.trim();
     document.title = heading ? `${heading} – darevev` : 'darevev';

@@ -1,4 +1,3 @@
-import { Injector, inject } from '@angular/core';
 import { Routes } from '@angular/router';
 import { TranslationService } from './core/translation.service';
 import { UserService } from './core/user.service';
@@ -26,28 +25,22 @@ export const dialogs: Routes = [
     const { ModalTimeInputPage } = await import('./shared/inputs/duration-modal.component');
     await dialogCtrl.open(ModalTimeInputPage, { data: {} }, 'orb-timeInputModal');
   }),
-  // These fill the screen anyway.
-  { path: 'modal-offline', loadComponent: () => import('./shared/offline/modal-offline.component').then((m) => m.ModalOfflinePage) },
-  {
-    path: 'employee-work-orders-modal',
-    resolve: { item: () => self(inject(UserService)) },
-    loadComponent: () => import('./shared/pickers/employee-work-orders.component').then((m) => m.EmployeeWorkOrdersModalComponent),
-  },
-  {
-    path: 'issue-details-list',
-    resolve: { picker: () => issuedMoulds(inject(Injector)) },
-    loadComponent: () => import('./shared/pickers/picker.component').then((m) => m.PickerComponent),
-  },
-  {
-    path: 'wo-status-modal',
-    resolve: { picker: () => pauseReasons(inject(TranslationService)) },
-    loadComponent: () => import('./shared/pickers/picker.component').then((m) => m.PickerComponent),
-  },
+  dialogAddress('modal-offline', async ({ dialogCtrl }) => {
+    const { ModalOfflinePage } = await import('./shared/offline/modal-offline.component');
+    await dialogCtrl.open(ModalOfflinePage);
+  }),
+  dialogAddress('employee-work-orders-modal', async ({ dialogCtrl, injector }) => {
+    const { EmployeeWorkOrdersModalComponent } = await import('./shared/pickers/employee-work-orders.component');
+    const userService = injector.get(UserService);
+    const item = { code: userService.user.code, label: userService.getEmployee() };
+    await dialogCtrl.open(EmployeeWorkOrdersModalComponent, { item });
+  }),
+  dialogAddress('issue-details-list', async ({ injector, pickers }) => {
+    const { issuedMoulds, MouldReceiptService } = await import('./mould-documents/receipt');
+    await pickers.pick(issuedMoulds(injector.get(MouldReceiptService)));
+  }),
+  dialogAddress('wo-status-modal', async ({ injector, pickers }) => {
+    const { pauseStatus } = await import('./maintenance/execution/pause-status');
+    await pickers.pick(pauseStatus(injector.get(TranslationService)));
+  }),
 ];
-
-const self = (userService: UserService) => ({ code: userService.user.code, label: userService.getEmployee() });
-const pauseReasons = async (translate: TranslationService) => (await import('./maintenance/execution/pause-status')).pauseStatus(translate);
-const issuedMoulds = async (injector: Injector) => {
-  const { issuedMoulds, MouldReceiptService } = await import('./mould-documents/receipt');
-  return issuedMoulds(injector.get(MouldReceiptService));
-};

@@ -13,7 +13,7 @@ async function pagesOf(routes: Routes, above = ''): Promise<[address: string, ro
 }
 
 it('each page says which one is above it, unless the menu leads there', async () => {
-  const menu = features.map(({ router }) => router.join('/'));
+  const menu = features.map(({ router }) => router);
   const pages = await pagesOf(routes.filter(({ loadChildren }) => loadChildren));
   const addresses = pages.map(([address]) => address.replace(/:\w+/g, ':'));
   const isLost = ([address, { data }]: (typeof pages)[number]) => {

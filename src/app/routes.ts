@@ -21,7 +21,7 @@ const areas: Routes = [
   { path: 'stock', loadChildren: () => import('./stock/routes') },
 ];
 
-/** An area alone is no page. */
+/** Only addresses below an area: "/stock" alone is no page. */
 const below: CanMatchFn = (_area, segments) => segments.length > 1;
 
 /** The tabs, what they open, and a page for everything that has none: asked last. */

@@ -12,7 +12,7 @@ import { EmployeePage } from './employee-page';
   selector: 'app-accounts-create',
   imports: [UI, IonFooter],
   template: `
-    <app-header title="EMPLOYEES" />
+    <app-header heading="EMPLOYEES" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -21,7 +21,7 @@ import { EmployeePage } from './employee-page';
           @for (scope of scopes; track scope.rows) {
             @let rows = sections[scope.rows];
             <app-lines
-              [title]="titleOf(scope)"
+              [heading]="titleOf(scope)"
               [rows]="rows"
               [canEdit]="!changed"
               [(section)]="section"

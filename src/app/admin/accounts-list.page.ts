@@ -15,7 +15,7 @@ interface EmployeeTile {
   selector: 'app-accounts-list',
   imports: [UI, PictureComponent],
   template: `
-    <app-header title="EMPLOYEES" />
+    <app-header heading="EMPLOYEES" />
     <app-list [list]="list" form="/admin/accounts-create">
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="['/admin/accounts', row.code]">

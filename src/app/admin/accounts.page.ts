@@ -1,7 +1,7 @@
 import { Component, Input, ViewChild, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { NativeAvatarService } from '../services/device/avatar';
+import { NativeAvatarService } from '../services/native-avatar';
 import { ShowPasswordComponent } from '../shared/display/show-password.component';
 import { MediaViewerModalComponent } from '../shared/files/media-viewer.component';
 import { PictureComponent } from '../shared/files/picture.component';
@@ -27,7 +27,7 @@ import { EmployeePage } from './employee-page';
     }
   `,
   template: `
-    <app-header title="EMPLOYEES">
+    <app-header heading="EMPLOYEES">
       @if (item) {
         <ion-button
           [attr.aria-label]="'EDIT' | translate"
@@ -59,7 +59,7 @@ import { EmployeePage } from './employee-page';
         </div>
         @for (scope of scopes; track scope.rows) {
           @let rows = sections[scope.rows];
-          <app-lines [title]="titleOf(scope)" [rows]="rows" [(section)]="section">
+          <app-lines [heading]="titleOf(scope)" [rows]="rows" [(section)]="section">
             <ng-template [rowOf]="rows" let-row>
               <ion-label class="ion-text-wrap">{{ row[scope.text] }}</ion-label>
             </ng-template>
@@ -102,7 +102,7 @@ export default class AccountsPage extends EmployeePage {
   async changePicture() {
     if (!this.canChangePicture) return;
     await this.avatars.openActionSheet(this.item!.employee_id!, 'Back');
-    await this.refresh(); // without an answer the picture may be stored all the same
+    await this.reloadIfStale(); // without an answer the picture may be stored all the same
   }
 
   async resetPassword() {

@@ -3,9 +3,10 @@ import { DialogService } from '../core/dialog.service';
 import { Id } from '../core/id';
 import { UserService } from '../core/user.service';
 import { Attachment, DISCUSSION } from '../services/attachment';
-import { NativeAttachmentsService } from '../services/device/attachments';
-import { QueuedAttachment } from '../services/offline/entries';
+import { NativeAttachmentsService } from '../services/native-attachments';
+import { Entry } from '../services/offline/changes';
 import { SyncWorkorderService } from '../services/offline/sync-workorder.service';
+import { Uploads } from '../services/offline/uploads';
 import { ChatCustomObject, ChatMessage, ChatThread } from '../shared/messages/chat';
 import { ChatsService } from '../shared/messages/chats.service';
 import { Pickers } from '../shared/pickers/pickers';
@@ -94,10 +95,7 @@ const emojis = ['😊', '🙁', '👌', '🚧', '🚨', '🛢️', '🙂', '😨
           <div class="orb-row">
             <ion-item>
               <ion-icon slot="start" [name]="one.message?.type === 'image' ? 'image-outline' : 'mic-outline'" />
-              <ion-label class="ion-text-wrap">
-                {{ one.name }}
-                <p class="orb-text-error">{{ 'PATROL.NOT_SYNCED' | translate }}</p>
-              </ion-label>
+              <ion-label class="ion-text-wrap">{{ one.name }}</ion-label>
             </ion-item>
             <ion-button fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="retry(one)">
               <ion-icon slot="icon-only" name="refresh" />
@@ -177,6 +175,7 @@ export class ChatComposerComponent {
   private native = inject(NativeAttachmentsService);
   private pickers = inject(Pickers);
   private sync = inject(SyncWorkorderService);
+  private files = inject(Uploads);
   private userService = inject(UserService);
   @Input({ required: true }) thread!: ChatThread;
   /** The page scrolls down: the last message may lie hidden now. */
@@ -191,9 +190,9 @@ export class ChatComposerComponent {
   /** How many pictures and recordings are on their way. */
   uploads = 0;
   /** Pictures and recordings that wait on the phone: they couldn't be sent. */
-  get unsent(): QueuedAttachment[] {
-    const isHere = ({ page, target_id }: QueuedAttachment) => page === DISCUSSION && String(target_id) === String(this.thread.id);
-    return this.sync.queue.own('sync_attachment').filter(isHere);
+  get unsent(): Entry<'file'>[] {
+    const isHere = ({ page, target_id }: Entry<'file'>) => page === DISCUSSION && String(target_id) === String(this.thread.id);
+    return this.sync.queue.own('file').filter(isHere);
   }
 
   records: {
@@ -256,7 +255,7 @@ export class ChatComposerComponent {
     this.uploads++;
     this.moved.emit();
     try {
-      const data = await this.native.fileTransferService.upload(file, DISCUSSION, message.thread_id!, { message });
+      const data = await this.files.upload(file, DISCUSSION, message.thread_id!, { message });
       if (message.type === 'image') message.base64 = file.src!; // until the server's copy comes
       this.chats.sendText_update(message, { data });
       this.moved.emit();
@@ -264,10 +263,10 @@ export class ChatComposerComponent {
       this.uploads--;
     }
   }
-  async retry({ message, name, ext, path }: QueuedAttachment) {
+  async retry({ message, name, ext, path }: Entry<'file'>) {
     await this.sendFile(new ChatMessage(message as ChatMessage), await this.native.seen({ id: null, name, ext, path }));
   }
-  async drop(one: QueuedAttachment) {
+  async drop(one: Entry<'file'>) {
     if (await this.dialogCtrl.confirm(one.name)) await this.sync.clear([one]);
   }
 }

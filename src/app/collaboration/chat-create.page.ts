@@ -26,7 +26,7 @@ const CONTACTS = 15;
     }
   `,
   template: `
-    <app-header title="CHAT_P.GROUP_CREATE" [above]="above" />
+    <app-header heading="CHAT_P.GROUP_CREATE" [above]="above" />
     <app-list [list]="list">
       <ng-template [rowOf]="list" let-contact>
         <ion-item button [detail]="false" [pressed]="isChosen(contact)" (click)="selectCheckbox(contact)">

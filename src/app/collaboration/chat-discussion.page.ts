@@ -23,7 +23,7 @@ const DRAWN = 100;
   selector: 'app-chat-discussion',
   imports: [UI, IonFooter, ChatComposerComponent, ChatMessagesComponent],
   template: `
-    <app-header title="CHATS" [name]="thread?.name">
+    <app-header heading="CHATS" [name]="thread?.name">
       @if (thread) {
         @if (thread.type === 'group') {
           <ion-button [attr.aria-label]="'CHAT_P.GROUP_MEMBERS' | translate" [routerLink]="['/collaboration/chat-group', thread.id]">

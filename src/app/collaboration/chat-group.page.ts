@@ -22,7 +22,7 @@ interface GroupSections {
   selector: 'app-chat-group',
   imports: [UI, PictureComponent],
   template: `
-    <app-header title="CHAT_P.GROUP_MEMBERS">
+    <app-header heading="CHAT_P.GROUP_MEMBERS">
       @if (sections.am_owner) {
         <ion-button [attr.aria-label]="'ADD' | translate" routerLink="/collaboration/chat-create" [queryParams]="{ thread_id: id }">
           <ion-icon slot="icon-only" name="person-add-outline" />

@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../core/dialog.service';
 import { RichTextEditorComponent } from '../shared/form/rich-text-editor.component';
 import { ChatThread } from '../shared/messages/chat';
@@ -12,10 +13,10 @@ import { isBlank } from '../shared/values';
   selector: 'app-chat-report',
   imports: [UI, RichTextEditorComponent],
   template: `
-    <app-header title="CHAT_P.REPORT" [name]="thread?.name" [modal]="true" />
+    <app-header heading="CHAT_P.REPORT" [name]="thread?.name" />
     <ion-content>
       <app-rich-text-editor
-        title="CHAT_P.INPUT_REASON"
+        heading="CHAT_P.INPUT_REASON"
         [placeholder]="'REQUIRED' | translate"
         (contentChanged)="newFeedback = $event.text"
       />
@@ -27,6 +28,7 @@ import { isBlank } from '../shared/values';
 })
 export class ChatReportPage {
   private client = inject(ChatClient);
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   private creation = new Creation();
   /** Who opens the dialog by its own address has none. */
@@ -45,6 +47,6 @@ export class ChatReportPage {
     const send = () => this.creation.send(() => this.client.report(id, reason));
     if (!(await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
     this.newFeedback = '';
-    await this.dialogCtrl.close();
+    await this.dialog.dismiss();
   }
 }

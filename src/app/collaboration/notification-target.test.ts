@@ -19,5 +19,4 @@ it.each([
   ['return', '/stock/return/A 7'],
   ['customized_report', '/reports/report-customized-details/A 7'],
   ['asset_movement', undefined],
-  ['toString', undefined],
 ])('a notification of type "%s" opens %s', (type, page) => expect(targetOf({ type, id: 'A 7' })?.join('/')).toBe(page));

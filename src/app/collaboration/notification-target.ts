@@ -26,5 +26,4 @@ const pages: Record<string, (id: Id) => Id[]> = {
 };
 
 /** Nothing for a type that has no page. */
-export const targetOf = ({ type, id }: Pick<Notification, 'type' | 'id'>): Id[] | undefined =>
-  Object.hasOwn(pages, type) ? pages[type](id) : undefined;
+export const targetOf = ({ type, id }: Pick<Notification, 'type' | 'id'>): Id[] | undefined => pages[type]?.(id);

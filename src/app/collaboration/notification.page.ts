@@ -41,7 +41,7 @@ const tags: Partial<Record<string, string>> = { voice: 'CHAT_P.VOICE', image: 'C
     }
   `,
   template: `
-    <app-header title="NOTIFICATIONS" />
+    <app-header heading="NOTIFICATIONS" />
     @if (chats.isAllowed) {
       <ion-segment [(ngModel)]="segmentModel">
         <ion-segment-button value="notification">

@@ -1,3 +1,4 @@
+import { dialogAddress } from '../shared/page/dialog-address';
 import { guarded } from '../shared/page/guarded';
 
 export default guarded([
@@ -5,9 +6,5 @@ export default guarded([
   { path: 'chat-discussion/:id', above: 'collaboration/notification', loadComponent: () => import('./chat-discussion.page') },
   { path: 'chat-create', above: 'collaboration/notification', loadComponent: () => import('./chat-create.page') },
   { path: 'chat-group/:id', above: 'collaboration/chat-discussion/:id', loadComponent: () => import('./chat-group.page') },
-  {
-    path: 'chat-report',
-    above: 'collaboration/notification',
-    loadComponent: () => import('./chat-report.page').then((m) => m.ChatReportPage),
-  },
+  dialogAddress('chat-report', async ({ dialogCtrl }) => dialogCtrl.open((await import('./chat-report.page')).ChatReportPage)),
 ]);

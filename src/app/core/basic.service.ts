@@ -90,7 +90,7 @@ export class BasicService {
       localStorage.setItem(COPY, JSON.stringify(data));
       localStorage.setItem(OWNER, String(user));
     } catch {
-      this.dropCopy(); // no room: the next sign-in reads them anew
+      this.dropCopy(); // the store is full: the next sign-in reads the data anew
     }
     return true;
   }
@@ -123,6 +123,16 @@ export class BasicService {
   }
   getConfigStringArray(id: number, otherwise: string[] = []): string[] {
     return this.config(id, otherwise, (value) => value.split(','));
+  }
+
+  // What several areas go by. All other settings have their names in the `*-settings.ts` of their area.
+  /** Assets are found by their NFC tags, too. */
+  get readsTags(): boolean {
+    return this.getConfigInt(131) === 1;
+  }
+  /** Files may come from the phone's album. */
+  get hasAlbum(): boolean {
+    return this.getConfigInt(31) === 0;
   }
 
   /** The customer's own fields of a kind of record, but for those that are switched off. */

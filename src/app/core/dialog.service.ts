@@ -1,4 +1,4 @@
-import { Injectable, Injector, Type, inject } from '@angular/core';
+import { Injectable, Type, inject } from '@angular/core';
 import { GuardsCheckEnd } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -41,7 +41,6 @@ function name(modal: HTMLIonModalElement) {
 /** Buttons run their calls here, and dialogs open; messages, questions and failures come with it. */
 @Injectable({ providedIn: 'root' })
 export class DialogService extends Failures {
-  private injector = inject(Injector);
   private modals = inject(ModalController);
   private nav = inject(NavController);
   private unsaved = inject(Unsaved);
@@ -52,9 +51,6 @@ export class DialogService extends Failures {
   /** Dialogs that are about to appear. */
   private readonly opening = new Set<Type<unknown>>();
   private readonly leaving = this.router.events.pipe(filter((event) => event instanceof GuardsCheckEnd && event.shouldActivate));
-
-  /** Rows per page of every paged list. */
-  readonly itemsPerPage = 30;
 
   /**
    * Runs what a button does: asks, covers the page, calls, says that it is done. A failure is shown.
@@ -109,7 +105,10 @@ export class DialogService extends Failures {
       this.taps.pause(); // what it has changed is yet to be read
     }
   }
-  /** Before the screen goes: waits for what is being saved. A call that leaves its page by itself isn't waited for. */
+  /**
+   * Before the screen goes: waits for what is being saved. A call that covers the page may itself be what leaves it, and both would wait
+   * for each other: it is waited for only when the user goes back.
+   */
   async settled(): Promise<void> {
     if (leaveField()) await nextTurn(); // what was typed there sets out
     const running = () => [...this.beside, ...(this.isGoingBack ? this.covering : [])];
@@ -122,7 +121,10 @@ export class DialogService extends Failures {
     await loading.dismiss();
   }
 
-  /** Opens a modal; what it hands back, or nothing when it is closed without a choice. It goes with the page below it. */
+  /**
+   * Opens a dialog; what it hands back, or nothing when it is closed without a choice. It goes with the page below it. The dialog
+   * closes itself: `dialog = inject(IonModalToken)`, and `this.dialog.dismiss(result)`.
+   */
   async open<R>(component: Type<unknown>, inputs: object = {}, cssClass?: string): Promise<R | undefined> {
     if (this.opening.has(component)) return undefined; // a double tap
     this.opening.add(component);
@@ -137,15 +139,12 @@ export class DialogService extends Failures {
     return data;
   }
   private async create(component: Type<unknown>, inputs: object, cssClass?: string): Promise<HTMLIonModalElement> {
-    // What stands in a modal closes that one: its call may be answered when the user is in another already.
-    const own: DialogService = Object.create(this, { close: { value: (result?: unknown) => modal.dismiss(result) } });
-    const injector = Injector.create({ parent: this.injector, providers: [{ provide: DialogService, useValue: own }] });
     const canDismiss = async (result?: unknown, role = 'backdrop') => {
       if (result !== undefined || role !== 'backdrop') return true;
       if (this.unsaved.areIn(modal)) await this.settled(); // what was typed last may be on its way
       return !this.unsaved.areIn(modal) || this.askToLeave();
     };
-    const modal = await this.modals.create({ component: component as any, componentProps: inputs as any, cssClass, injector, canDismiss });
+    const modal = await this.modals.create({ component: component as any, componentProps: inputs as any, cssClass, canDismiss });
     modal.addEventListener('ionModalWillPresent', () => name(modal));
     return modal;
   }
@@ -162,10 +161,6 @@ export class DialogService extends Failures {
   }
   askToLeave(): Promise<boolean> {
     return this.ask('DIALOG.WANT_TO_LEAVE_PAGE', { header: 'CONFIRM' });
-  }
-  /** Closes the modal in which it is called, and hands back its result. One that was opened as a page goes back. */
-  async close(_result?: unknown): Promise<void> {
-    await this.pop();
   }
 
   /** The user leaves by the browser's own "back", or the phone's. */

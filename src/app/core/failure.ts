@@ -18,14 +18,14 @@ export class HttpErrorInfo extends Error {
     return this.name === 'TimeoutError' || isForeign(this.status);
   }
 }
-/** The server won't do it. Whatever else goes wrong may be over next time. */
+/** The server refuses the call for good: trying again won't help, as it may after all other failures. */
 export const isRefused = (e: unknown): boolean => !(e instanceof HttpErrorInfo) || !(e.noAnswer || !e.status || e.status === 401);
 /** Why the sign-in server refuses somebody, by the code of its 403. */
 export const refusals: Record<string, string> = {
   590: 'DIALOG.ACCOUNT_LOCKED',
   591: 'DIALOG.EXTERNAL_ACCESS_UNAUTHORIZED',
 };
-/** Why it refuses a sign-in. A 401 without a password is a session that has ended. */
+/** Why the server refuses a sign-in. A 401 is a wrong password only if one was typed: otherwise the session has ended. */
 export const refusalOf = ({ status, error }: HttpErrorInfo, isTyped: boolean): string | undefined =>
   status === 403 ? refusals[error?.code] : isTyped && status === 401 ? 'DIALOG.LOGIN_FAILED' : undefined;
 /** Not the server's own reply, but that of a gateway, or the page of a guest network. */
@@ -44,7 +44,7 @@ export class Notice extends Refusal {
   catched = false;
   constructor(
     message: string,
-    /** Told below it, as it stands. */
+    /** Lines that stand below the message, untranslated. */
     readonly details: string[] = [],
   ) {
     super(message);

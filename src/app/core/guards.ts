@@ -37,7 +37,7 @@ export const autoLogin: CanMatchFn = async () => {
 export const session: CanMatchFn = async () => {
   const router = inject(Router);
   if (!(await restored(inject(UserService), inject(DialogService)))) return leadTo(router, '/login', { info: NO_AUTO_LOGIN });
-  // Left out of the first load.
+  // Loaded here, as the login page needs only a few icons.
   addIcons({ ...(await import('./icons')) });
   return true;
 };

@@ -76,7 +76,7 @@ export abstract class Messages {
   stdAlertParam(header: string, { message, option }: { message: string; option: object }, button: string) {
     return this.show(header, this.text(message, option), { cancel: button });
   }
-  /** Some servers send the entries as an object, or the only one by itself. */
+  /** A message with what stands against it. Some servers send these entries as an object, or a single one by itself. */
   stdAlertConflicts(header: string, message: string, entries: Record<number, ConflictEntry> | ConflictEntry, button: string) {
     const label = (name: string) => this.text(`MENU.${String(name).toUpperCase()}`);
     const listed: ConflictEntry[] = 'item_id' in Object(entries) ? [entries] : Object.values(entries);

@@ -27,7 +27,7 @@ export function textOf(value: unknown): string {
     .join(', ');
 }
 
-const SECONDS = /(?<=^(\d{4}-\d\d-\d\d )?\d\d:\d\d):\d\d$/;
+const WITH_SECONDS = /^((\d{4}-\d\d-\d\d )?\d\d:\d\d):\d\d$/;
 const decimals = (figure: string) => figure.split('.')[1]?.length ?? 0;
 /**
  * Whether the server may have made this of what was sent: it may drop blanks, seconds, and digits after the second one behind the
@@ -35,6 +35,6 @@ const decimals = (figure: string) => figure.split('.')[1]?.length ?? 0;
  */
 export function isKept(stored: unknown, sent: unknown): boolean {
   const [there, here] = [stored, sent].map((value) => asText(value).toLowerCase().replace(/\s+/g, ' '));
-  if (there === here || there === here.replace(SECONDS, '')) return true;
+  if (there === here || there === here.replace(WITH_SECONDS, '$1')) return true;
   return !isNaN(Number(here)) && decimals(here) > 2 && decimals(there) < decimals(here) && Math.abs(Number(there) - Number(here)) < 0.01;
 }

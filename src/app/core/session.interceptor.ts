@@ -24,7 +24,7 @@ export const sessionInterceptor: HttpInterceptorFn = (request, next) => {
       from(readable(failure)).pipe(
         switchMap((e) => {
           const { keys } = e.error ?? {};
-          const renewed = !!user.access_token && bearer !== user.access_token; // while this one was on its way
+          const renewed = !!user.access_token && bearer !== user.access_token; // by another call, while this one was on its way
           const expired = e.status === 401 && (renewed || keys === false || keys === 'L109' || bearer === 'offline_token');
           if (!expired) throw e;
           return from(renewed ? Promise.resolve() : user.refreshJWT(keys)).pipe(switchMap(send));

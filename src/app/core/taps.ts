@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-/** Nobody reads faster. */
+/** Milliseconds in which nobody has read what is new on the screen. */
 const GLANCE = 350;
 const OVERLAYS = ['Alert', 'ActionSheet', 'Modal', 'Popover'];
 

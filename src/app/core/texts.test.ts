@@ -9,7 +9,7 @@ const read = (code: string): Table => JSON.parse(readFileSync(`src/assets/i18n/$
 /** Keys of areas wherever they are quoted; shared ones ("SAVE") where they are plainly a text. */
 const AREA_KEY = /(['"`])((?:\w+_P|DIALOG|MENU|PATROL)\.[A-Z0-9_./-]*[A-Z0-9])\1/g;
 const SHOWN = /\{\{([^{}]*)\| translate|="([^"]*)\| translate|\b(?:std[A-Z]\w+|presentToast|instant)\(([^)]*)/g;
-const LABEL = /\b(?:label|title|header|placeholder|text)(?:: '|=")([A-Z][A-Z0-9_]{2,})['"]/g;
+const LABEL = /\b(?:label|title|heading|header|placeholder|text)(?:: '|=")([A-Z][A-Z0-9_]{2,})['"]/g;
 /** What given Chinese words mean: "同意 · WORKFLOW_P.AGREE". */
 const MEANING = /\p{Script=Han}[^'"`\n]*(?: · |\\n)([A-Z][A-Z0-9_.-]+)['"`]/gu;
 const SHARED_KEY = /(?<!=== )'([A-Z][A-Z0-9_]+)'/g;

@@ -17,12 +17,7 @@ describe('TimeService', () => {
   });
 
   it('tells and counts the time', () => {
-    expect([time.today(), time.now(), time.nowWithoutSecond(), time.convertToISO8601()]).toEqual([
-      '2024-02-28',
-      '2024-02-28 23:30:15',
-      '2024-02-28 23 30',
-      '2024-02-28T23:30',
-    ]);
+    expect([time.today(), time.now(), time.convertToISO8601()]).toEqual(['2024-02-28', '2024-02-28 23:30:15', '2024-02-28T23:30']);
     expect(time.getCalculatedTime('add', 2, 'hour')).toBe('2024-02-29 01:30:15');
     expect(time.getCalculatedTime('sub', 1, 'month', at)).toBe('2024-10-26 08:05:40');
     expect(time.differenceBetweenDates('2024-11-26 08:06:39', at)).toBe(0);

@@ -34,10 +34,6 @@ export class TimeService {
   now(): string {
     return dayjs().format(WIRE);
   }
-  /** For file names, which must not hold a colon. */
-  nowWithoutSecond(): string {
-    return dayjs().format('YYYY-MM-DD HH mm');
-  }
 
   getCalculatedTime(operation: 'add' | 'sub' = 'add', amount: number, unit: ManipulateType, base?: string): string {
     const sign = { add: 1, sub: -1 }[operation];

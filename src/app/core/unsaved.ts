@@ -3,7 +3,7 @@ import { DestroyRef, ElementRef, Injectable, inject } from '@angular/core';
 /** Knows where something is entered that isn't stored yet. */
 @Injectable({ providedIn: 'root' })
 export class Unsaved {
-  /** Each with the place on the screen where it stands. */
+  /** Who may hold entries, each with its place on the screen. */
   private holders = new Map<() => boolean, Element>();
 
   /** Called while a component is built. */
@@ -14,16 +14,16 @@ export class Unsaved {
   areIn(page: Element): boolean {
     return this.some((place) => page.contains(place));
   }
-  /** A dialog above the page holds some. */
+  /** A dialog above the page holds entries. */
   get areInDialog(): boolean {
     return this.some((place) => !!place.closest('ion-modal'));
   }
-  /** Also those for which nobody asks when their page is left, like the reason for a step, or what is written in a chat. */
+  /** Something is entered anywhere, also where nobody asks before it is lost: the reason for a step, or a text in a chat. */
   get exist(): boolean {
     const texts = document.querySelectorAll<HTMLInputElement>(':is(textarea, ion-alert input):not([readonly], [disabled])');
     return this.some(() => true) || [...texts].some(({ value }) => value);
   }
-  /** They went with their dialog. */
+  /** A closed dialog's entries are gone, though the dialog is still on the screen for a moment. */
   drop(dialog: Element) {
     for (const [holdsEntries, place] of this.holders) if (dialog.contains(place)) this.holders.delete(holdsEntries);
   }

@@ -284,7 +284,7 @@ export class UserService {
     if (!/^\d{4}-\d\d-\d\d([ T]\d\d:\d\d(:\d\d)?)?$/.test(text)) return text;
     return this.convertDateTime(text, text.length > 10 ? 'date_time_s' : 'date_s');
   }
-  /** As the date library writes it. */
+  /** The user's pattern in the letters of the date library. */
   pattern(field: 'date_s' | 'date_time_s' | 'time_H_m'): string {
     return this[field].replace(/y/g, 'YYYY').replace(/d/g, 'D');
   }

@@ -10,7 +10,7 @@ import { UI } from '../shared/ui';
   selector: 'app-documents-list',
   imports: [UI],
   template: `
-    <app-header title="DOCUMENTS" />
+    <app-header heading="DOCUMENTS" />
     <app-list [list]="list">
       <ion-segment [scrollable]="true" [(ngModel)]="document_type" (ionChange)="list.initializeList()">
         @for (type of types; track type.code) {

@@ -9,6 +9,5 @@ export class EngineeringSettings {
   /** The server's workflows: by them it grants who may do what. */
   readonly workflows = { releasePlan: 2, createWorkOrder: 5, validateProject: 7 };
 
-  /** Pictures may come from the phone's album. */
-  album = this.basic.getConfigInt(31) === 0;
+  album = this.basic.hasAlbum;
 }

@@ -1,3 +1,4 @@
+import { words } from '../core/labels';
 import { ofKind, recordList } from '../shared/list/record-list';
 import { projects } from './projects/projects';
 import { errorMessages } from './records/error-messages';
@@ -27,7 +28,11 @@ export const lists = [
     tile: ({ asset }) => ({ notes: [asset] }),
     scanToSearch: 'DIALOG.SCAN_QR_CODE_ASSET',
   }),
-  recordList({ ...ofKind(planGroups), query }),
+  recordList({
+    ...ofKind(planGroups),
+    query,
+    tile: ({ mp_group_id, mp_group_name }) => ({ code: mp_group_id, text: words(mp_group_id, mp_group_name) }),
+  }),
   recordList({
     ...ofKind(projects),
     query: (project_status) => ({ dir: 'DESC', project_status }),

@@ -9,7 +9,7 @@ import { Tile, TilesComponent } from './tiles.component';
 
 interface Section {
   title: string[];
-  /** Their names in the table of counters. */
+  /** Keys of `counters`. */
   counters: string[];
 }
 

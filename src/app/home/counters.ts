@@ -13,7 +13,7 @@ interface Counter {
   right?: number;
   /** How the records behind the number are shown. Without it a tap opens nothing. */
   rows?: RowKind;
-  /** The boards of requesters (0) and stock keepers (3) bring their records along; others are read page by page. */
+  /** Whose board it belongs to, if that brings the records along: requesters (0), stock keepers (3). Others are read page by page. */
   role?: 0 | 3;
   /** The title of the page with the records, if it isn't the label. */
   title?: string;

@@ -14,7 +14,7 @@ const NONE_CHOSEN = [10, 13, 63, 26, 12, 16, 17, 18, 19, 45, 23, 36, 24];
   selector: 'app-edit-menu',
   imports: [UI, TilesComponent],
   template: `
-    <app-header title="EDIT_FAVORITES">
+    <app-header heading="EDIT_FAVORITES">
       <ion-button (click)="save()">{{ 'SAVE' | translate }}</ion-button>
     </app-header>
     <ion-content>

@@ -11,7 +11,5 @@ export class HomeSettings {
   /** By these the server grants who may do what with work orders of a kind. */
   readonly steps = { create: 5, all: 16, execute: 100, responsible: 101 };
 
-  /** Assets are found by their NFC tags, too. */
-  readsTags = this.basic.getConfigInt(131) === 1;
   password = { length: this.basic.getConfig(18), level: this.basic.getConfig(112) };
 }

@@ -34,7 +34,7 @@ const [PLANS, SPARE_PARTS] = [21, 14];
     }
   `,
   template: `
-    <app-search-header title="HOMEPAGE" [brand]="true" [nfc]="true">
+    <app-search-header heading="HOMEPAGE" [brand]="true" [nfc]="true">
       @if (quickActions.length) {
         <ion-toolbar><app-tiles class="quick" [columns]="4" [tiles]="quickActions" /></ion-toolbar>
       }
@@ -156,7 +156,7 @@ export default class Tab1Page {
   }
   private async countWorkOrders() {
     try {
-      const { WorkOrderService } = await import('../services/records/work-order.service'); // few see this number
+      const { WorkOrderService } = await import('../services/records/work-order.service'); // loaded only for the few who see this number
       const { data } = await this.injector.get(WorkOrderService).browse({ p: 1, itemsPerPage: 15, q: '', page_type: 'all', types: [] });
       this.allWorkOrders = data['indicators']?.all ?? this.allWorkOrders;
     } catch (e) {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { StorageService } from '../core/storage.service';
 import { UserService } from '../core/user.service';
-import { Api, Path, url, withLists } from '../services/api';
+import { Api, Path, customUrl, url, withLists } from '../services/api';
 import { ListReply } from '../services/resource';
 import { PageQuery } from '../shared/list/paged-list';
 
@@ -13,8 +13,8 @@ export interface FeatureEntry {
   id: number;
   type: FeatureGroup;
   label: string;
-  /** Area and page */
-  router: [string, string];
+  /** The address of its page, and that of its icon. */
+  router: string;
   url: string;
 }
 
@@ -109,10 +109,13 @@ const catalogue: Record<FeatureGroup, [id: number, label: string, page: string, 
 };
 
 export const features = Object.entries(catalogue).flatMap(([type, rows]) =>
-  rows.map(([id, label, page, icon]): FeatureEntry => {
-    const [, area, name] = page.split('/');
-    return { id, type: type as FeatureGroup, label, router: [`/${area}`, name], url: `./assets/images/${icon}.svg` };
-  }),
+  rows.map(([id, label, router, icon]): FeatureEntry => ({
+    id,
+    type: type as FeatureGroup,
+    label,
+    router,
+    url: `./assets/images/${icon}.svg`,
+  })),
 );
 
 const DEFAULT_FAVOURITES = [10, 13, 26, 12, 63, 16, 17, 18, 19, 45, 5, 23, 36, 24];
@@ -199,7 +202,7 @@ export class HomeService {
   }
   /** The key to the server's own pages about people and their talents. */
   getH5TalentToken(): Promise<{ data: { token: string } }> {
-    return this.api.post(url`customized_24069/24069_h5_talent_token`);
+    return this.api.post(customUrl`h5_talent_token`);
   }
 }
 

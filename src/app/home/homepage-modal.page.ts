@@ -60,7 +60,7 @@ export type RowKind = keyof typeof kinds;
   selector: 'app-homepage-modal',
   imports: [UI],
   template: `
-    <app-header [title]="title" />
+    <app-header [heading]="title" />
     @if (list) {
       <app-list [list]="list" [searchable]="false">
         <ng-template [rowOf]="list" let-row>
@@ -91,9 +91,9 @@ export default class HomepageModalPage implements OnInit {
 
   ngOnInit() {
     const { homepage } = this.userService.user;
-    const ownRole = [0, 3].includes(homepage) ? homepage : undefined;
-    const counter = Object.hasOwn(counters, this.p) ? counters[this.p] : undefined;
-    if (!counter?.rows || counter.role !== ownRole) return;
+    const role = [0, 3].includes(homepage) ? homepage : undefined; // all other roles share their counters
+    const counter = counters[this.p];
+    if (!counter?.rows || counter.role !== role) return;
     this.title = counter.title ?? counter.label;
     this.kind = kinds[counter.rows];
     this.list = counter.role === undefined ? this.serverList() : this.boardList(counter.field);

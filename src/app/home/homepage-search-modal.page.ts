@@ -1,6 +1,7 @@
 import { Component, Input, OnInit, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { BasicService } from '../core/basic.service';
 import { DialogService } from '../core/dialog.service';
 import { IabService } from '../core/iab.service';
 import { StorageService } from '../core/storage.service';
@@ -11,7 +12,6 @@ import { PictureComponent } from '../shared/files/picture.component';
 import { NfcModalComponent, NfcReadResult } from '../shared/inputs/nfc-modal.component';
 import { PagedList, letGo } from '../shared/list/paged-list';
 import { UI } from '../shared/ui';
-import { HomeSettings } from './home-settings';
 import { HomeService, SearchHit, SearchReply } from './home.service';
 
 type HitKind = 'sp' | 'asset' | 'parameter' | 'wo';
@@ -38,11 +38,11 @@ const kinds: { type: HitKind; hits: keyof Omit<SearchReply, 'pageIndex' | 'rowCo
     }
   `,
   template: `
-    <app-header title="SEARCH" />
+    <app-header heading="SEARCH" />
     <ion-toolbar>
       <ion-searchbar debounce="500" enterkeyhint="search" placeholder=" " [(ngModel)]="list.myInput" (ionInput)="initializeList()" />
       <ion-buttons slot="end">
-        @if (settings.readsTags) {
+        @if (basic.readsTags) {
           <ion-button [attr.aria-label]="'DIALOG.SCANNING_NFC_TAG' | translate" (click)="scnNfc()">
             <ion-icon slot="icon-only" name="radio-outline" />
           </ion-button>
@@ -115,7 +115,7 @@ export default class HomepageSearchModalPage implements OnInit {
   private storage = inject(StorageService);
   private url = inject(UrlService);
   private userService = inject(UserService);
-  settings = inject(HomeSettings);
+  basic = inject(BasicService);
   /** Start with a scan, or with a tag. */
   @Input() scan?: string;
   @Input() nfc?: string;

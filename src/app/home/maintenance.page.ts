@@ -102,7 +102,7 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
     }
   `,
   template: `
-    <app-search-header title="MENU.MAINTENANCE" [brand]="true" />
+    <app-search-header heading="MENU.MAINTENANCE" [brand]="true" />
     <ion-content>
       <ion-refresher slot="fixed" (ionRefresh)="doRefresh($event)"><ion-refresher-content /></ion-refresher>
       <div class="orb-page">
@@ -230,10 +230,13 @@ export default class Tab2Page implements OnDestroy {
     const { jsPage, pages } = this.userService;
     const { steps } = this.settings;
     const has = (right: number) => this.userService.getUserRight(right) > 0;
-    const granted = (step: number, page = pages.work_orders) => this.userService.getJsWorkflow(step, page);
-    const canCreate = granted(steps.create, pages[jsPage]);
+    const canCreate = this.userService.getJsWorkflow(steps.create, pages[jsPage]);
+    // All else is granted for ordinary work orders, and holds for every kind.
+    const granted = (step: number) => this.userService.getJsWorkflow(step, pages.work_orders);
     const { nb_created, nb_execute, nb_execute_total, nb_wo, nb_resp, nb_resp_finished, nb_confirm, nb_wp_valid } = this.indicators;
-    const toExecute = nb_execute ?? nb_execute_total ?? null;
+    const isCounted = (nb_execute ?? nb_execute_total ?? null) !== null;
+    const toExecute = isCounted && `${nb_execute ?? 0}/${nb_execute_total ?? 0}`;
+    const responsible = nb_resp_finished ? `${nb_resp_finished} / ${nb_resp}` : nb_resp;
 
     const own = ownPages[jsPage];
     const create = own
@@ -248,15 +251,9 @@ export default class Tab2Page implements OnDestroy {
     return shown([
       [canCreate, { label: own?.labels['create'] ?? 'WO_P.CREATE', icon: 'add-circle-outline', ...create }],
       [canCreate, list('i_created', 'WO_P.I_CREATED', 'bookmark-outline', nb_created)],
-      [
-        granted(steps.execute),
-        list('execute', 'WO_P.TO_EXECUTE', 'construct-outline', toExecute !== null && `${nb_execute ?? 0}/${nb_execute_total ?? 0}`),
-      ],
+      [granted(steps.execute), list('execute', 'WO_P.TO_EXECUTE', 'construct-outline', toExecute)],
       [granted(steps.all), list('all', 'WO_P.ALL', 'list-outline', nb_wo)],
-      [
-        granted(steps.responsible),
-        list('responsible', 'WO_P.MY_RESPONSIBLE', 'flag-outline', nb_resp && (nb_resp_finished ? `${nb_resp_finished} / ` : '') + nb_resp),
-      ],
+      [granted(steps.responsible), list('responsible', 'WO_P.MY_RESPONSIBLE', 'flag-outline', responsible)],
       [true, list('confirm', 'WO_P.TO_CONFIRM', 'checkmark-done-outline', nb_confirm)],
       [has(rights.history), { label: 'MENU.HISTORY', icon: 'time-outline', link: '/maintenance/history-list' }],
       [

@@ -12,7 +12,7 @@ const employees = { label: 'EMPLOYEES', icon: 'people-outline', link: '/admin/ac
   selector: 'app-menu1',
   imports: [UI, SearchHeaderComponent, TilesComponent],
   template: `
-    <app-search-header title="MORE" [back]="true">
+    <app-search-header heading="MORE" [back]="true">
       <ion-button routerLink="/edit-menu">{{ 'EDIT' | translate }}</ion-button>
     </app-search-header>
     <ion-content>

@@ -11,7 +11,7 @@ import { UI } from '../shared/ui';
     }
   `,
   template: `
-    <app-header title="DIALOG.NO_SUCH_PAGE" />
+    <app-header heading="DIALOG.NO_SUCH_PAGE" />
     <ion-content>
       <div class="orb-end">
         <p><ion-icon name="search-outline" /></p>

@@ -13,7 +13,7 @@ interface OaApproval {
   record_status: number;
 }
 
-/** By type: its name, and the page that shows it, by its code. */
+/** The types of documents: what they are called, and the page that shows one. */
 const kinds: Record<string, { label: string; page: string }> = {
   asset_movement: { label: 'ASSET_P.MOVEMENTS', page: '/assets/register-movement' },
   asset_disposal: { label: 'ASSET_P.DISPOSAL', page: '/assets/register' },
@@ -29,7 +29,7 @@ const kinds: Record<string, { label: string; page: string }> = {
   selector: 'app-oa-approvals',
   imports: [UI],
   template: `
-    <app-header title="OA审批" />
+    <app-header heading="OA审批" />
     <app-list [list]="list" [searchable]="false">
       <ng-template [rowOf]="list" let-row>
         <ion-item button [detail]="!!kinds[row.type]" (click)="openOA(row)">

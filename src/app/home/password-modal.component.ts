@@ -1,4 +1,5 @@
 import { Component, Input, OnDestroy, OnInit, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../core/dialog.service';
 import { Refusal } from '../core/failure';
 import { StatusBarService } from '../core/status-bar.service';
@@ -50,7 +51,7 @@ const refusals: Record<string, string> = {
     }
   `,
   template: `
-    <app-header title="EMPLOYEE_P.RESET_PASSWORD" [modal]="true" (closing)="dismissModal()" />
+    <app-header heading="EMPLOYEE_P.RESET_PASSWORD" (closing)="dismissModal()" />
     <ion-content>
       @if (reset_pwd_success) {
         <div class="orb-page done">
@@ -109,6 +110,7 @@ const refusals: Record<string, string> = {
 export class PasswordModalComponent implements OnInit, OnDestroy {
   private accounts = inject(AccountsService);
   private admin = inject(AdminService);
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   private statusBar = inject(StatusBarService);
   private userService = inject(UserService);
@@ -168,7 +170,7 @@ export class PasswordModalComponent implements OnInit, OnDestroy {
   async dismissModal() {
     if (this.pwd_change_type === 'expired' && !this.reset_pwd_success) {
       await this.dialogCtrl.stdAlert('ALERT', 'EMPLOYEE_P.PASSWORD_EXPIRED', 'OK');
-    } else await this.dialogCtrl.close();
+    } else await this.dialog.dismiss();
   }
 }
 

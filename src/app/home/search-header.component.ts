@@ -1,12 +1,11 @@
 import { Component, Input, inject } from '@angular/core';
+import { BasicService } from '../core/basic.service';
 import { IONIC } from '../core/ionic';
 import { NotificationsComponent } from '../shared/messages/notification-bell.component';
-import { HomeSettings } from './home-settings';
 
 /** The head of the tabs and the menu: the way into the global search. Further buttons stand inside, at its end. */
 @Component({
   selector: 'app-search-header',
-  host: { '[attr.title]': 'null' }, // a browser would show the input as a tooltip
   imports: [IONIC, NotificationsComponent],
   styles: `
     .search {
@@ -33,7 +32,7 @@ import { HomeSettings } from './home-settings';
   `,
   template: `
     <ion-header [class.orb-brand-header]="brand">
-      <h1 class="orb-hidden">{{ title | translate }}</h1>
+      <h1 class="orb-hidden">{{ heading | translate }}</h1>
       <ion-toolbar>
         @if (back) {
           <ion-buttons slot="start"><ion-back-button defaultHref="/tabs" [attr.aria-label]="'BACK' | translate" /></ion-buttons>
@@ -42,7 +41,7 @@ import { HomeSettings } from './home-settings';
           <ion-icon name="search-outline" />{{ 'SEARCH' | translate }}
         </button>
         <ion-buttons slot="end">
-          @if (nfc && settings.readsTags) {
+          @if (nfc && basic.readsTags) {
             <ion-button
               [attr.aria-label]="'DIALOG.SCANNING_NFC_TAG' | translate"
               routerLink="/homepage-search-modal"
@@ -65,9 +64,9 @@ import { HomeSettings } from './home-settings';
   `,
 })
 export class SearchHeaderComponent {
-  settings = inject(HomeSettings);
+  basic = inject(BasicService);
   /** Read out by screen readers; nobody sees it. */
-  @Input({ required: true }) title!: string;
+  @Input({ required: true }) heading!: string;
   @Input() brand = false;
   /** A page of its own, with a way back instead of the scanner. */
   @Input() back = false;

@@ -6,7 +6,7 @@ import { privacyPolicy, settings } from '../core/settings';
 import { StorageService } from '../core/storage.service';
 import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
-import { NativeAvatarService } from '../services/device/avatar';
+import { NativeAvatarService } from '../services/native-avatar';
 import { BarcodeScannerService } from '../services/device/scanner';
 import { SyncWorkorderService } from '../services/offline/sync-workorder.service';
 import { PictureComponent } from '../shared/files/picture.component';
@@ -215,8 +215,8 @@ export default class Tab4Page implements OnInit {
   async changeEmployeeBase64() {
     const { id, code } = this.userService.user;
     const uploaded = await this.avatars.openActionSheet(id, 'Front');
-    const stored = async () => this.avatars.getAvatar(code).catch(() => this.employee_base64); // without an answer the picture may be stored all the same
-    this.employee_base64 = uploaded?.base64_pic ?? (await stored());
+    // Without an answer the picture may be stored all the same.
+    this.employee_base64 = uploaded?.base64_pic ?? (await this.avatars.getAvatar(code).catch(() => this.employee_base64));
   }
   openLanguageModal() {
     this.userService.normalHeader();
@@ -240,7 +240,7 @@ export default class Tab4Page implements OnInit {
     this.iab.openBrowser(`mailto:${address}?subject=${encodeURIComponent(subject)}`);
   }
 
-  /** If the server can't be told, nobody has to know. */
+  /** Says nothing when it fails: then notifications simply go on. */
   muteNotifications() {
     this.userService.muteNotififcations().then(
       () => this.dialogCtrl.presentToast('PREFERENCES_P.NOTIFICATIONS_MUTED_SUCCESSFULLY'),

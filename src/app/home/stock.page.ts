@@ -23,7 +23,7 @@ const ORDER = [14, 6, 16, 17, 18, 19, 45, 34, 35];
     }
   `,
   template: `
-    <app-search-header title="STOCK" />
+    <app-search-header heading="STOCK" />
     <ion-content>
       <div class="orb-page">
         @if (counters.length) {

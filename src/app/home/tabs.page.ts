@@ -1,6 +1,8 @@
 import { Component, ElementRef, Injector, inject } from '@angular/core';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonTabBar } from '@ionic/angular/ion-tab-bar';
 import { IonTabButton } from '@ionic/angular/ion-tab-button';
+import { NavController } from '@ionic/angular/nav-controller';
 import { DialogService } from '../core/dialog.service';
 import { IabService } from '../core/iab.service';
 import { UrlService } from '../core/url.service';
@@ -8,17 +10,20 @@ import { UserService } from '../core/user.service';
 import { UI } from '../shared/ui';
 import { HomeService } from './home.service';
 import { rights } from './rights';
-import { TabsComponent } from './tabs.component';
 
 /** Any of these grants shows the maintenance tab. */
 const WORK_ORDER_WORKFLOWS = [5, 9, 10, 16, 21];
 const WORK_ORDER_RIGHTS = [rights.history, rights.execution];
 
-/** The frame of the signed-in app. */
+/** The frame of the signed-in app. `ion-tabs` would bring along every other component, for which the first page had to wait. */
 @Component({
   selector: 'app-tabs',
-  imports: [UI, IonTabBar, IonTabButton, TabsComponent],
+  imports: [UI, IonRouterOutlet, IonTabBar, IonTabButton],
   styles: `
+    ion-router-outlet {
+      position: relative;
+      flex: 1;
+    }
     ion-tab-bar {
       height: 64px;
       padding-bottom: env(safe-area-inset-bottom);
@@ -40,25 +45,25 @@ const WORK_ORDER_RIGHTS = [rights.history, rights.execution];
     }
   `,
   template: `
-    <ion-tabs>
-      <ion-tab-bar slot="bottom">
-        @for (tab of tabs; track tab.name) {
-          @if (tab.name === 'tab4' && flag_h5) {
-            <button type="button" class="action" (click)="openH5()"><ion-icon name="people-outline" />人才管理</button>
-          }
-          <ion-tab-button [tab]="tab.name" [href]="'/tabs/' + tab.name">
-            <ion-icon [name]="tab.icon" />
-            <ion-label>{{ tab.label | translate }}</ion-label>
-          </ion-tab-button>
+    <ion-router-outlet #pages tabs="true" />
+    <ion-tab-bar [selectedTab]="pages.getActiveStackId()">
+      @for (tab of tabs; track tab.name) {
+        @if (tab.name === 'tab4' && flag_h5) {
+          <button type="button" class="action" (click)="openH5()"><ion-icon name="people-outline" />人才管理</button>
         }
-      </ion-tab-bar>
-    </ion-tabs>
+        <ion-tab-button [tab]="tab.name" [href]="'/tabs/' + tab.name" (ionTabButtonClick)="open($any($event).detail)">
+          <ion-icon [name]="tab.icon" />
+          <ion-label>{{ tab.label | translate }}</ion-label>
+        </ion-tab-button>
+      }
+    </ion-tab-bar>
   `,
 })
 export default class TabsPage {
   private dialogCtrl = inject(DialogService);
   private homeService = inject(HomeService);
   private iab = inject(IabService);
+  private nav = inject(NavController);
   private url = inject(UrlService);
   private userService = inject(UserService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
@@ -81,10 +86,13 @@ export default class TabsPage {
   constructor() {
     const injector = inject(Injector);
     // A photo, or whatever else had no network, may have waited for this start.
-    import('../services/device/attachments').then(({ NativeAttachmentsService }) => injector.get(NativeAttachmentsService));
+    import('../services/native-attachments').then(({ NativeAttachmentsService }) => injector.get(NativeAttachmentsService));
     import('../services/offline/sync-workorder.service').then(({ SyncWorkorderService }) => injector.get(SyncWorkorderService));
   }
 
+  open({ selected, href }: { selected: boolean; href: string }) {
+    if (!selected) this.nav.navigateRoot(href);
+  }
   /** The server's own web pages about people and their talents. */
   openH5() {
     return this.dialogCtrl.run(async () => {

@@ -14,7 +14,7 @@ export interface Tile {
   /** The number should be 0: another one shows in red. */
   late?: boolean;
   badge?: unknown;
-  link?: string | (string | number)[];
+  link?: string;
   query?: Record<string, string>;
   /** An icon that says what a tap does where it leads nowhere. */
   mark?: string;

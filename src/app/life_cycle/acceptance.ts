@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { codeAndName } from '../core/labels';
-import { Query, url } from '../services/api';
+import { Query, customUrl } from '../services/api';
 import { ListReply } from '../services/resource';
 import { PromotedDocument } from '../shared/approved-documents/document';
 import { LifeCycleService, LifeCycleTile } from '../shared/approved-documents/document.service';
@@ -45,7 +45,7 @@ interface InstalledAsset {
 
 @Injectable({ providedIn: 'root' })
 export class LfAcceptanceService extends LifeCycleService<LfAcceptance, LfAcceptanceLine> {
-  protected path = url`customized_24069/24069_lf_acceptance`;
+  protected path = customUrl`lf_acceptance`;
   readonly page_id = 111;
   readonly signature_id = 16;
 
@@ -55,7 +55,7 @@ export class LfAcceptanceService extends LifeCycleService<LfAcceptance, LfAccept
   protected override linesAt(code: Id) {
     return this.at(code, 'detail');
   }
-  /** The server's count of rows says nothing here. */
+  /** Without the reply's `rowCount`: for these lines it says nothing, and 0 would count as a failure. */
   override async addLine(code: Id, line: LfAcceptanceLine) {
     const { id } = (await super.addLine(code, line)).data;
     return { data: { id } };
@@ -66,13 +66,13 @@ export class LfAcceptanceService extends LifeCycleService<LfAcceptance, LfAccept
   patchDetail(code: Id, line: Id, body: object) {
     return this.api.patch(this.at(code, 'detail', line), body);
   }
-  /** Approved installations. */
+  /** The approved installations, one of which an acceptance names. */
   browseInstallations(query: Query): Promise<ListReply<LifeCycleTile>> {
-    return this.api.get(url`customized_24069/24069_lf_installation_validated`, { ...query, data_type: 'select' }, this.list);
+    return this.api.get(customUrl`lf_installation_validated`, { ...query, data_type: 'select' }, this.list);
   }
   /** The assets of an installation. */
   async getInsDetails(query: Query): Promise<ListReply<InstalledAsset>> {
-    const path = url`customized_24069/24069_lf_acceptance_installation_detail`;
+    const path = customUrl`lf_acceptance_installation_detail`;
     const { data } = await this.api.get(path, { ...query, data_type: 'select' }, { ...this.list, lists: ['installations'] });
     return { data: { ...data, items: data.installations } };
   }
@@ -143,7 +143,7 @@ export const acceptance: DocumentKind<LfAcceptance, LfAcceptanceLine, LfAcceptan
   files: 'lf_acceptance',
 };
 
-/** The older list of the same documents. */
+/** Acceptances have a second list: the older one, with more filters. */
 export const acceptanceList: DocumentList = {
   title: 'MENU.ACCEPTANCES',
   path: acceptance.path,

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
-import { CallOptions, url } from '../services/api';
+import { CallOptions, customUrl } from '../services/api';
 import { workflowLists } from '../services/resource';
 import { PromotedDocument } from '../shared/approved-documents/document';
 import { LifeCycleService } from '../shared/approved-documents/document.service';
@@ -35,7 +35,7 @@ class LfArrivalLine {
 
 @Injectable({ providedIn: 'root' })
 export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine> {
-  protected path = url`customized_24069/24069_lf_arrival`;
+  protected path = customUrl`lf_arrival`;
   protected override recordLists = ['details', 'attachments', 'standards', ...workflowLists];
   readonly page_id = 108;
   readonly signature_id = 13;
@@ -51,7 +51,7 @@ export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine>
   protected override sent(arrival: LfArrival) {
     return this.dated(arrival, ['arrival_date', 'promote_date'], (time) => this.time.formatDateTime(time));
   }
-  /** Answers a standard. */
+  /** Stores the answer to one of the standards that the goods have to meet. */
   patchStandard(code: Id, standard: Id, body: object) {
     return this.api.patch(this.at(code, 'standards', standard), body);
   }

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Id } from '../core/id';
 import { codeAndName, splitLabel } from '../core/labels';
-import { Path, url } from '../services/api';
+import { Path, customUrl } from '../services/api';
 import { TagService } from '../services/records/tag.service';
 import { ListReply } from '../services/resource';
 import { PromotedDocument } from '../shared/approved-documents/document';
@@ -59,7 +59,7 @@ interface Coded {
 @Injectable({ providedIn: 'root' })
 export class LfInstallationService extends LifeCycleService<LfInstallation, LfInstallationLine> {
   private tags = inject(TagService);
-  protected path = url`customized_24069/24069_lf_installation`;
+  protected path = customUrl`lf_installation`;
   readonly page_id = 109;
   readonly signature_id = 14;
 
@@ -74,10 +74,10 @@ export class LfInstallationService extends LifeCycleService<LfInstallation, LfIn
   override updateLine(code: Id, line: LfInstallationLine) {
     return this.api.put(`${this.linesAt(code)}/` as Path, line);
   }
-  /** The assets of the installation's arrival. */
+  /** The assets that came with the arrival that the installation names. */
   browseAssets(installation_id: Id, query: PageQuery): Promise<ListReply<Coded>> {
     const all = { ...query, installation_id, data_type: 'select' };
-    return this.api.get(url`customized_24069/24069_lf_arrival_assets`, all, { omit: 'empty' });
+    return this.api.get(customUrl`lf_arrival_assets`, all, { omit: 'empty' });
   }
 }
 
@@ -131,7 +131,7 @@ export const installation: DocumentKind<LfInstallation, LfInstallationLine, LfIn
               result: (row) => row,
             });
             if (!asset) return undefined;
-            const unknown = { manufacturer: '', supplier: '', asset_model: '', factory_code: '' }; // the server adds them
+            const unknown = { manufacturer: '', supplier: '', asset_model: '', factory_code: '' }; // emptied until the server has filled them for the new asset
             return { id: asset.id, label: asset.name, brings: { asset_code: asset.code, ...unknown } };
           },
         },

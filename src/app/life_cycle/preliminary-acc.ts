@@ -44,7 +44,7 @@ export class LfPreliminaryAccService extends CheckListService<LfPreliminaryAcc> 
   blank() {
     return Object.assign(this.begun(new LifeCycleDocument()), new RegisterData(), { name: '' });
   }
-  /** An asset's own data; what the register doesn't know is empty. */
+  /** What the register knows of an asset. Fields that it doesn't know are empty, so that they replace those of another asset. */
   async readRegister(asset: Id): Promise<RegisterData> {
     const known: Partial<RegisterData> = (await this.api.get(url`life_cycle/preliminary_acc_register/${asset}`)).data.item;
     const fields = Object.entries(new RegisterData()) as [keyof RegisterData, unknown][];
@@ -68,7 +68,7 @@ export const preliminaryAcc: ConfiguredKind<LfPreliminaryAccService> = {
         let data: RegisterData | undefined;
         const read = async () => (data = await page.service.readRegister(picked!.item.id));
         if (!picked || !(await page.dialogCtrl.run(read)) || !data) return undefined;
-        const own = page.sections.freeFields.map(({ key }) => [key, '']); // those that the register doesn't know become empty
+        const own = page.sections.freeFields.map(({ key }) => [key, '']); // fields that the register doesn't know must not keep another asset's values
         return { id: data.asset_id, label: data.asset_code, brings: { ...Object.fromEntries(own), ...data } };
       },
     },

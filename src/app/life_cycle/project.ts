@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
-import { CallOptions, Path, Query, url } from '../services/api';
+import { CallOptions, Path, Query, customUrl, url } from '../services/api';
 import { PromotedDocument } from '../shared/approved-documents/document';
 import { LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
@@ -47,7 +47,7 @@ export class LfProjectService extends LifeCycleService<LfProject, LfProjectLine>
     return new LfProject();
   }
   protected override async gather(code: Id, options?: CallOptions) {
-    const details = url`customized_24069/24069_project/${code}/details`;
+    const details = customUrl`project/${code}/details`;
     const lists = ['requirements', 'attachments', ...project.cards!.map(({ rows }) => rows)];
     const [{ data }, { data: below }] = await Promise.all([this.read(code, {}, options), this.api.get(details, {}, { lists, ...options })]);
     const { requirements: lines, ...more } = below;
@@ -64,7 +64,7 @@ export class LfProjectService extends LifeCycleService<LfProject, LfProjectLine>
     );
   }
   protected override linesAt(code: Id) {
-    return url`customized_24069/24069_project/${code}/requirements`;
+    return customUrl`project/${code}/requirements`;
   }
   override updateLine(code: Id, line: LfProjectLine) {
     return this.api.put(`${this.linesAt(code)}/` as Path, line);

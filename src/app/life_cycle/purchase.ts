@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
-import { CallOptions, Query, url } from '../services/api';
+import { CallOptions, Query, customUrl, url } from '../services/api';
 import { PromotedDocument } from '../shared/approved-documents/document';
 import { LifeCycleService } from '../shared/approved-documents/document.service';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
@@ -59,7 +59,7 @@ export class LfPurchaseService extends LifeCycleService<LfPurchase, LfPurchaseLi
     return { types: types.map(({ id, label }: { id: Id; label: string }) => ({ id, label: `${id}--${label}` })) };
   }
   protected override linesAt(code: Id) {
-    return url`customized_24069/24069_purchase/${code}/details`;
+    return customUrl`purchase/${code}/details`;
   }
 
   // Materials and payment plans

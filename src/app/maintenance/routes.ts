@@ -8,14 +8,14 @@ import { ImprovementKind, improvements, incidents } from './improvements/improve
 import { levelOnWork, rights } from './rights';
 import { WorkOrderSettings } from './work-order-settings';
 
-/** Whom a button leads to the form: by a grant, or after an alarming reading in a work order that he works on. */
+/** Who may open the form: who has a grant, and who follows up an alarming reading of a work order that he works on. */
 const createsWork = (user: UserService, { wo_previous_wo_id }: Params) => {
   const { steps, workflows } = inject(WorkOrderSettings);
   const isGranted = user.getWorkflow(workflows.followUp) > 0 || user.user.jsWorflows.some(({ valid_id }) => valid_id === steps.create);
   return isGranted || (!!wo_previous_wo_id && levelOnWork(user) === 2);
 };
 
-/** Pages that are left for the same one. */
+/** Routes whose way back leads to the same page. */
 const below = (above: string, routes: PageRoute[]): PageRoute[] => routes.map((route) => ({ above, ...route }));
 
 const listed = () => import('./improvements/improvement-list.page');
@@ -68,46 +68,34 @@ export default guarded([
   },
   ...ofKind(improvements),
   ...ofKind(incidents),
-  // Dialogs that also have an address of their own; `data` stands in for what their callers hand them.
-  ...below('maintenance/work-order-list', [
-    {
-      path: 'work-order-filter',
-      data: { page: 'wo' },
-      loadComponent: () => import('./orders/work-order-filter.page').then((m) => m.WorkOrderFilterPage),
-    },
-    {
-      path: 'work-order-freetables',
-      data: { data: { title: '' } },
-      loadComponent: () => import('./execution/work-order-freetables.page').then((m) => m.WorkOrderFreetablesPage),
-    },
-    {
-      path: 'work-order-freetables-form',
-      data: { title: '', table: { fields: [], items: [] } },
-      loadComponent: () => import('./execution/work-order-freetables-form.page').then((m) => m.WorkOrderFreetablesFormPage),
-    },
-    {
-      path: 'work-order-asset-sop',
-      loadComponent: () => import('./execution/work-order-asset-sop.page').then((m) => m.WorkOrderAssetSopPage),
-    },
-    {
-      path: 'work-order-permits-checkbox',
-      above: 'maintenance/permits-list',
-      data: { data: { line_name: '', line_option: [] } },
-      loadComponent: () => import('./permits/work-order-permits-checkbox.page').then((m) => m.WorkOrderPermitsCheckboxPage),
-    },
-    {
-      path: 'work-order-confirm-multi',
-      loadComponent: () => import('./orders/work-order-confirm-multi.page').then((m) => m.WorkOrderConfirmMultiPage),
-    },
-    {
-      path: 'collect-task-modal',
-      loadComponent: () => import('./execution/collect-task-modal.page').then((m) => m.CollectTaskModelPage),
-    },
-    dialogAddress('work-order-reassignment', async ({ dialogCtrl }) =>
-      dialogCtrl.open((await import('./execution/work-order-reassignment.page')).WorkOrderReassignmentPage),
-    ),
-    dialogAddress('work-order-evaluation', async ({ dialogCtrl }) =>
-      dialogCtrl.open((await import('../shared/work-order/work-order-evaluation.page')).WorkOrderEvaluationPage),
-    ),
-  ]),
+  // Dialogs that also have an address of their own.
+  dialogAddress('work-order-filter', async ({ dialogCtrl }) =>
+    dialogCtrl.open((await import('./orders/work-order-filter.page')).WorkOrderFilterPage, { page: 'wo' }),
+  ),
+  dialogAddress('work-order-freetables', async ({ dialogCtrl }) =>
+    dialogCtrl.open((await import('./execution/work-order-freetables.page')).WorkOrderFreetablesPage, { data: { title: '' } }),
+  ),
+  dialogAddress('work-order-freetables-form', async ({ dialogCtrl }) =>
+    dialogCtrl.open((await import('./execution/work-order-freetables-form.page')).WorkOrderFreetablesFormPage),
+  ),
+  dialogAddress('work-order-asset-sop', async ({ dialogCtrl }) =>
+    dialogCtrl.open((await import('./execution/work-order-asset-sop.page')).WorkOrderAssetSopPage),
+  ),
+  dialogAddress('work-order-permits-checkbox', async ({ dialogCtrl }) =>
+    dialogCtrl.open((await import('./permits/work-order-permits-checkbox.page')).WorkOrderPermitsCheckboxPage, {
+      data: { line_name: '', line_option: [] },
+    }),
+  ),
+  dialogAddress('work-order-confirm-multi', async ({ dialogCtrl }) =>
+    dialogCtrl.open((await import('./orders/work-order-confirm-multi.page')).WorkOrderConfirmMultiPage),
+  ),
+  dialogAddress('collect-task-modal', async ({ dialogCtrl }) =>
+    dialogCtrl.open((await import('./execution/collect-task-modal.page')).CollectTaskModelPage),
+  ),
+  dialogAddress('work-order-reassignment', async ({ dialogCtrl }) =>
+    dialogCtrl.open((await import('./execution/work-order-reassignment.page')).WorkOrderReassignmentPage),
+  ),
+  dialogAddress('work-order-evaluation', async ({ dialogCtrl }) =>
+    dialogCtrl.open((await import('../shared/work-order/work-order-evaluation.page')).WorkOrderEvaluationPage),
+  ),
 ]);

@@ -16,7 +16,7 @@ export class WorkOrderSettings {
   // A new work order
   responsibleRequired = this.setting(56) === 1;
   asksImpact = [1, 3].includes(this.setting(48));
-  /** It starts with a photo. */
+  /** The form starts with a photo. */
   opensCamera = this.setting(93) !== 0;
   /** Schedule and target time look required; they block nothing. */
   marked = this.basic.getConfigIntArray(123, [2, 2]).map((value) => (value === 3 ? ('marked' as const) : undefined));
@@ -54,8 +54,7 @@ export class WorkOrderSettings {
   scansToStart = { 1: ['CORR'], 2: ['CORR', 'PREV', 'IMP'], 3: ['PREV'] }[this.setting(45)] ?? [];
   /** Types that start (5), and end (6), with a photo. */
   photoTypes: Record<number, string[]> = { 5: this.basic.getConfigStringArray(149), 6: this.basic.getConfigStringArray(150) };
-  /** Pictures may come from the phone's album. */
-  album = this.setting(31) !== 1;
+  album = this.basic.hasAlbum;
   mayPause = [0, 1].includes(this.setting(62));
   /** Whoever pauses says why. */
   pauseHasReason = this.setting(62) === 1;
@@ -78,7 +77,7 @@ export class WorkOrderSettings {
   lossesRequired = { downtime: this.concerns(1, 1), quantity: this.concerns(1, 2) };
 
   // Its tasks
-  /** They are done one after the other: 1 over all assets, 2 within each; anything else: in any order. */
+  /** Tasks are done one after the other: 1 over all assets, 2 within each. Anything else: in any order. */
   taskOrder = this.setting(47);
   /** A task with a reading has the parameter's label scanned, not the asset's. */
   scansParameter = this.setting(17) === 0;

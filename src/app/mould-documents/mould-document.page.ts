@@ -22,14 +22,14 @@ import type { MouldDocumentKind } from './mould-document-kind';
   selector: 'app-mould-document',
   imports: [UI, IonFooter],
   template: `
-    <app-header [title]="(kind.title | translate) + ' ' + (code ?? '')" />
+    <app-header [heading]="(kind.title | translate) + ' ' + (code ?? '')" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
         @if (code) {
           <app-lines
-            title="MOULD_P.CHOOSE_MOULD_DETAILS"
+            heading="MOULD_P.CHOOSE_MOULD_DETAILS"
             [rows]="sections.lines"
             [canEdit]="takesMoulds"
             (scan)="scanMould()"
@@ -76,7 +76,7 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
     return this.injector.get(this.kind.service);
   }
   fields = (document: MouldDocument): Field<any>[] => this.kind.fields(document, this);
-  /** Choices that show their number, by which the server knows them as a text or as a number. */
+  /** Choices with their numbers. The server keeps some of these numbers as texts: so `id` makes them. */
   numbered = (labels: string[], id: typeof String | typeof Number) =>
     labels.map((label, i) => ({ id: id(i + 1), label: `${i + 1}.${this.translate.instant(label)}` }));
 
@@ -108,6 +108,7 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
     const { code, isSubmitted, item, service, userService } = this;
     if (!code || !this.sections.lines.length) return [];
     const toast = 'DIALOG.SUCCESSFULLY_SAVED';
+    // Two people stand behind a scrap: the one to whom it was submitted isn't the one who validates it.
     const isAsked = String(item!['submitted_to_id']) === String(userService.user.id);
     return [
       {
@@ -155,12 +156,12 @@ export default class MouldDocumentPage extends RecordPage<MouldDocument & Record
     const mould = await this.pickers.mould(this.sections.lines, page_list);
     return mould && this.lineOf({ ...mould, asset_id: mould.id });
   }
-  /** Of what is known of a mould, a line takes the fields that it has. */
+  /** A new line for a mould. It takes over what is known of the mould, as far as lines of this kind have the field. */
   private lineOf(mould: Record<string, any>): MouldLine {
     const taken = Object.entries(this.kind.line).map(([field, empty]) => [field, mould[field] ?? empty]);
     return { ...(Object.fromEntries(taken) as MouldLine), id: null };
   }
-  /** A mould stands on a document once. */
+  /** Adds a mould, unless it stands on the document already. */
   private addLine<Found>(ask: () => Promise<Found | undefined>, lineOf: (found: Found) => MouldLine | Promise<MouldLine>) {
     const add = async (found: Found) => {
       const line = await lineOf(found);

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
 import { codeAndName } from '../core/labels';
-import { Query, url } from '../services/api';
+import { Query, customUrl } from '../services/api';
 import { ListReply } from '../services/resource';
 import { PromotedDocument } from '../shared/approved-documents/document';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
@@ -36,7 +36,7 @@ class LfChangeLine {
 
 @Injectable({ providedIn: 'root' })
 export class LfChangeService extends OperationService<LfChange, LfChangeLine> {
-  protected path = url`customized_24069/24069_lf_change`;
+  protected path = customUrl`lf_change`;
   readonly page_id = 112;
   readonly signature_id = 17;
 
@@ -44,7 +44,7 @@ export class LfChangeService extends OperationService<LfChange, LfChangeLine> {
     return Object.assign(this.begun(new LfChange()), { added_by_id: 0 });
   }
   browseTypes(query: Query): Promise<ListReply> {
-    return this.api.get(url`customized_24069/24069_lf_change_type`, { ...query, data_type: 'select' }, this.list);
+    return this.api.get(customUrl`lf_change_type`, { ...query, data_type: 'select' }, this.list);
   }
 }
 

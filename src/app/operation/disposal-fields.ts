@@ -3,7 +3,7 @@ import { LfConfigField, PageConfiguration, isOn } from '../shared/approved-docum
 import type { LfDisposalLine } from './disposal';
 
 type LineField = Field<LfDisposalLine>;
-/** The tab of the lines. */
+/** The number of the tab on which the customer configures the fields of a line. */
 const LINES = 22;
 
 /** The fields of a disposal's lines, as the customer wants them; `asset` is what the row of the asset shows and does. */
@@ -28,7 +28,7 @@ function controlOf({ name, type }: LfConfigField): Pick<LineField, 'key' | 'kind
     { id: 'N', label: '否 · NO' },
   ];
   if (name === 'is_fixed_asset') return { key: name, kind: 'select', options };
-  return { key: name.endsWith('_id') ? name.replace('_id', '') : name }; // a line holds the text beside the id
+  return { key: name.endsWith('_id') ? name.replace('_id', '') : name }; // shown is the text that the line holds beside the id
 }
 
 /** The required fields that some line lacks, by their labels. */

@@ -5,7 +5,7 @@ import { Id } from '../core/id';
 import { Field, isComplete } from '../shared/form/field';
 import type { LifeCycleDocument } from '../shared/approved-documents/document';
 import { LfConfigService, PageConfiguration } from '../shared/approved-documents/page-configuration';
-import { RecordPage } from '../shared/page/record-page';
+import { Reading, RecordPage } from '../shared/page/record-page';
 import { Pickers } from '../shared/pickers/pickers';
 import { holds } from '../shared/sending';
 import { UI } from '../shared/ui';
@@ -26,7 +26,7 @@ interface Sections {
   selector: 'app-disposal-details',
   imports: [UI, DisposalLineComponent, IonFooter],
   template: `
-    <app-header title="MENU.DISPOSALS" />
+    <app-header heading="MENU.DISPOSALS" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -58,7 +58,7 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
   @Input() line?: string;
   /** The assets that were added here. */
   private added: Id[] = [];
-  private isBegun = false;
+  private hasAsked = false;
   @ViewChildren(DisposalLineComponent) private edited?: QueryList<DisposalLineComponent>;
 
   fields = (line: LfDisposalLine): Field<LfDisposalLine>[] => {
@@ -87,14 +87,15 @@ export default class DisposalLinesPage extends RecordPage<LifeCycleDocument, Sec
     if (this.line && !lines.length) throw new HttpErrorInfo('Gone', 404);
     return { item, all, lines, layout };
   }
-  override async reload(discard = false) {
-    await super.reload(discard);
-    if (!this.item || !this.inView || this.isBegun) return;
-    this.isBegun = true;
-    if (!this.line) void (this.canWrite ? this.addAssets() : this.leave());
+  /** Whoever comes to add assets is asked for them at once. */
+  override async reload(reading?: Reading) {
+    await super.reload(reading);
+    if (this.line || this.hasAsked || !this.item || !this.inView) return;
+    this.hasAsked = true;
+    void (this.canWrite ? this.addAssets() : this.leave());
   }
 
-  /** They are stored at once. Those that an earlier try without an answer has stored aren't sent again. */
+  /** Adds the chosen assets. Some may be stored already, by a try that got no answer: they aren't sent again. */
   addAssets() {
     const add = async ({ selections }: { selections: Id[] }) => {
       const missing = selections.filter((id) => !holds(this.sections.all, 'asset_id', id));

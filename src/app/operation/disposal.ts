@@ -46,7 +46,7 @@ export class LfDisposalService extends LifeCycleService<LfDisposal, LfDisposalLi
   addLines(code: Id, assets: Id[]) {
     return this.api.post(this.at(code, 'details_batch'), assets);
   }
-  /** Lines that are not sent stay as they are. */
+  /** Saves some lines; all others stay as they are. */
   updateLines(code: Id, lines: LfDisposalLine[]) {
     return this.api.put(this.at(code, 'details_batch'), lines);
   }

@@ -1,5 +1,5 @@
 import { Id } from '../core/id';
-import { url } from '../services/api';
+import { customUrl } from '../services/api';
 import type { Field } from '../shared/form/field';
 import type { LifeCycleDocument } from '../shared/approved-documents/document';
 import type DocumentLinePage from '../shared/approved-documents/document-line.page';
@@ -18,7 +18,7 @@ interface AssetData {
 /** Documents whose lines each name an asset in use. */
 export abstract class OperationService<Doc extends LifeCycleDocument, Line extends DocumentLine> extends LifeCycleService<Doc, Line> {
   openAsset(asset_id: Id): Promise<{ data: AssetData }> {
-    return this.api.get(url`customized_24069/24069_lf_change_asset`, { asset_id });
+    return this.api.get(customUrl`lf_change_asset`, { asset_id });
   }
 }
 

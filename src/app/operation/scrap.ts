@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../core/id';
-import { Path, url } from '../services/api';
+import { Path, customUrl } from '../services/api';
 import { PromotedDocument } from '../shared/approved-documents/document';
 import type { DocumentKind } from '../shared/approved-documents/document-kind';
 import { personFields } from '../shared/approved-documents/person-fields';
@@ -27,7 +27,7 @@ class LfScrapLine {
 
 @Injectable({ providedIn: 'root' })
 export class LfScrapService extends OperationService<LfScrap, LfScrapLine> {
-  protected path = url`customized_24069/24069_lf_scrap`;
+  protected path = customUrl`lf_scrap`;
   readonly page_id = 113;
   readonly signature_id = 18;
 

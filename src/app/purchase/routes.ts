@@ -3,7 +3,7 @@ import { CanActivateFn, Router } from '@angular/router';
 import { UserService } from '../core/user.service';
 import { guarded } from '../shared/page/guarded';
 import type { PageRoute } from '../shared/page/page-route';
-import { documentRoutes } from '../shared/parts-documents/document-routes';
+import { partsDocumentRoutes } from '../shared/parts-documents/parts-document-routes';
 import { recordRoutes } from '../shared/records/record-kind';
 import { lists, supplierList } from './lists';
 import { rights } from './rights';
@@ -19,13 +19,13 @@ const writtenWith = (right: number, routes: PageRoute[]) =>
 
 export default guarded([
   ...lists,
-  ...documentRoutes('/purchase/requisition', rights.requisitions, {
+  ...partsDocumentRoutes('/purchase/requisition', rights.requisitions, {
     document: () => import('./documents/requisition.page'),
     line: () => import('./documents/requisition-line.page'),
   }),
   ...writtenWith(
     rights.orders,
-    documentRoutes('/purchase/purchase-order', rights.orders, {
+    partsDocumentRoutes('/purchase/purchase-order', rights.orders, {
       document: () => import('./documents/purchase-order.page'),
       line: () => import('./documents/purchase-order-line.page'),
     }),

@@ -20,7 +20,7 @@ interface CustomizedReportEntry {
     }
   `,
   template: `
-    <app-header title="REPORT_P.LIST" />
+    <app-header heading="REPORT_P.LIST" />
     <app-list [list]="list">
       <ng-template [rowOf]="list" let-row>
         @if (row.children) {

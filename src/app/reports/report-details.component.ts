@@ -11,7 +11,7 @@ import { ReportDetailsQuery, ReportFilter, ReportService, ReportType } from './r
   selector: 'app-report-details-modal',
   imports: [UI, ReportTableComponent],
   template: `
-    <app-header title="DETAILS" [modal]="true" />
+    <app-header heading="DETAILS" />
     <ion-content>
       <app-loading-status [loading_status]="list.loading_status" [noResult]="list.noResult" (clickRetry)="list.initializeList()" />
       @for (table of list.items; track table) {
@@ -30,7 +30,7 @@ export class ReportDetailsModalComponent implements OnInit, ReportDetailsQuery {
   @Input() report_id?: Id;
   list = new PagedList<{ thead: string[]; data: unknown[][] }>(async () => {
     const { items, thead, data } = (await this.reportService.browseDetails(this)).data;
-    // Charts that the server defines have columns of their own.
+    // Charts that the server defines bring their columns as `thead` and `data`.
     const records = ['dashboard', 'customized'].includes(this.type) ? [] : items;
     const columns = Object.keys(records[0] ?? {});
     const table = {

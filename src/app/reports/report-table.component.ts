@@ -70,7 +70,7 @@ import { UserService } from '../core/user.service';
 })
 export class ReportTableComponent {
   userService = inject(UserService);
-  /** For who can't see what stands above it. */
+  /** The table's name for screen readers. */
   @Input({ required: true }) name!: string;
   @Input() thead: string[] = [];
   @Input() data: unknown[][] = [];

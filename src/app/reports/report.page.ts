@@ -26,7 +26,7 @@ const FIRST_PERIOD = 210;
   selector: 'app-report',
   imports: [UI, IonFooter, ChartComponent, ReportPagesComponent, ReportTableComponent],
   template: `
-    <app-header [title]="report.title" />
+    <app-header [heading]="report.title" />
     <ion-content>
       <div class="orb-page">
         <app-form class="orb-card" [fields]="fields" [item]="filter" (changed)="isChanged = true" />
@@ -77,10 +77,10 @@ export default class ReportPage implements OnInit {
   private time = inject(TimeService);
   private translate = inject(TranslationService);
   @Input({ required: true }) type!: ReportType;
-  /** Of a customised report. */
+  /** The number of a customised report; all others have none. */
   @Input() id?: Id;
 
-  /** Of a chart that also shows the names of its series. */
+  /** The height of a chart with the names of its series below it. */
   heightWithNames = 260;
   report!: Report;
   filter: ReportFilter = { start_date: null, end_date: null, location_id: null, location: this.translate.instant('ALL') };
@@ -111,7 +111,7 @@ export default class ReportPage implements OnInit {
 
   refresh() {
     if (this.report.clears) this.cards = [];
-    // The server's own period shows until the user has chosen one.
+    // At first the server chooses the period; from then on the dates on the screen count.
     if (this.filter.std_dates && (this.isChanged || this.sent)) this.filter.std_dates = 0;
     this.isChanged = false;
     return this.read();
@@ -140,8 +140,8 @@ export default class ReportPage implements OnInit {
 
   showDetails({ tap }: ReportCard, point: ChartClick) {
     if (!tap) return;
-    const { options, ...label } = tap(point);
-    const inputs = { type: this.type, report_id: this.id, ...label, options: { ...this.filter, ...options } };
+    const { label, query_id, options } = tap(point);
+    const inputs = { type: this.type, report_id: this.id, query_id, label, options: { ...this.filter, ...options } };
     this.dialogCtrl.open(ReportDetailsModalComponent, inputs);
   }
 

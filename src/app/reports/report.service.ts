@@ -8,7 +8,7 @@ export type ReportType = 'dashboard' | 'monthly_digest' | 'costs' | 'preventive_
 export interface ReportFilter {
   start_date: string | null;
   end_date: string | null;
-  /** Nothing: all of them. */
+  /** Without one the report is about all places. */
   location_id: Id | null;
   location: string;
   /** The month of a tapped bar. */
@@ -22,10 +22,10 @@ export interface ReportFilter {
 /** Asks for the records behind a point of a chart. */
 export interface ReportDetailsQuery {
   type: ReportType;
-  /** The point. */
+  /** What names the point to the server. */
   label: Query;
   options: ReportFilter;
-  /** Of charts that the server defines. */
+  /** The chart and its report, if the server defines them. */
   query_id?: Id;
   report_id?: Id;
 }

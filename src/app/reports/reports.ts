@@ -1,11 +1,11 @@
 import type { Id } from '../core/id';
-import { StatusCatalog, taskResults } from '../services/records/status';
+import { StatusCatalog, taskResultLabels } from '../services/records/status';
 import type { ChartClick } from '../shared/charts/chart-canvas.component';
 import type { ChartInputs } from '../shared/charts/description';
 import type { ReportFilter, ReportType } from './report.service';
 import { topFive } from './top-five';
 
-/** What a tap on a point asks for. */
+/** The point of a chart, as the server is asked for its records. */
 export interface TappedPoint {
   label: Record<string, unknown>;
   query_id?: Id;
@@ -14,7 +14,7 @@ export interface TappedPoint {
 export interface ReportTable {
   thead: string[];
   data: unknown[][];
-  /** Of a table that comes page by page. */
+  /** Only for a table that comes page by page. */
   query_id?: Id;
   totalPages?: number;
   pageIndex?: number | string;
@@ -23,7 +23,7 @@ export interface ReportTable {
 export interface ReportCard {
   title: string;
   chart?: ChartInputs;
-  /** Of a chart whose points tell more. */
+  /** What a tap on a point asks for, if there is more to tell. */
   tap?(point: ChartClick): TappedPoint;
   table?: ReportTable;
 }
@@ -31,7 +31,7 @@ export interface Report {
   title: string;
   /** The number under which the server keeps its usual period. */
   period?: number;
-  /** What it sends beside period and place. */
+  /** What is sent with a request beside period and place. */
   more?: Partial<ReportFilter>;
   /** Whether the old numbers go as soon as new ones are asked for. */
   clears: boolean;
@@ -52,7 +52,7 @@ const chart = (inputs: Partial<ChartInputs>): ChartInputs => ({
   nbYkeys2: 0,
   displayLabels: true,
   ...inputs,
-  // In a pile, the numbers of what isn't there would only cover the others.
+  // Zeros are left out of stacked bars, where their labels would only cover the others.
   ...(inputs.type === 'bar_s' && { series: inputs.series?.map((values) => values.map((value) => (Number(value) ? value : null))) }),
 });
 
@@ -76,7 +76,7 @@ interface DefinedChart {
   objective: number | null;
   has_details?: number;
 }
-const defined = (item: DefinedChart, content: Pick<ChartInputs, 'names' | 'series' | 'labels'>): ReportCard => {
+const definedCard = (item: DefinedChart, content: Pick<ChartInputs, 'names' | 'series' | 'labels'>): ReportCard => {
   const { type, query_id, unit, unit2, nbYkeys2, objective } = item;
   const colors = item.query_color.map(({ query_color }) => query_color);
   return {
@@ -103,7 +103,7 @@ export const reports: Record<ReportType, Report> = {
     period: 1,
     clears: true,
     cards: ({ items }: { items: (DefinedChart & { data: ChartData & { legend: string[] } })[] }) =>
-      items.map((item) => defined(item, { ...seriesOf(item.data), names: item.data.legend })),
+      items.map((item) => definedCard(item, { ...seriesOf(item.data), names: item.data.legend })),
   },
 
   monthly_digest: {
@@ -163,7 +163,7 @@ export const reports: Record<ReportType, Report> = {
       ['STATUS_OF_PREVENTIVE_WORK_ORDERS', 'FEEDBACK_OF_TASKS'].map((title, i) => {
         const { labels: codes, chartData }: { labels: number[]; chartData: number[] } = data[`chart${i}`];
         const labels = codes.map((code, n) => {
-          const name = i ? taskResults[code] : StatusCatalog['wo'][code]?.name;
+          const name = i ? taskResultLabels[code] : StatusCatalog['wo'][code]?.name;
           return name ? `${code}. ${text(name)} [${chartData[n]}]` : String(code);
         });
         return {
@@ -194,7 +194,7 @@ export const reports: Record<ReportType, Report> = {
       const isTable = ({ type }: { type: string }) => type === 'table' || type === 'table_insp';
       const charts = items.filter((item) => !isTable(item));
       return [
-        ...charts.map((item) => defined(item, { names: item.thead, series: item.data, labels: item.labels })),
+        ...charts.map((item) => definedCard(item, { names: item.thead, series: item.data, labels: item.labels })),
         ...items.filter(isTable).map((table) => ({ title: table.title, table })),
       ];
     },

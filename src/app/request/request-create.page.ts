@@ -27,7 +27,7 @@ import { RqService } from './request.service';
   selector: 'app-request-create',
   imports: [UI, IonFooter, IonRadio, IonRadioGroup, AssetFinderComponent, FormGroupComponent],
   template: `
-    <app-header [title]="id ? 'MR_P.UPDATE' : 'MR_P.CREATE'">
+    <app-header [heading]="id ? 'MR_P.UPDATE' : 'MR_P.CREATE'">
       @if (canWrite) {
         <app-asset-finder (scanned)="setAsset()" (found)="setAsset($event)" />
       }
@@ -39,7 +39,7 @@ import { RqService } from './request.service';
         @for (choice of choices; track choice.kind) {
           @if (choice.shown) {
             <app-form-group
-              [title]="choice.label"
+              [heading]="choice.label"
               [value]="chosen(item, choice).label"
               [missing]="isMissing(item, choice)"
               [open]="shownGroup === choice"
@@ -62,7 +62,7 @@ import { RqService } from './request.service';
           }
         }
         <app-form-group
-          title="WORKFLOW_P.OTHER"
+          heading="WORKFLOW_P.OTHER"
           [missing]="!hasDetails(item)"
           [open]="shownGroup === 'details'"
           (tapped)="toggle('details')"
@@ -104,6 +104,12 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   @Input() asset?: string;
   @Input() asset_code?: string;
   @Input() asset_name?: string;
+
+  /** A new request as it was sent last, and its number. */
+  private sent?: MaintenanceRequest;
+  private newId?: Id;
+  /** It can't stand in the list for longer. The server's clock may be some minutes behind. */
+  private since = this.time.getCalculatedTime('sub', 5, 'minute');
 
   choices = requestChoices();
   chosen = chosen;
@@ -224,10 +230,24 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   }
   /** Its files leave when it has its number. */
   private async add() {
-    let id: Id;
-    if (!(await this.create(async (item) => (id = (await this.rqService.add(item)).data.id), ''))) return;
-    if (this.newFiles.length) this.sendFiles('request', id!, this.rqService.at(id!));
+    const add = async (item: MaintenanceRequest) => {
+      this.sent = { ...item };
+      return (this.newId = (await this.rqService.add(item)).data.id);
+    };
+    if (!(await this.create(add, '', () => this.findSent()))) return;
+    if (this.newFiles.length) this.sendFiles('request', this.newId!, this.rqService.at(this.newId!));
     else this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'MR_P.SUCCESSFULLY_CREATED', 'OK');
     await this.router.navigate(['/request/request-list/my'], { replaceUrl: true });
+  }
+  /** The number of what was sent without an answer, if it has arrived. What its user has changed since goes there, too. */
+  private async findSent(): Promise<Id | undefined> {
+    const sent = this.sent!;
+    const id = (this.newId ??= await this.rqService.find(sent, this.since));
+    const changes = Object.entries(this.item!).filter(([field, value]) => value !== sent[field as keyof MaintenanceRequest]);
+    if (id && changes.length) {
+      const { item } = (await this.rqService.read(id)).data;
+      await this.rqService.update(id, { ...item, ...Object.fromEntries(changes) });
+    }
+    return id;
   }
 }

@@ -20,7 +20,7 @@ const lists: Record<string, { title: string; page_type: string }> = {
   selector: 'app-request-list',
   imports: [UI, PictureComponent],
   template: `
-    <app-header [title]="kind.title" />
+    <app-header [heading]="kind.title" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       @if (type !== 'cancelled') {
         <app-segments [list]="list" [segments]="segments" [(value)]="mr_status_tab" />

@@ -49,7 +49,7 @@ interface Technician {
     }
     @if (show_allocate && isOpen) {
       <app-lines
-        title="WO_P.ALLOCATE_TO"
+        heading="WO_P.ALLOCATE_TO"
         [rows]="technicians"
         [canEdit]="true"
         (add)="openModalUserMul()"

@@ -11,7 +11,7 @@ import { RqService } from './request.service';
   selector: 'app-request-view-cancelled',
   imports: [UI, RequestSummaryComponent],
   template: `
-    <app-header title="REQUEST" />
+    <app-header heading="REQUEST" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {

@@ -29,7 +29,7 @@ import { TimelineComponent } from './timeline.component';
   selector: 'app-request-view',
   imports: [UI, IonFooter, RequestScheduleComponent, RequestSummaryComponent],
   template: `
-    <app-header title="REQUEST">
+    <app-header heading="REQUEST">
       @if (item) {
         @if (item.wo_id) {
           <ion-button [attr.aria-label]="'WO_P.TIMELINE' | translate" (click)="openTimeline()">
@@ -144,7 +144,7 @@ export default class RequestViewPage extends RecordPage<MaintenanceRequest, Requ
   async setPriority(change: FieldChange) {
     const patch = async () => {
       await this.rqService.patch(this.id, change.fieldName, change.fieldValue);
-      void this.refresh(); // the server names it
+      void this.reloadIfStale(); // the server names it
     };
     await this.patch(change, patch, 'DIALOG.SUCCESSFULLY_SAVED');
   }

@@ -2,6 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { BasicService } from '../core/basic.service';
 import { Id } from '../core/id';
 import { words } from '../core/labels';
+import { isKept } from '../core/same';
+import { TimeService } from '../core/time.service';
 import { Query, url } from '../services/api';
 import { ItemReply, ListReply, Resource } from '../services/resource';
 import { DECLINED, MaintenanceRequest, RequestSections, RequestTile, requestStatus } from './request';
@@ -13,6 +15,7 @@ export class RqService extends Resource<MaintenanceRequest, RequestTile, Request
   protected path = url`requests/request`;
   protected override recordLists = ['attachments'];
   private basic = inject(BasicService);
+  private time = inject(TimeService);
 
   override async read(id: Id) {
     const { data } = await super.read(id);
@@ -34,6 +37,12 @@ export class RqService extends Resource<MaintenanceRequest, RequestTile, Request
     };
   }
 
+  /** The number of a request that the user has sent since then: nobody reports two failures of one machine under one name. */
+  async find({ mr_name, asset }: MaintenanceRequest, since: string): Promise<Id | undefined> {
+    const query = { p: 1, itemsPerPage: 30, q: mr_name.trim(), page_type: 'my_mr', mr_status_tab: '' };
+    const { items } = (await this.browse(query)).data;
+    return items.find((row) => isKept(row.name, mr_name) && isKept(row.asset, asset) && this.time.isAfter(row.time, since))?.id;
+  }
   prevalid(id: Id) {
     return this.api.post(this.at(id, 'prevalid'));
   }

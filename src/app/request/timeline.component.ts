@@ -53,7 +53,7 @@ interface WorkOrderHistoryEntry {
     }
   `,
   template: `
-    <app-header title="WO_P.TIMELINE" [modal]="true" />
+    <app-header heading="WO_P.TIMELINE" />
     <ion-content>
       <app-loading-status [loading_status]="list.loading_status" (clickRetry)="list.initializeList()" />
       <div class="entries">

@@ -50,5 +50,9 @@ export const lists = [
     badge: 'exam',
     filters: Object.values(ExamStatus),
   }),
-  recordList({ ...ofKind(workPermits), query: () => ({ data_type: 'tablesorter' }) }),
+  recordList({
+    ...ofKind(workPermits),
+    query: () => ({ data_type: 'tablesorter' }),
+    tile: ({ wp_code, wp_name }) => ({ code: wp_code, text: words(wp_code, wp_name) }),
+  }),
 ];

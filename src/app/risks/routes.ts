@@ -8,7 +8,7 @@ import { certificates, tests } from './renewable/kinds';
 import { skills } from './skills/skills';
 import { workPermits } from './work-permits/work-permit-type';
 
-/** Its query says what it shows; an id behind its address says nothing. */
+/** Pages that go by their query. Some addresses carry an id as well, which means nothing. */
 const byQuery = (path: string, above: string, loadComponent: Route['loadComponent'], data = {}): PageRoute[] =>
   [path, `${path}/:id`].map((address) => ({ path: address, above, data, loadComponent }));
 
@@ -29,10 +29,7 @@ export default guarded([
   // Dialogs that also have an address of their own.
   dialogAddress('certificate-type', ({ pickers }) => pickers.certificateType()),
   dialogAddress('tests-type', ({ pickers }) => pickers.testType()),
-  {
-    path: 'exams-questions',
-    above: 'risks/exams-list',
-    data: { questions: [] },
-    loadComponent: () => import('./exams/exams-questions.page').then((m) => m.ExamsQuestionsPage),
-  },
+  dialogAddress('exams-questions', async ({ dialogCtrl }) =>
+    dialogCtrl.open((await import('./exams/exams-questions.page')).ExamsQuestionsPage, { questions: [] }),
+  ),
 ]);

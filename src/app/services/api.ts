@@ -1,6 +1,6 @@
 import { HttpClient, HttpErrorResponse, HttpEvent, HttpEventType, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Observable, Subject, catchError, filter, fromEvent, map, of, retry, takeUntil, tap, throwError, timeout } from 'rxjs';
+import { Observable, catchError, filter, fromEvent, map, takeUntil, tap, timeout } from 'rxjs';
 import { HttpErrorInfo, answer, isForeign } from '../core/failure';
 import { Attachment, filesIn } from './attachment';
 import { numbered } from './numbered';
@@ -8,8 +8,13 @@ import { numbered } from './numbered';
 /** A path under api/v1/ with every value encoded as one segment. Only `url` makes one. */
 export type Path = string & { readonly made: 'by url' };
 
-export function url(texts: TemplateStringsArray, ...values: (string | number)[]): Path {
+export function url(texts: readonly string[], ...values: (string | number)[]): Path {
   return ('api/v1/' + texts.reduce((path, text, i) => path + segment(values[i - 1]) + text)) as Path;
+}
+
+/** A path to something that the server first had for one customer: his number stands in it, whoever uses the app. */
+export function customUrl([first, ...texts]: readonly string[], ...values: (string | number)[]): Path {
+  return url([`customized_24069/24069_${first}`, ...texts], ...values);
 }
 
 export function segment(value: string | number): string {
@@ -30,14 +35,17 @@ export interface CallOptions {
   /** Sends a failed call once more: only for calls that may be done twice. */
   again?: boolean;
   /**
-   * Which lists stand in the reply's data, "items" unless told: servers leave out empty ones. "steps.roles": in each of its steps;
-   * "signature.": a record.
+   * Lists that the reply's data must have, "items" unless told: servers leave out empty ones. "steps.roles" is a list in each of the
+   * steps; "signature." is no list, but a record.
    */
   lists?: readonly string[];
 }
 
 const REMEMBERED = 50;
-/** For so long nobody waits again for a line on which nothing answers, if he can do without. */
+/**
+ * For so long nobody waits again for a line on which nothing answers, if he can do without. Requests of the offline queue may hang there
+ * for 30 seconds, and go again after 10.
+ */
 const SILENCE = 45_000;
 /** Files may take as long as they like, but not stand still. */
 const STALLED = 60_000;
@@ -48,11 +56,7 @@ export class Api {
   private replies = new Map<string, { at: number; text: string }>();
   private sources = new WeakMap<Attachment[], Path>();
   private silentSince = 0;
-  private limit?: number;
-  /** The line answers again, after silence. */
-  readonly answers = new Subject<void>();
-  /** Writes sent so far: lists and records read before the last one are read again when their page comes back. */
-  writes = 0;
+  private sent = 0;
 
   async get<T = any>(path: Path, query: Query = {}, { omit, cache = 0, lists = ['items'], ...rest }: CallOptions = {}): Promise<T> {
     const address = withQuery(path, query, omit) as Path;
@@ -64,18 +68,9 @@ export class Api {
     const held = this.replies.get(address);
     if (held && Date.now() - held.at < cache * 1000) return JSON.parse(held.text);
     const { writes } = this;
-    const reply = await this.ask<T>(this.http.get<T>(address).pipe(onceMore), options);
+    const reply = await this.ask<T>(onceMore(this.http.get<T>(address)), options);
     if (writes === this.writes) this.remember(address, reply);
     return reply;
-  }
-  /** What `begin` reads at once is given up after so many milliseconds: the browser would hold back the next equal call behind it. */
-  within<T>(limit: number, begin: () => T): T {
-    this.limit = limit;
-    try {
-      return begin();
-    } finally {
-      this.limit = undefined;
-    }
   }
   /** Where a list of files was read: there it shows whether one more has arrived. */
   sourceOf(files: Attachment[]): Path | undefined {
@@ -118,6 +113,20 @@ export class Api {
     this.silentSince = isSilent ? Date.now() : 0;
   }
 
+  /** Goes up with each write. Lists and records that were read before it are read again when their page comes back. */
+  get writes(): number {
+    return this.sent;
+  }
+  /** What was read until now is old: after a write, or because a page has found what others have changed. */
+  markStale() {
+    this.sent++;
+    this.clearCache();
+  }
+  /** The last write didn't reach the server, and waits on the phone. Pages show it already, so it doesn't make them old. */
+  uncountWrite() {
+    this.sent--;
+  }
+
   clearCache() {
     this.replies.clear();
   }
@@ -128,11 +137,6 @@ export class Api {
     if (this.replies.size > REMEMBERED) this.replies.delete(this.replies.keys().next().value!);
   }
 
-  /** A write that now waits on the phone makes no page read again. */
-  forgetWrite() {
-    this.writes--;
-  }
-
   private write<T>(method: string, path: Path, body?: unknown, options: CallOptions = {}): Promise<T> {
     return this.counted(this.ask<T>(this.http.request<T>(method, path, { body }), options));
   }
@@ -141,17 +145,14 @@ export class Api {
     try {
       return await write;
     } finally {
-      this.writes++;
-      this.clearCache();
+      this.markStale();
     }
   }
 
-  private async ask<T>(call: Observable<T>, { timeout = this.limit, again, lists = [] }: CallOptions): Promise<T> {
+  private async ask<T>(call: Observable<T>, { timeout, again, lists = [] }: CallOptions): Promise<T> {
     try {
       const reply = withLists(numbered(await answer(again ? twice(call) : call, timeout)), lists);
-      const wasSilent = this.silentSince > 0;
       this.isSilent = false;
-      if (wasSilent) this.answers.next();
       return reply;
     } catch (e) {
       this.isSilent = (e as HttpErrorInfo).noAnswer;
@@ -161,7 +162,13 @@ export class Api {
 }
 
 /** A reading that got no answer is asked once more. */
-const onceMore = retry<any>({ count: 1, delay: (e) => (isForeign(e.status) ? of(0) : throwError(() => e)) });
+function onceMore<T>(reading: Observable<T>): Observable<T> {
+  const again = (first: HttpErrorResponse) => {
+    if (!isForeign(first.status)) throw first;
+    return reading;
+  };
+  return reading.pipe(catchError(again));
+}
 
 /** Sends a failed call once more. If the first try got no answer it may have been done, and a refusal of the second says nothing. */
 function twice<T>(call: Observable<T>): Observable<T> {

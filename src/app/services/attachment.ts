@@ -27,7 +27,7 @@ export type AttachmentOwnerKind = string;
 /** The discussion to which a picture or a recording is sent as a message. */
 export const DISCUSSION: AttachmentOwnerKind = 'discussion';
 
-/** These kinds have a resource of the customer's own. */
+/** The files of these kinds lie at a customer's address: see `customUrl`. */
 export const CUSTOMISED = [
   'technical',
   'library',

@@ -18,7 +18,7 @@ export class PushNode {
     this.tell(this.url, 'message_read', settings.receiptCredential, receipt);
   }
 
-  /** Nobody waits for it, and nobody can do anything about it when it fails. */
+  /** A failed call is told to nobody: the user has not asked for it, and could do nothing about it. */
   private tell(address: string, call: string, credential: string, content: object) {
     if (!address) return;
     const headers = { Authorization: `Basic ${btoa(credential)}` };

@@ -41,5 +41,5 @@ export function secondsToHHMM(seconds: number | null | undefined): string {
   return [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
 }
 
-/** The phone's time for file names: "YYYY-MM-DD HH mm ss". */
-export const now = (): string => dayjs().format('YYYY-MM-DD HH mm ss');
+/** The phone's time for the name of a file, which must not hold a colon: "YYYY-MM-DD HH mm ss". */
+export const timeForName = (): string => dayjs().format('YYYY-MM-DD HH mm ss');

@@ -4,17 +4,20 @@ import { HttpErrorInfo, Notice, Refusal } from '../core/failure';
 import { Id } from '../core/id';
 
 /**
- * Sends something new, like a record, a line or a text. A try that got no answer may have stored it: before the next one the user is
- * asked once. Whoever backs out finds it in its list, which reads itself again.
+ * Sends something new, like a record, a line or a text. A try that got no answer may have stored it: before the next one it is looked for,
+ * if there is a way to `find` it. Otherwise the user is asked once; whoever backs out finds it in its list, which reads itself again.
  */
 export class Creation {
   private dialogCtrl = inject(DialogService);
   private mayBeSaved = false;
 
-  async send<Reply>(call: () => Promise<Reply>): Promise<Reply> {
-    const asks = this.mayBeSaved;
-    this.mayBeSaved = false;
-    if (asks && !(await this.dialogCtrl.ask('DIALOG.MAY_BE_SAVED', { header: 'CONFIRM', ok: 'SAVE' }))) throw looksFirst();
+  async send<Reply>(call: () => Promise<Reply>, find?: () => Promise<Reply | undefined>): Promise<Reply> {
+    if (this.mayBeSaved) {
+      const found = await find?.();
+      if (found) return found;
+      this.mayBeSaved = false;
+      if (!find && !(await this.dialogCtrl.ask('DIALOG.MAY_BE_SAVED', { header: 'CONFIRM', ok: 'SAVE' }))) throw looksFirst();
+    }
     try {
       return stored(await call());
     } catch (e) {

@@ -1,10 +1,10 @@
 import { isEmpty } from '../core/same';
 
 export { isEmpty };
-/** Nobody has entered anything where something is asked for: blanks say nothing. */
+/** Whether an entry is missing. Blanks alone are none. */
 export const isBlank = (value: unknown): boolean => isEmpty(typeof value === 'string' ? value.trim() : value);
 
-/** What a new record begins with is made once: it stays as its user has found it, however often the page reads. */
+/** Makes the values of a new record only once: they don't change under its user when the page reads again. */
 export function once<T extends object>(make: () => T | Promise<T>): () => Promise<T> {
   let made: T | undefined;
   return async () => ({ ...(made ??= await make()) });

@@ -18,7 +18,7 @@ import { HeaderComponent } from '../shared/page/header.component';
     }
   `,
   template: `
-    <app-header title="CHANGELOG" />
+    <app-header heading="CHANGELOG" />
     <ion-content>
       <div class="orb-page">
         <p class="orb-note">{{ notice }}</p>

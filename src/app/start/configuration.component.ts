@@ -1,5 +1,6 @@
 import { HttpClient } from '@angular/common/http';
 import { Component, Injector, OnInit, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
@@ -20,7 +21,7 @@ const TEST_LIMIT = 7000;
   selector: 'app-configuration-modal',
   imports: [IONIC, IonFooter, IonRadio, IonRadioGroup, HeaderComponent],
   template: `
-    <app-header title="LOGIN_P.CONFIGURATION" [modal]="true" />
+    <app-header heading="LOGIN_P.CONFIGURATION" />
     <ion-content>
       <div class="orb-card">
         <ion-item button [detail]="true" (click)="openLanguageModal()">
@@ -77,6 +78,7 @@ const TEST_LIMIT = 7000;
 })
 export class ConfigurationModalComponent implements OnInit {
   private http = inject(HttpClient);
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   private injector = inject(Injector);
   private urlService = inject(UrlService);
@@ -131,7 +133,7 @@ export class ConfigurationModalComponent implements OnInit {
   }
   async onSubmit() {
     await this.urlService.setUrl(this.config satisfies ServerConfig, (address) => this.meet(address));
-    this.dialogCtrl.close({ dismissed: true });
+    this.dialog.dismiss({ dismissed: true });
   }
   /** What waits on the phone is for one server. Only its user knows whether a new address leads there too. */
   private async meet(address: string) {

@@ -177,7 +177,7 @@ export default class LoginPage implements OnInit {
     await this.nav.navigateRoot('/tabs', { replaceUrl: true });
   }
 
-  /** Another account: its settings are read anew. */
+  /** Whoever types another name gets the settings of that account, not those stored for the last one. */
   clearBD() {
     this.basic.dropCopy();
   }

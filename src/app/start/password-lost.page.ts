@@ -1,5 +1,6 @@
 import { HttpClient, HttpContext } from '@angular/common/http';
 import { Component, OnDestroy, ViewChild, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { ANONYMOUS } from '../core/anonymous';
@@ -46,7 +47,7 @@ const WAIT_SECONDS = 60;
     }
   `,
   template: `
-    <app-header title="LOGIN_P.PASSWORD_LOST" [modal]="true" />
+    <app-header heading="LOGIN_P.PASSWORD_LOST" />
     <ion-content>
       <div class="orb-page">
         @if (!passwordChanged) {
@@ -128,6 +129,7 @@ export default class PasswordLostPage implements OnDestroy {
   private http = inject(HttpClient);
   private basic = inject(BasicService);
   private device = inject(DeviceService);
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   private iab = inject(IabService);
   private storage = inject(StorageService);
@@ -207,7 +209,7 @@ export default class PasswordLostPage implements OnDestroy {
     this.passwordChanged = await this.dialogCtrl.run(send, { toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   dismissModal() {
-    return this.dialogCtrl.close();
+    return this.dialog.dismiss();
   }
 
   private post<T>(path: string, body: object): Promise<T> {

@@ -1,5 +1,5 @@
 import { guarded } from '../shared/page/guarded';
-import { documentRoutes } from '../shared/parts-documents/document-routes';
+import { partsDocumentRoutes } from '../shared/parts-documents/parts-document-routes';
 import { recordRoutes } from '../shared/records/record-kind';
 import { articles } from './catalogue/articles';
 import { profiles } from './catalogue/profiles';
@@ -40,21 +40,21 @@ export default guarded([
   { path: 'tool-bookings-list/:id', above: 'stock/tool/:id', loadComponent: () => import('./tools/tool-bookings-list.page') },
   ...recordRoutes(articles),
   ...recordRoutes(profiles),
-  ...documentRoutes('/stock/receipt', rights.receipt, {
+  ...partsDocumentRoutes('/stock/receipt', rights.receipt, {
     document: () => import('./documents/receipt.page'),
     line: () => import('./documents/receipt-line.page'),
   }),
-  ...documentRoutes('/stock/issue', rights.issue, {
+  ...partsDocumentRoutes('/stock/issue', rights.issue, {
     document: () => import('./documents/issue.page'),
     line: () => import('./documents/issue-line.page'),
   }),
   { path: 'issue/:id/planned', above: 'stock/issue/:id', right: rights.issue, data: { type: 'issue' }, loadComponent: offeredParts },
-  ...documentRoutes('/stock/return', rights.return, {
+  ...partsDocumentRoutes('/stock/return', rights.return, {
     document: () => import('./documents/return.page'),
     line: () => import('./documents/return-line.page'),
     newLine: offeredParts, // only what was issued can come back
   }),
-  ...documentRoutes('/stock/adjustment', rights.adjustment, {
+  ...partsDocumentRoutes('/stock/adjustment', rights.adjustment, {
     document: () => import('./documents/adjustment.page'),
     line: () => import('./documents/adjustment-line.page'),
   }),

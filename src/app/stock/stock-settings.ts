@@ -20,8 +20,7 @@ export class StockSettings {
 
   /** A spare part lies in one store; otherwise each of several has its own quantity of it. */
   oneStock = this.basic.getConfigInt(71, 1) === 0;
-  /** Pictures may come from the phone's album. */
-  album = this.basic.getConfigInt(31) === 0;
+  album = this.basic.hasAlbum;
 
   /** Who takes or brings a tool: whether that is the user himself unless told, and always. */
   borrower = { isUser: this.basic.getConfigInt(40) > 0, isFixed: this.basic.getConfigInt(40) === 2 };

@@ -14,7 +14,7 @@ interface Sections {
 @Component({
   selector: 'app-calibrations-detail',
   imports: [LineFormComponent],
-  template: `<app-line-form title="DETAILS" [page]="this" />`,
+  template: `<app-line-form heading="DETAILS" [page]="this" />`,
 })
 export default class CalibrationsDetailPage extends LinePage<CalibrationPoint, Sections> {
   private cService = inject(CService);

@@ -21,7 +21,7 @@ export class AssetGroup {
 }
 /** An asset's place in a group. */
 export interface AssetGroupEntry {
-  /** Of the membership */
+  /** The number of this membership, not of the group */
   group_id: Id;
   asset_id: Id;
   /** Code and name */

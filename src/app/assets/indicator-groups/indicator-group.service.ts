@@ -43,6 +43,7 @@ export class IndicatorGroupService extends Resource<
   protected override recordLists = ['details', 'attachments'];
   protected override list: CallOptions = { omit: 'null' };
 
+  /** Without the line's id in the address: the server takes it from the line alone. */
   override updateLine(code: Id, line: IndicatorGroupDetail) {
     return super.updateLine(code, line);
   }

@@ -8,7 +8,7 @@ import { UI } from '../../shared/ui';
   selector: 'app-moulds-history',
   imports: [UI],
   template: `
-    <app-header [title]="('HISTORY' | translate) + ' ' + id" />
+    <app-header [heading]="('HISTORY' | translate) + ' ' + id" />
     <app-list [list]="list">
       <ng-template [rowOf]="list" let-use>
         <ion-item>

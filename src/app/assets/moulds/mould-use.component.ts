@@ -15,7 +15,7 @@ import { rights } from '../rights';
 @Component({
   selector: 'app-moulds-detail',
   imports: [LineFormComponent],
-  template: `<app-line-form title="MOULD_P.USED_IN" [modal]="true" [page]="this" />`,
+  template: `<app-line-form heading="MOULD_P.USED_IN" [page]="this" />`,
 })
 export class MouldUseComponent extends LinePage<MouldUse> {
   private moulds = inject(MouldService);
@@ -29,7 +29,7 @@ export class MouldUseComponent extends LinePage<MouldUse> {
   @Input() use_id?: Id;
   @Input() action: MouldUse['action'] = '';
   key = 'used_in_id' as const;
-  /** The server no longer tells of it once it has ended, also where only the reply was lost. */
+  /** The use as it was last read. Once it has ended, if only by a try whose reply was lost, the server doesn't give it any more. */
   private use?: MouldUse;
   private opened = this.time.formatDateTime(this.time.now());
 
@@ -46,7 +46,7 @@ export class MouldUseComponent extends LinePage<MouldUse> {
   protected override get toast() {
     return 'DIALOG.SUCCESSFULLY_UPDATED';
   }
-  /** To end it is an entry, though nothing is typed. */
+  /** Whoever ends a use can save at once: its end time is filled in, and counts as an entry. */
   protected override renew(use: MouldUse, sections = this.sections, typed = this.edits()) {
     super.renew(use, sections, this.action ? { use_end_time: this.opened, ...typed } : typed);
   }

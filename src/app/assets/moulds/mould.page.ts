@@ -55,7 +55,7 @@ export default class MouldPage extends RecordKindPage<Asset, { used_in: MouldUse
     const { status, location, costCentre, supplier, manufacturer, model, serialNumber } = this.rows(mould);
     return [status, location, costCentre, { key: 'asset_ff_1', label: 'STORAGE_BIN' }, supplier, manufacturer, model, serialNumber];
   };
-  /** Apart from the others: the storage bin may be one of the customer's own fields as well. */
+  /** In a card of their own, since `asset_ff_1`, the storage bin above, may be among them. */
   private own = freeFields('moulds');
   more: Field<Asset>[] = [...this.own, { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' }];
   useFields = ({ to_asset_code, to_asset_name }: MouldUse): Field<MouldUse>[] => [
@@ -66,6 +66,6 @@ export default class MouldPage extends RecordKindPage<Asset, { used_in: MouldUse
 
   async openUse(use?: MouldUse, action: MouldUse['action'] = '') {
     await this.dialogCtrl.open(MouldUseComponent, { asset_code: this.item!.asset_code, use_id: use?.used_in_id, action });
-    await this.refresh();
+    await this.reloadIfStale();
   }
 }

@@ -19,7 +19,7 @@ interface Sections {
   selector: 'app-oee',
   imports: [UI, IonFooter],
   template: `
-    <app-header title="MENU.OEE" />
+    <app-header heading="MENU.OEE" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {

@@ -55,6 +55,7 @@ export const parameters: RecordKind<Parameter> = {
           key: 'parameter_is_template',
           label: 'PARAMETER_P.IS_TEMPLATE',
           kind: 'select',
+          // No slip: the server stores "yes" as 0.
           options: ['0.是 · YES', '1.不是 · NO'].map((label, id) => ({ id, label })),
         },
         { key: 'parameter_template', label: 'TEMPLATE' },

@@ -35,7 +35,7 @@ import { SectionRow, SectionType, isDeclined, sectionOf } from './asset-sections
         </div>
       }
     }
-    <ng-template #text [title]="section.title" [rowOf]="records" let-record>
+    <ng-template #text [rowOf]="records" let-record>
       @let row = section.row(record);
       @if (row.label) {
         <p>{{ row.label }}</p>
@@ -62,7 +62,7 @@ export class AssetSectionComponent implements OnChanges {
   @Input({ required: true }) type!: SectionType;
   @Input({ required: true }) asset!: Asset;
   @Input({ required: true }) details!: Partial<AssetDetails>;
-  /** So many rows, with a way to the others. */
+  /** How many rows show, with a way to the others; by default all of them. */
   @Input() limit?: number;
   /** The title shows also without rows. */
   @Input() always = false;
@@ -82,7 +82,7 @@ export class AssetSectionComponent implements OnChanges {
     this.files = details.attachment?.slice(0, limit) ?? [];
     this.isCut = this.records.length > limit;
   }
-  /** In the whole list a declined request has none. */
+  /** Declined requests have a badge on the page of the asset, but none in the whole list. */
   hasBadge({ status }: SectionRow): boolean {
     return status !== undefined && (!!this.limit || this.type !== 'mrs' || !isDeclined(status));
   }

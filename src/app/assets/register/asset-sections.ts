@@ -33,7 +33,6 @@ const section = <List extends keyof Lists>(
   more: Pick<Section, 'single' | 'always' | 'badge'> = {},
 ): Section => ({ list, title, row, ...more });
 
-/** By the status of a request. */
 export const isDeclined = (status?: Id): boolean => Number(status) === 9;
 
 /** What belongs to an asset, by the names that addresses use. */
@@ -82,5 +81,5 @@ export const assetSections = {
   ),
 };
 export type SectionType = keyof typeof assetSections;
-/** None for a name that no section has. */
+/** The section with this name. An address may name one that there isn't. */
 export const sectionOf = (type: string): Section | undefined => (assetSections as Record<string, Section>)[type];

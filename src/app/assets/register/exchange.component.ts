@@ -17,7 +17,7 @@ const VALIDATED = 6;
   selector: 'app-exchange',
   imports: [UI],
   template: `
-    <app-header title="设备更换" [modal]="true" />
+    <app-header heading="设备更换" />
     <ion-content>
       <div class="orb-card"><app-form [fields]="fields" [item]="exchange" /></div>
       <div class="orb-actions">

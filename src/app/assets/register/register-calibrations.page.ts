@@ -9,7 +9,7 @@ import { UI } from '../../shared/ui';
   selector: 'app-register-calibrations',
   imports: [UI],
   template: `
-    <app-header title="CALIBRATIONS" />
+    <app-header heading="CALIBRATIONS" />
     <app-list [list]="list" [searchable]="false">
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="['/assets/calibrations', row.calibration_id]">
@@ -23,7 +23,7 @@ import { UI } from '../../shared/ui';
 export default class RegisterCalibrationsPage {
   private registerService = inject(RegisterService);
   @Input() asset_id?: string;
-  /** Its code and name. */
+  /** The asset's code and name. */
   @Input() asset = '';
   list = new PagedList<{ calibration_id: Id; calibration_status: string }>(
     async () => (this.asset_id ? this.registerService.getCalibration(this.asset_id) : { data: { items: [] } }),

@@ -11,7 +11,7 @@ import { SectionType, sectionOf } from './asset-sections';
   selector: 'app-register-details',
   imports: [UI, AssetSectionComponent],
   template: `
-    <app-header [title]="section?.single ?? section?.title ?? ''" />
+    <app-header [heading]="section?.single ?? section?.title ?? ''" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item && section) {

@@ -33,7 +33,7 @@ const levels = [
   selector: 'app-register-fault-tree',
   imports: [UI, FormGroupComponent],
   template: `
-    <app-header title="WO_P.FAULT_TREE" />
+    <app-header heading="WO_P.FAULT_TREE" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item; as asset) {
@@ -59,7 +59,7 @@ const levels = [
           @if (lists[i]?.length) {
             @let choice = selections_list[i];
             <app-form-group
-              [title]="level.title"
+              [heading]="level.title"
               [value]="choice ? choice.code + ' ' + choice.name : ''"
               [open]="shownGroup === i"
               (tapped)="toggleGroup(i)"
@@ -78,7 +78,7 @@ const levels = [
         }
         @if (wo_history_list.length) {
           <app-form-group
-            title="WORK_ORDER"
+            heading="WORK_ORDER"
             [value]="'' + wo_history_list.length"
             [open]="shownGroup === levels.length"
             (tapped)="toggleGroup(levels.length)"

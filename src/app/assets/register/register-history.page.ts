@@ -9,7 +9,7 @@ import { UI } from '../../shared/ui';
   selector: 'app-register-history',
   imports: [UI],
   template: `
-    <app-header [title]="('MENU.HISTORY' | translate) + ' ' + assetCode" />
+    <app-header [heading]="('MENU.HISTORY' | translate) + ' ' + assetCode" />
     <app-list [list]="list">
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="['/maintenance/history', row.id]">

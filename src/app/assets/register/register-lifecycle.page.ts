@@ -11,7 +11,7 @@ import { rights } from '../rights';
   selector: 'app-register-lifecycle',
   imports: [UI],
   template: `
-    <app-header title="ASSET_P.LIFE_CYCLE" />
+    <app-header heading="ASSET_P.LIFE_CYCLE" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {

@@ -9,7 +9,7 @@ import { AssetSettings } from '../asset-settings';
   selector: 'app-register-list',
   imports: [UI, AssetBrowserComponent],
   template: `
-    <app-header title="MENU.REGISTER" />
+    <app-header heading="MENU.REGISTER" />
     <app-asset-browser
       #browser
       [query]="{ data_type: 'select' }"

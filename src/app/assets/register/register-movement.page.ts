@@ -20,7 +20,7 @@ const MovementStatus = { created: 0, validated: 6, declined: 9 } as const;
   selector: 'app-register-movement',
   imports: [UI, IonFooter],
   template: `
-    <app-header title="ASSET_P.MOVEMENTS" />
+    <app-header heading="ASSET_P.MOVEMENTS" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -78,7 +78,7 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
       this.registerService.updateMovement(this.asset_code, item!.movement_id!, { movement_status });
     const shown =
       !!item!.movement_id && !!item!.to_location && !this.isLocked(item!) && userService.getWorkflow(workflows.decideMovement) !== 0;
-    const signs = () => this.item!.movement_id; // another one may have been asked for since
+    const signs = () => this.item!.movement_id; // by now somebody may have asked for another movement
     const asked = { shown, signs, confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_UPDATED' };
     return [
       { label: 'DECLINE', color: 'danger', call: change(MovementStatus.declined), ...asked },
@@ -91,14 +91,14 @@ export default class RegisterMovementPage extends RecordPage<AssetMovement> {
     this.isNew ||= !last;
     if (this.isNew || !last) return { item: await this.newMovement(last) };
     const isOther = this.item?.movement_id !== last.movement_id;
-    if (isOther && this.changed) throw new Notice('DIALOG.LOCKED_MEANWHILE'); // what was typed is not meant for this one
+    if (isOther && this.changed) throw new Notice('DIALOG.LOCKED_MEANWHILE'); // what was typed was meant for another movement
     return { item: last };
   }
   private async newMovement(last?: AssetMovement | null): Promise<AssetMovement> {
     const from_location = last ? (await this.registerService.read(this.asset_code)).data.item.location : this.location;
     return { ...(await this.blank()), from_location };
   }
-  /** The last one is decided, and the user asks for another. */
+  /** Begins a new request for a movement, after the last one was decided. */
   askAnew() {
     this.isNew = true;
     return this.cancel();

@@ -47,7 +47,7 @@ interface AssetParameterCard {
     }
   `,
   template: `
-    <app-header [title]="('PARAMETER' | translate) + ' ' + id" />
+    <app-header [heading]="('PARAMETER' | translate) + ' ' + id" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" [noResult]="item?.cards?.length === 0" (clickRetry)="reload()" />
       <div class="cards">

@@ -190,6 +190,6 @@ export default class RegisterPage extends RecordKindPage<Asset, { details: Asset
   }
   async openExchange() {
     await this.dialogCtrl.open(ExchangeComponent, { asset: this.item, exchange: this.exchange });
-    await this.refresh();
+    await this.reloadIfStale();
   }
 }

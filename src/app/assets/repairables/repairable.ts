@@ -48,7 +48,7 @@ export const lifeFields: Field<Repairable>[] = [
   { key: 'asset_warranty_date', label: 'ASSET_P.WARRANTY_DATE', kind: 'date', clearable: true },
 ];
 
-/** They come with the movements of stores; here they are changed. */
+/** Nobody makes a repairable here: they come with the movements of stores. */
 export const repairables: RecordKind<Repairable> = {
   title: 'MENU.REPAIRABLE',
   page: '/assets/repairables',

@@ -20,7 +20,7 @@ interface Sections {
       @if (item) {
         @if (sections.parameter.length) {
           <app-lines
-            title="PARAMETERS"
+            heading="PARAMETERS"
             [rows]="sections.parameter"
             [(section)]="section"
             (open)="nav.navigateForward(['/assets/parameter', $event.parameter_code])"
@@ -31,7 +31,7 @@ interface Sections {
           </app-lines>
         }
         @if (sections.documents.length) {
-          <app-lines title="DOCUMENTS" [rows]="sections.documents" [(section)]="section">
+          <app-lines heading="DOCUMENTS" [rows]="sections.documents" [(section)]="section">
             <ng-template [rowOf]="sections.documents" let-document>
               <ion-label class="ion-text-wrap">
                 {{ document.document_code }} {{ document.document_basename }}
@@ -40,12 +40,12 @@ interface Sections {
             </ng-template>
           </app-lines>
         }
-        <app-lines title="MORE" [rows]="[]" [(section)]="section">
+        <app-lines heading="MORE" [rows]="[]" [(section)]="section">
           <div class="orb-card"><app-form [fields]="more" [item]="item" [readonly]="true" /></div>
         </app-lines>
         @if (sections.bom.length) {
           <app-lines
-            title="ASSET_P.BOM"
+            heading="ASSET_P.BOM"
             [rows]="sections.bom"
             [(section)]="section"
             (open)="nav.navigateForward(['/stock/spare-part', $event.sp_code])"

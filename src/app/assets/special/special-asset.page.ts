@@ -21,7 +21,7 @@ const states: Record<string, string> = { '0': 'INACTIVE', '1': 'ACTIVE' };
         }
         @if (sections.history?.length) {
           <app-lines
-            title="ASSET_P.CALIBRATION_HISTORY"
+            heading="ASSET_P.CALIBRATION_HISTORY"
             [rows]="sections.history!"
             (open)="nav.navigateForward(['/assets/calibrations', $event.calibration_id])"
           >

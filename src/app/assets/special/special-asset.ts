@@ -56,11 +56,11 @@ export class InstrumentService extends Resource<SpecialAsset, SpecialAssetTile, 
       .data;
     return { data: { item, details: { characteristic: characteristics }, history: calibrations_history, settings: calibrations } };
   }
-  /** What a code is called by now. */
+  /** The name that a code has today; the record may hold an older one. */
   nameOf(list: 'asset_status' | 'calibration_types', code: Id | null): string | undefined {
     return this.lists[list]?.find(({ id }) => String(id) === String(code))?.name;
   }
-  /** They are written as what they are: assets of the register. */
+  // Instruments are read here, but written as assets of the register.
   override add(instrument: SpecialAsset) {
     return this.api.post(url`assets/register`, instrument);
   }
@@ -80,7 +80,7 @@ export class ItAssetService extends Resource<SpecialAsset, SpecialAssetTile, Spe
   }
 }
 
-/** As far as both are known. */
+/** "3.In use": number and name, as far as they are known. */
 export const numbered = (id: Id | null, name?: string): string => [id, name].filter((part) => !isEmpty(part)).join('.');
 
 const description: Field<Asset> = { key: 'asset_description', label: 'DESCRIPTION', kind: 'html' };

@@ -21,7 +21,7 @@ import { ResultKind, StockTakingResult, StockTakingService, resultKinds } from '
     }
   `,
   template: `
-    <app-header [title]="resultKinds[kind].label" />
+    <app-header [heading]="resultKinds[kind].label" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET" (scanned)="openRegisterPage($event)">
       <app-segments [list]="list" [segments]="segments" [(value)]="kind" />
       <ng-template [rowOf]="list" let-row let-before="before">
@@ -77,7 +77,7 @@ export default class AssetInventoryResultsListPage {
     return { data: { ...data, indicators: read.indicators, haveMore: data.items.length > 0 } }; // only an empty page is the last
   });
 
-  /** The others may leave room for the next page. */
+  /** Shows or hides the assets of a place. What is left may not fill the screen any more: then the next page is read. */
   fold(place: Id) {
     if (!this.folded.delete(place)) this.folded.add(place);
     setTimeout(() => this.rows.fill());
@@ -88,7 +88,7 @@ export default class AssetInventoryResultsListPage {
   openRegisterPage(code: string) {
     return this.router.navigate(['/assets/register', code]);
   }
-  /** What couldn't be saved is asked for again. */
+  /** Asks for a remark. If it can't be saved, the question comes again, with what was typed. */
   async saveRemark(row: StockTakingResult, remark = row.remarks ?? ''): Promise<void> {
     const entered = await this.dialogCtrl.stdPrompt('REMARK', '', 'SAVE', 'CANCEL', '', remark);
     if (!entered) return;

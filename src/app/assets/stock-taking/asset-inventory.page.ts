@@ -20,11 +20,6 @@ import {
 } from './stock-taking.service';
 import { UnsentScans } from './unsent-scans';
 
-interface Sections {
-  indicators: StockTakingIndicators;
-  /** Counted, but not on the server yet. */
-  unsent: StockTakingScan[];
-}
 const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STOP_READING';
 
 /** Counts the assets of a place: by reader or label, until all that was counted is on the server. */
@@ -62,7 +57,7 @@ const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STO
     }
   `,
   template: `
-    <app-header title="MENU.INVENTORY" />
+    <app-header heading="MENU.INVENTORY" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -99,11 +94,11 @@ const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STO
               <ion-badge slot="end" color="primary">{{ tags.size }}</ion-badge>
             </ion-item>
           }
-          @if (sections.unsent.length) {
+          @if (waiting.length) {
             <ion-item>
               <ion-icon slot="start" name="cloud-offline-outline" />
               <ion-label class="ion-text-wrap">{{ 'PATROL.NOT_SYNCED' | translate }}</ion-label>
-              <ion-badge slot="end" color="warning">{{ sections.unsent.length }}</ion-badge>
+              <ion-badge slot="end" color="warning">{{ waiting.length }}</ion-badge>
             </ion-item>
           }
           @for (kind of kinds; track kind) {
@@ -120,7 +115,7 @@ const READING = 'RFID标签扫描中，请结束操作后继续\nINVENTORY_P.STO
     }
   `,
 })
-export default class AssetInventoryPage extends RecordPage<StockTaking, Sections> {
+export default class AssetInventoryPage extends RecordPage<StockTaking, { indicators: StockTakingIndicators }> {
   private barcodeScanner = inject(BarcodeScannerService);
   private router = inject(Router);
   private stockTakings = inject(StockTakingService);
@@ -149,27 +144,31 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
   ];
 
   protected async load() {
-    const [{ data }, unsent] = await Promise.all([this.stockTakings.read(this.id), this.unsentScans.of(this.id)]);
-    return { item: data.item, indicators: data.indicators, unsent };
+    const [{ data }] = await Promise.all([this.stockTakings.read(this.id), this.unsentScans.load(this.id)]);
+    return { item: data.item, indicators: data.indicators };
+  }
+  /** Counted, but not on the server yet. */
+  get waiting(): StockTakingScan[] {
+    return this.unsentScans.of(this.id);
   }
   /** Assets are counted only while it is on. */
   protected override isLocked({ status }: StockTaking): boolean {
     return Number(status) !== StockTakingStatus.onGoing;
   }
   get steps(): Step[] {
-    const { canWrite, hasRight, id, sections, stockTakings, unsentScans } = this;
+    const { canWrite, hasRight, id, stockTakings, unsentScans, waiting } = this;
     const status = Number(this.item!.status);
     const toast = 'DIALOG.SUCCESSFULLY_SAVED';
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast };
     return [
       { label: 'START', shown: hasRight && status < StockTakingStatus.onGoing, ...asked, call: () => stockTakings.move(id, 'start') },
-      { label: 'CHAT_P.SEND', shown: canWrite && sections.unsent.length > 0, toast, call: () => this.sendUnsent() },
+      { label: 'CHAT_P.SEND', shown: canWrite && waiting.length > 0, toast, call: () => this.sendUnsent() },
       {
-        label: 'DELETE', // they came too late
+        label: 'DELETE', // scans that came after the end: nobody takes them any more
         color: 'danger',
-        shown: status >= StockTakingStatus.finished && sections.unsent.length > 0,
-        deletes: `${this.translate.instant('PATROL.NOT_SYNCED')}: ${sections.unsent.length}`,
-        call: () => unsentScans.drop(id, sections.unsent),
+        shown: status >= StockTakingStatus.finished && waiting.length > 0,
+        deletes: `${this.translate.instant('PATROL.NOT_SYNCED')}: ${waiting.length}`,
+        call: () => unsentScans.drop(id, waiting),
       },
       {
         label: 'CHAT_P.FINISH',
@@ -192,14 +191,14 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     ];
   }
 
-  /** Nobody hears the reader any more: it stops, and what it has read is sent. */
+  /** A reader that runs stops with the page, and what it has read is sent. */
   override ionViewWillLeave() {
     super.ionViewWillLeave();
     if (this.reading) this.stopScanRfid();
   }
   async scanRfid(results: HTMLElement) {
     if (this.reading) return;
-    results.scrollIntoView({ behavior: 'smooth' }); // where the number grows
+    results.scrollIntoView({ behavior: 'smooth' }); // there the user sees the number grow
     const tags = (this.tags = new Set());
     this.reading = this.rfid.inventory(({ epc }) => {
       if (!tags.has(epc)) beep();
@@ -218,11 +217,10 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     const asset_code = await this.barcodeScanner.scan();
     if (asset_code) await this.count([{ asset_code, epc_rfid: '' }]);
   }
-  /** The phone has them first. The user goes on counting meanwhile. */
+  /** Stores scans on the phone, then sends them, while the user goes on counting. */
   private count(scans: StockTakingScan[]) {
     const count = async () => {
       await this.unsentScans.add(this.id, scans);
-      this.sections.unsent = await this.unsentScans.of(this.id);
       try {
         await this.upload(scans);
       } finally {
@@ -236,8 +234,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
     await this.unsentScans.drop(this.id, scans);
   }
   private async sendUnsent() {
-    const unsent = await this.unsentScans.of(this.id);
-    if (unsent.length) await this.upload(unsent);
+    if (this.waiting.length) await this.upload(this.waiting);
   }
 
   async openInventoryResultPage(type: ResultKind) {
@@ -247,7 +244,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, Sections
 }
 
 let audio: AudioContext | undefined;
-/** Whoever reads tags looks at the shelves, not at the screen. */
+/** Tells by ear of each new tag: whoever reads tags looks at the shelves, not at the screen. */
 function beep() {
   try {
     audio ??= new AudioContext();

@@ -12,24 +12,26 @@ export class UnsentScans {
   private userService = inject(UserService);
   private lists = new Map<string, StockTakingScan[]>();
 
-  async of(code: string): Promise<StockTakingScan[]> {
+  /** Reads those of former visits. */
+  async load(code: string) {
     const key = this.keyOf(code);
-    const stored = this.lists.get(key) ?? (await this.storage.get(key)) ?? [];
+    const stored = (await this.storage.get(key)) ?? [];
     if (!this.lists.has(key)) this.lists.set(key, stored);
-    return [...this.lists.get(key)!];
   }
-  async add(code: string, scans: StockTakingScan[]) {
-    await this.of(code);
-    await this.keep(code, (all) => [...all, ...scans]);
+  of(code: string): StockTakingScan[] {
+    return this.lists.get(this.keyOf(code)) ?? [];
   }
-  async drop(code: string, scans: StockTakingScan[]) {
-    await this.keep(code, (all) => all.filter((scan) => !scans.includes(scan)));
+  add(code: string, scans: StockTakingScan[]) {
+    return this.keep(code, [...this.of(code), ...scans]);
   }
-  private async keep(code: string, change: (all: StockTakingScan[]) => StockTakingScan[]) {
+  drop(code: string, scans: StockTakingScan[]) {
+    const left = this.of(code).filter((scan) => !scans.includes(scan));
+    return this.keep(code, left);
+  }
+  private keep(code: string, scans: StockTakingScan[]) {
     const key = this.keyOf(code);
-    const scans = change(this.lists.get(key)!);
     this.lists.set(key, scans);
-    await this.storage.set(key, scans);
+    return this.storage.set(key, scans);
   }
   private keyOf(code: string): string {
     return `counted_${this.userService.getUserId()}_${this.urls.purl}_${code}`;

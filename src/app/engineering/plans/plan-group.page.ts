@@ -16,7 +16,7 @@ import { ReleasePage } from './release-page';
   template: `
     <app-record-frame [page]="this">
       @if (item && sections.mp.length) {
-        <app-lines [title]="plans.title" [rows]="sections.mp" [canEdit]="canWrite" [ticks]="true" key="mp_id">
+        <app-lines [heading]="plans.title" [rows]="sections.mp" [canEdit]="canWrite" [ticks]="true" key="mp_id">
           <ng-template [rowOf]="sections.mp" let-plan><app-related-row [related]="plans" [row]="plan" /></ng-template>
         </app-lines>
       }
@@ -57,6 +57,6 @@ export default class MpGroupsPage extends ReleasePage<MpGroup, { mp: MpGroupEntr
   }
   private async release(plans: Id[]) {
     await this.creation.send(() => this.mpGroupService.release(this.id!, plans));
-    this.lines!.ticked.clear(); // a mere tap releases nothing again
+    this.lines!.ticked.clear(); // so that a second tap doesn't release the same plans again
   }
 }

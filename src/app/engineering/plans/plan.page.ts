@@ -31,7 +31,7 @@ interface PlanSections {
         @if (sections.mp_tasks.length) {
           <ion-item-divider>{{ 'TASKS' | translate }}</ion-item-divider>
           @for (group of sections.mp_tasks; track group) {
-            <app-lines [title]="group.asset" [rows]="group.rows" [(section)]="section">
+            <app-lines [heading]="group.asset" [rows]="group.rows" [(section)]="section">
               <ng-template [rowOf]="group.rows" let-task>
                 @if (scans[task.mp_task_man_scan]; as icon) {
                   <ion-icon slot="start" aria-hidden="false" [name]="icon" [attr.aria-label]="'TASK_P.SCAN' | translate" />
@@ -46,7 +46,7 @@ interface PlanSections {
         }
         @if (sections.wos.length) {
           <app-lines
-            title="WORK_ORDERS"
+            heading="WORK_ORDERS"
             [rows]="sections.wos"
             (open)="nav.navigateForward(['/maintenance/work-order-execute', $event.wo_id])"
           >
@@ -63,7 +63,7 @@ interface PlanSections {
         }
         @if (sections.documents.length) {
           <app-lines
-            title="DOCUMENTS"
+            heading="DOCUMENTS"
             [rows]="sections.documents"
             (open)="files.downloadDocument($event.document_code, $event.document_extension)"
           >

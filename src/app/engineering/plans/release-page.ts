@@ -1,5 +1,4 @@
 import { Directive } from '@angular/core';
-import type { DateTimeInputResult } from '../../shared/inputs/date-time-modal.component';
 import { RecordKindPage } from '../../shared/records/record-kind-page';
 
 /** Work orders are released from here. */
@@ -9,6 +8,6 @@ export abstract class ReleasePage<Item extends object, Sections extends object> 
   protected async askTime(current_value = ''): Promise<string | undefined> {
     const { ModalInputDateTimePage } = await this.dialogCtrl.load(import('../../shared/inputs/date-time-modal.component'));
     const inputs = { field_description: this.translate.instant('SCHEDULE_TIME'), current_value };
-    return (await this.dialogCtrl.open<DateTimeInputResult>(ModalInputDateTimePage, inputs, 'orb-datetimeInputModal'))?.value;
+    return this.dialogCtrl.open<string>(ModalInputDateTimePage, inputs, 'orb-datetimeInputModal');
   }
 }

@@ -15,7 +15,7 @@ type Part = Partial<ProjectAssetCosts & { total: number } & ProjectDocument>;
   selector: 'app-project-part',
   imports: [UI],
   template: `
-    <app-header [title]="asset ? 'WO_P.COSTS' : 'DOCUMENTS'" />
+    <app-header [heading]="asset ? 'WO_P.COSTS' : 'DOCUMENTS'" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -61,7 +61,7 @@ export default class ProjectPartPage extends RecordPage<Part> {
 
   protected async load() {
     const { item: project, costs, documents } = (await this.projectsService.read(this.id, {}, { cache: 60 })).data;
-    if (!this.canWrite || isOver(project)) throw new Refusal('DIALOG.FORBIDDEN'); // as on the project's page
+    if (!this.canWrite || isOver(project)) throw new Refusal('DIALOG.FORBIDDEN'); // as from the project's page, which doesn't open its rows then
     const item = this.asset
       ? costs.filter(({ asset_code }) => asset_code === this.asset).map((row) => ({ ...row, total: totalOf(row) }))[0]
       : documents.find(({ document_release_id }) => String(document_release_id) === this.release);

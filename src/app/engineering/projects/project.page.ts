@@ -20,7 +20,7 @@ import { PROJECT_STATUS, ProjectSections, ProjectsService, isOver } from './proj
           <app-text class="orb-card orb-page" [text]="item.project_feedback" />
         }
         <app-lines
-          title="WORK_ORDERS"
+          heading="WORK_ORDERS"
           [rows]="sections.work_orders"
           [canEdit]="canAddWork"
           [(section)]="section"
@@ -36,7 +36,7 @@ import { PROJECT_STATUS, ProjectSections, ProjectsService, isOver } from './proj
           </ng-template>
         </app-lines>
         <app-lines
-          title="COSTS"
+          heading="COSTS"
           [rows]="sections.costs"
           [fixed]="locked"
           [(section)]="section"
@@ -47,7 +47,7 @@ import { PROJECT_STATUS, ProjectSections, ProjectsService, isOver } from './proj
           </ng-template>
         </app-lines>
         <app-lines
-          title="DOCUMENTS"
+          heading="DOCUMENTS"
           [rows]="sections.documents"
           [fixed]="locked"
           [(section)]="section"
@@ -88,7 +88,7 @@ export default class ProjectsPage extends RecordEditPage {
   get isOver(): boolean {
     return isOver(this.item!);
   }
-  /** The free fields stay open to a writer; all else can only be read. */
+  /** Everything but the free fields can only be read. */
   get locked(): boolean {
     return !this.canWrite || this.isOver;
   }
@@ -99,7 +99,7 @@ export default class ProjectsPage extends RecordEditPage {
     return this.isOver && !field.startsWith('project_ff_');
   }
 
-  /** Why it is cancelled, as the server has it from a try that was refused afterwards. */
+  /** The reason for cancelling that the server has already: the next try sends only what failed after it. */
   private reason = '';
   override get steps(): Step[] {
     const { canWrite, isOver, item, projectsService } = this;
@@ -114,7 +114,7 @@ export default class ProjectsPage extends RecordEditPage {
         label: 'SUBMIT',
         color: 'warning',
         shown: canWrite,
-        signs: () => this.item!.project_status, // one that is validated by now goes back only if that is meant
+        signs: () => this.item!.project_status, // if somebody has validated it meanwhile, the user looks before he takes it back
         toast,
         call: moveOn(PROJECT_STATUS.submitted),
       },

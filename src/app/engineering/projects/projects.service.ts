@@ -57,7 +57,7 @@ export interface ProjectDocument {
   document_release_id: Id;
   document_code: string;
   document_name: string;
-  /** With its extension. */
+  /** The file's name with its extension. */
   document_basename: string;
   document_release: Id;
   document_upload_time: string;

@@ -6,7 +6,7 @@ import { Pickers } from '../../shared/pickers/pickers';
 import type { RecordKind } from '../../shared/records/record-kind';
 import { rights } from '../rights';
 
-/** They are made on the server; here they are changed. */
+/** Nobody makes a plan here: plans are made on the server, and changed here. */
 export const plans: RecordKind<MaintenancePlan> = {
   title: 'MAINTENANCE_PLAN',
   titleWithCode: true,

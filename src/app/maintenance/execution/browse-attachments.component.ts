@@ -45,7 +45,7 @@ interface AssetFiles {
     }
   `,
   template: `
-    <app-header title="ATTACHMENTS" [modal]="true" />
+    <app-header heading="ATTACHMENTS" />
     <app-list [list]="list" [searchable]="false">
       <ng-template [rowOf]="list" let-asset>
         <ion-item-divider>{{ asset.asset_code }} {{ asset.asset_name }}</ion-item-divider>

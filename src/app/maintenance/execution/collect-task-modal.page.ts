@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../../core/dialog.service';
 import { RegisterService } from '../../services/records/register.service';
 import { Field } from '../../shared/form/field';
@@ -10,7 +11,7 @@ import { UI } from '../../shared/ui';
   selector: 'app-collect-task-modal',
   imports: [UI],
   template: `
-    <app-header title="TASK" [modal]="true" />
+    <app-header heading="TASK" />
     <ion-content>
       <div class="orb-card"><app-form [fields]="fields" [item]="this" /></div>
       @if (task_name) {
@@ -22,6 +23,7 @@ import { UI } from '../../shared/ui';
   `,
 })
 export class CollectTaskModelPage {
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   private registerService = inject(RegisterService);
   private creation = new Creation();
@@ -43,6 +45,6 @@ export class CollectTaskModelPage {
   async create() {
     const { asset_code, task_name: name, wo_task_id, wo_id } = this;
     const add = () => this.registerService.addTaskCollections(asset_code, { name, wo_task_id, wo_id });
-    if (await this.dialogCtrl.run(() => this.creation.send(add), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
+    if (await this.dialogCtrl.run(() => this.creation.send(add), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialog.dismiss(true);
   }
 }

@@ -12,7 +12,7 @@ import { WorkOrderStore } from './work-order-store';
 type Values = Record<string, any>;
 /** Fields of the work order itself; all others are free fields. */
 const own = Object.keys(new WorkOrder());
-/** The server takes no empty value for others: what it has comes back. */
+/** The server lets only these be emptied: in others the stored value comes back. */
 const clearable = ['wo_downtime', 'wo_prod_losses'];
 /** Durations travel in seconds; losses in a unit of their own have no colon. */
 export const storedValue = (field: string, value: unknown): unknown =>
@@ -59,8 +59,8 @@ export class SavedFieldsComponent extends RecordForm<Values> implements DoCheck 
     const call = () => (isOwn ? woService.patch(wo_id, field, value) : woService.patchFreefield(wo_id, field, value));
     const says = this.texts.of(tableOf(this.fields, this.item!), this.item!, [field]).join();
     const entry = { kind: isOwn ? 'field' : 'freefield', wo_id, field, value, shown, says } as const;
-    const isKept = await this.patch(change, () => this.store.send(call, [entry], 'DIALOG.SUCCESSFULLY_SAVED'));
-    if (!isKept) await this.store.page.refresh(); // the work order may be closed by now
+    const isKept = await this.patch(change, () => this.store.send([entry], 'DIALOG.SUCCESSFULLY_SAVED', call));
+    if (!isKept) await this.store.page.reloadIfStale(); // the work order may be closed by now
   }
   /** The phone stores each change at once, and sends them in their order. */
   protected override queue(send: () => Promise<boolean>): Promise<boolean> {

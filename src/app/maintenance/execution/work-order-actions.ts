@@ -3,7 +3,7 @@ import { DialogService } from '../../core/dialog.service';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { TranslationService } from '../../core/translation.service';
-import { NativeAttachmentsService } from '../../services/device/attachments';
+import { NativeAttachmentsService } from '../../services/native-attachments';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -40,12 +40,12 @@ export class WorkOrderActions {
   }
 
   /** Work of this type takes the step with a photo. */
-  photographs({ data }: WorkOrderStore, step: WorkOrderStatus): boolean {
+  needsPhoto({ data }: WorkOrderStore, step: WorkOrderStatus): boolean {
     return !!this.settings.photoTypes[step]?.includes(data.item.type_code);
   }
-  /** Takes that photo, if there has to be one; the step doesn't wait until it is uploaded. False when the user backs out. */
-  async photograph(store: WorkOrderStore, step: WorkOrderStatus): Promise<boolean> {
-    if (!this.photographs(store, step)) return true;
+  /** Takes the photo that the step needs, if any, and doesn't wait until it is uploaded. False when the user backs out. */
+  async takePhoto(store: WorkOrderStore, step: WorkOrderStatus): Promise<boolean> {
+    if (!this.needsPhoto(store, step)) return true;
     const photo = await this.native.getPicture('wo', '', store.wo_id);
     if (!photo) return false;
     const show = () => {

@@ -1,5 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
+import { IonModalToken } from '@ionic/angular/common';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
@@ -20,10 +20,10 @@ const badges = [
   selector: 'app-work-order-asset-sop',
   imports: [UI],
   template: `
-    <app-header title="SOP" [modal]="true" />
+    <app-header heading="SOP" />
     <app-list [list]="list" [searchable]="false">
       <ng-template [rowOf]="list" let-row>
-        <ion-item button [detail]="false" (click)="dialogCtrl.close(row)">
+        <ion-item button [detail]="false" (click)="dialog.dismiss(row)">
           <ion-label class="ion-text-wrap">{{ row.mp_code }} {{ row.mp_name }}</ion-label>
           @if (badges[row.asset_sop_after_wo]; as badge) {
             <span slot="end" class="orb-badge orb-badge-{{ badge.color }}">{{ badge.label | translate }}</span>
@@ -34,7 +34,7 @@ const badges = [
   `,
 })
 export class WorkOrderAssetSopPage {
-  dialogCtrl = inject(DialogService);
+  dialog = inject(IonModalToken);
   private woService = inject(WorkOrderService);
   @Input() asset_code = '';
   @Input() after_sop = 0;

@@ -1,6 +1,6 @@
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
-import { WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
+import { WorkOrderFeedback, WorkOrderSignature } from '../../services/records/work-order';
 import {
   WorkOrder,
   WorkOrderEmployee,

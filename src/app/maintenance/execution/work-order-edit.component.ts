@@ -1,5 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { TranslationService } from '../../core/translation.service';
+import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { StatusCatalog } from '../../services/records/status';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -15,11 +16,12 @@ import type { WorkOrderStore } from './work-order-store';
 @Component({
   selector: 'app-work-order-edit',
   imports: [LineFormComponent],
-  template: `<app-line-form title="WO_P.UPDATE" [modal]="true" [page]="this" />`,
+  template: `<app-line-form heading="WO_P.UPDATE" [page]="this" />`,
 })
 export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
   private pickers = inject(Pickers);
   private settings = inject(WorkOrderSettings);
+  private sync = inject(SyncWorkorderService);
   private translate = inject(TranslationService);
   private woService = inject(WorkOrderService);
   @Input({ required: true }) store!: WorkOrderStore;
@@ -46,9 +48,10 @@ export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
   get ready(): boolean {
     return !!this.item && isComplete(this.fields, this.item);
   }
-  /** The page below shows what is read here. */
+  /** The page below shows what is read here. What waits on the phone goes ahead: then it is read once more. */
   protected async load() {
-    await this.store.page.readAgain();
+    await this.store.page.reload(); // where nothing answers nobody waits for the rest
+    await this.sync.bring(this.store.wo_id);
     return { item: { ...this.store.data.item } as WorkOrder };
   }
   protected override isLocked(item: WorkOrder): boolean {
@@ -56,6 +59,6 @@ export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
   }
   async submit() {
     const save = (item: WorkOrder) => this.woService.update(this.store.wo_id, item);
-    if (await this.save(save, 'DIALOG.SUCCESSFULLY_UPDATED')) await this.dialogCtrl.close(this.item);
+    if (await this.save(save, 'DIALOG.SUCCESSFULLY_UPDATED')) await this.dialog!.dismiss(this.item);
   }
 }

@@ -1,13 +1,14 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { UserService } from '../../core/user.service';
-import { is } from '../../services/offline/entries';
+import { Entry, is } from '../../services/offline/changes';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderEmployee } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { holds } from '../../shared/sending';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
+import { AddEmployeesComponent } from './add-employees.component';
 import { WorkOrderEmployeeComponent } from './work-order-employee.component';
 import { WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
@@ -21,7 +22,7 @@ import { WorkOrderStore } from './work-order-store';
       <div class="orb-actions">
         <ion-button fill="outline" (click)="addMyself()">{{ 'WO_P.ADD_MYSELF' | translate }}</ion-button>
         @if (canAllocateEmploy) {
-          <ion-button fill="outline" (click)="openEmpModal()">
+          <ion-button fill="outline" (click)="addOthers()">
             <ion-icon slot="start" name="add" />
             {{ 'ADD' | translate }}
           </ion-button>
@@ -89,19 +90,19 @@ export class WorkOrderEmployeesComponent {
     const add = async () => holds(this.rows, 'employee_id', employee_id) || this.woService.addEmployee(this.store.wo_id, { employee_id });
     return this.store.page.act(add, { blocked: () => !this.itemEditable, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
-  /** Changes a row, or adds people. */
-  async openEmpModal(employee?: WorkOrderEmployee) {
+  addOthers() {
+    const { canMultiSelect, page_id, store } = this;
+    return store.page.actIn(AddEmployeesComponent, { store, canMultiSelect, page_id }, { blocked: () => !this.itemEditable });
+  }
+  async openEmpModal({ wo_employee_id }: WorkOrderEmployee) {
     const { page_id, store } = this;
-    const action = employee ? 'update' : 'add';
-    const inputs = { action, store, wo_id: store.wo_id, employee, page_id, multi_select: !employee && this.canMultiSelect };
-    await this.dialogCtrl.open(WorkOrderEmployeeComponent, inputs);
-    await store.page.refresh();
+    await this.dialogCtrl.open(WorkOrderEmployeeComponent, { store, wo_employee_id, page_id });
+    await store.page.reloadIfStale();
   }
 
   async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {
-    if (!(await this.store.isStarted(() => this.startWorkOrder.emit()))) return;
-    const isHis = (row: WorkOrderEmployee) => String(row.wo_employee_id) === String(wo_employee_id);
-    if (mode === 'start' && !isEmpty(this.rows.find(isHis)?.wo_worked_time)) return; // it runs by now
+    if (!(await this.store.ensureStarted(() => this.startWorkOrder.emit()))) return;
+    if (mode === 'start' && !isEmpty(this.store.employee(wo_employee_id!).wo_worked_time)) return; // it was started with the work
     await this.dialogCtrl.run(() => this.store.keepClock(wo_employee_id!, mode));
   }
   /** What waits on the phone for this row goes with it. */
@@ -109,9 +110,8 @@ export class WorkOrderEmployeesComponent {
     const { queue } = this.sync;
     const remove = async () => {
       await this.woService.deleteEmployee(this.store.wo_id, wo_employee_id!);
-      await queue.remove(
-        queue.entries.filter(is('sync_employee')).filter(({ item }) => String(item.wo_employee_id) === String(wo_employee_id)),
-      );
+      const isHis = ({ employee }: Entry<'employee'>) => String(employee.wo_employee_id) === String(wo_employee_id);
+      await queue.remove(queue.entries.filter(is('employee')).filter(isHis));
     };
     return this.store.page.act(remove, { blocked: () => !this.itemEditable, deletes: employee });
   }

@@ -2,7 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { HttpErrorInfo } from '../../core/failure';
-import { url } from '../../services/api';
+import { CallOptions, url } from '../../services/api';
 import { PrintService } from '../../services/device/print';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -20,11 +20,11 @@ import { SavedFieldsComponent } from './saved-fields.component';
 import { WorkOrderTasksComponent } from './tasks/work-order-tasks.component';
 import { WorkOrderData, isClosed, isFinished } from './work-order-data';
 import { WorkOrderEmployeesComponent } from './work-order-employees.component';
+import { WorkOrderFeedbackComponent } from './work-order-feedback.component';
 import { WorkOrderFollowUpsComponent } from './work-order-follow-ups.component';
 import { WorkOrderMoreComponent } from './work-order-more.component';
 import { WorkOrderOutcomeComponent } from './work-order-outcome.component';
 import { WorkOrderRules } from './work-order-rules';
-import { WorkOrderSaidComponent } from './work-order-said.component';
 import { WorkOrderSparePartsComponent } from './work-order-spare-parts.component';
 import { WorkOrderSteps } from './work-order-steps';
 import { WorkOrderStore } from './work-order-store';
@@ -44,10 +44,10 @@ type Tab = 'tasks' | 'sp' | 'employees';
     SignaturePadComponent,
     SyncBarComponent,
     WorkOrderEmployeesComponent,
+    WorkOrderFeedbackComponent,
     WorkOrderFollowUpsComponent,
     WorkOrderMoreComponent,
     WorkOrderOutcomeComponent,
-    WorkOrderSaidComponent,
     WorkOrderSparePartsComponent,
     WorkOrderSummaryComponent,
     WorkOrderTasksComponent,
@@ -63,7 +63,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
     }
   `,
   template: `
-    <app-header [title]="('WORK_ORDERS_SHORT' | translate) + ' ' + id">
+    <app-header [heading]="('WORK_ORDERS_SHORT' | translate) + ' ' + id">
       @if (item) {
         @if (userService.getUserRight(rights.workOrders) === 2 && canWrite) {
           <ion-button [attr.aria-label]="'WO_P.UPDATE' | translate" (click)="steps.edit()">
@@ -87,7 +87,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
           <app-outsource-workflow />
         }
         @if (settings.permitsShown || data.permits.length) {
-          <app-lines title="WORK_PERMITS" [rows]="data.permits" [(section)]="section" (open)="openPermit($event.permit_id)">
+          <app-lines heading="WORK_PERMITS" [rows]="data.permits" [(section)]="section" (open)="openPermit($event.permit_id)">
             <ng-template [rowOf]="data.permits" let-row>
               <ion-label class="ion-text-wrap">{{ row.permit_id }} {{ row.permit_wp_name }}</ion-label>
               <app-badge-status slot="end" type="wo_permit" [status]="row.permit_status" />
@@ -128,7 +128,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
           [canAllocateEmploy]="steps.isGranted(settings.steps.plan)"
           [canDelete]="steps.isGranted(settings.steps.plan)"
           [page_id]="wo.ur ?? rights.workOrders"
-          (startWorkOrder)="steps.start(true)"
+          (startWorkOrder)="steps.offerStart()"
         />
 
         @if (wo.type_type === 'CORR') {
@@ -143,9 +143,9 @@ type Tab = 'tasks' | 'sp' | 'employees';
         }
         <app-work-order-more />
 
-        @if (steps.isSigned) {
+        @if (steps.mustBeSigned) {
           <app-signature-pad
-            title="ACCEPTED_BY"
+            heading="ACCEPTED_BY"
             saveText="WO_P.FINISH"
             [signatureData]="data.acceptance"
             [showActionBtn]="steps.mayAccept"
@@ -168,7 +168,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
               {{ 'HOLD' | translate }}
             </ion-button>
           }
-          @if (!steps.isSigned) {
+          @if (!steps.mustBeSigned) {
             <ion-button (click)="steps.finish()">{{ 'WO_P.FINISH' | translate }}</ion-button>
           }
         }
@@ -184,7 +184,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
         }
       </ion-footer>
     }
-    <app-sync-bar (synced)="refresh()" />
+    <app-sync-bar (synced)="reloadIfStale()" />
   `,
 })
 export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
@@ -231,10 +231,10 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   }
 
   /** Without an answer the page keeps what it shows; if that is nothing yet, the copy on the phone will do. */
-  protected async load() {
+  protected async load(options?: CallOptions) {
     const { writes } = this.api;
     try {
-      const read = (await this.woService.read(this.id)) as unknown as { data: WorkOrderData; apiVersion: number };
+      const read = (await this.woService.read(this.id, undefined, options)) as unknown as { data: WorkOrderData; apiVersion: number };
       const isNewest = writes === this.api.writes;
       if (isNewest) await this.sync.copies.renew(read).catch(() => {}); // on a full phone the older one stays
       const { data, apiVersion } = await this.sync.withWaiting(read);
@@ -272,7 +272,7 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   get tab(): Tab {
     return this.tab_displayed ?? (this.store.data.tasks.length ? 'tasks' : 'sp');
   }
-  /** The inner list of a choice tells of its changes too. */
+  /** Changes of the fields inside come here as well. */
   fold({ target, currentTarget, detail }: Event & { detail: { value?: string } }) {
     if (target === currentTarget) this.section = detail.value ?? '';
   }
@@ -284,9 +284,6 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     return this.dialogCtrl.open(BrowseAttachmentsComponent, { wo_id: this.store.wo_id });
   }
   print() {
-    return this.dialogCtrl.run(async () => {
-      const { content } = await this.printService.getContenuPrint(url`print/work_order/${this.store.wo_id}?from=velto`);
-      await this.printService.printer(content);
-    });
+    return this.printService.print(url`print/work_order/${this.store.wo_id}?from=velto`);
   }
 }

@@ -1,56 +1,41 @@
-import { Component, EventEmitter, Input, Output } from '@angular/core';
-import { WorkOrderFeedback } from '../../services/offline/entries';
-import { UI } from '../../shared/ui';
+import { Component, Input, inject } from '@angular/core';
+import { DialogService } from '../../core/dialog.service';
+import { FeedbackComponent } from './feedback.component';
+import { WorkOrderStore } from './work-order-store';
 
-/** What was said about the work, and a field to say more. The page keeps the text that is being typed. */
+/** The feedback of the open work order. What is typed stays until it is sent, however often the work order is read. */
 @Component({
-  selector: 'app-work-order-feedback',
-  imports: [UI],
-  styles: `
-    ion-textarea {
-      margin-block: var(--orb-3);
-    }
-    ion-label p {
-      margin-bottom: var(--orb-1);
-    }
-  `,
+  selector: 'app-wo-feedback',
+  imports: [FeedbackComponent],
   template: `
-    @if (entries.length || canWrite) {
-      <ion-item-divider>{{ title | translate }}</ion-item-divider>
-      <div class="orb-card">
-        @for (entry of entries; track $index) {
-          <ion-item>
-            <ion-label class="ion-text-wrap">
-              <p>{{ entry.feedback_saved_by }} {{ entry.feedback_saved_time | convertDatetime }}</p>
-              <app-text [text]="entry.feedback" />
-            </ion-label>
-          </ion-item>
-        }
-        @if (canWrite) {
-          <div class="orb-row">
-            <ion-item>
-              <ion-textarea
-                [autoGrow]="true"
-                [attr.aria-label]="'FEEDBACK' | translate"
-                [placeholder]="(placeholder | translate) + '...'"
-                [ngModel]="text"
-                (ngModelChange)="textChange.emit($event)"
-              />
-            </ion-item>
-            <ion-button fill="outline" (click)="save.emit()">{{ saveText | translate }}</ion-button>
-          </div>
-        }
-      </div>
-    }
+    <app-feedback
+      [heading]="heading"
+      [saveText]="saveText"
+      [entries]="store.data.wo_feedback"
+      [canWrite]="canWrite || !!text"
+      [(text)]="text"
+      (save)="saveFeedback()"
+    />
   `,
 })
 export class WorkOrderFeedbackComponent {
-  @Input({ required: true }) entries!: readonly WorkOrderFeedback[];
-  @Input() title = 'FEEDBACK';
+  private dialogCtrl = inject(DialogService);
+  store = inject(WorkOrderStore);
+  @Input() heading = 'FEEDBACK';
   @Input() saveText = 'SAVE';
-  @Input() canWrite = false;
-  @Input() placeholder = 'WO_P.INPUT_FEEDBACK';
-  @Input() text = '';
-  @Output() textChange = new EventEmitter<string>();
-  @Output() save = new EventEmitter<void>();
+  @Input({ required: true }) canWrite!: boolean;
+  text = '';
+  private isSaving = false;
+
+  constructor() {
+    this.dialogCtrl.guard(() => !!this.text);
+  }
+  async saveFeedback() {
+    const { text } = this;
+    if (!text || this.isSaving) return;
+    this.isSaving = true;
+    const isKept = await this.dialogCtrl.run(() => this.store.sendFeedback(text), { overlay: false });
+    if (isKept) this.text = this.text.replace(text, ''); // he may be typing the next one
+    this.isSaving = false;
+  }
 }

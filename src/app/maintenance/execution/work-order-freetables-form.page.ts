@@ -33,7 +33,7 @@ const set = (value: unknown) => !!value && Number(value) !== 0;
 @Component({
   selector: 'app-work-order-freetables-form',
   imports: [LineFormComponent],
-  template: `<app-line-form [page]="this" [title]="title" [modal]="true" />`,
+  template: `<app-line-form [page]="this" [heading]="title" />`,
 })
 export class WorkOrderFreetablesFormPage extends LinePage<FreeTableLine> {
   private basic = inject(BasicService);
@@ -70,7 +70,7 @@ export class WorkOrderFreetablesFormPage extends LinePage<FreeTableLine> {
     return { item, lines };
   }
   private async readLines() {
-    const [{ data }] = await Promise.all([this.woService.readFreeTable(this.code, this.freetable), this.work?.page.readAgain()]);
+    const [{ data }] = await Promise.all([this.woService.readFreeTable(this.code, this.freetable), this.work?.page.reload()]);
     return data.items as FreeTableLine[];
   }
   protected isLocked(): boolean {

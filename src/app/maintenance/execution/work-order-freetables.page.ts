@@ -38,7 +38,7 @@ import type { WorkOrderStore } from './work-order-store';
     }
   `,
   template: `
-    <app-header [title]="data.title" [modal]="true" />
+    <app-header [heading]="data.title" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -94,7 +94,7 @@ export class WorkOrderFreetablesPage extends RecordPage<FreeTable> {
 
   protected async load() {
     const { code, freetable } = this.data;
-    const [{ data }] = await Promise.all([this.woService.readFreeTable(code, freetable), this.item && this.work?.page.readAgain()]);
+    const [{ data }] = await Promise.all([this.woService.readFreeTable(code, freetable), this.item && this.work?.page.reload()]);
     return { item: data as FreeTable };
   }
   protected override isLocked(): boolean {

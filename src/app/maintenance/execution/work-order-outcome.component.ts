@@ -28,6 +28,7 @@ export class WorkOrderOutcomeComponent {
   store = inject(WorkOrderStore);
   readonly CONFIRMED = WorkOrderStatus.confirmed;
 
+  /** All work has the words for repairs here, planned work too: whoever reads it wants to know whether the machine is all right. */
   get result() {
     return confirmationResults.find(({ value }) => value === Number(this.store.data.item.wo_confirmation));
   }

@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../../core/dialog.service';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field } from '../../shared/form/field';
@@ -11,7 +12,7 @@ import { UI } from '../../shared/ui';
   selector: 'app-work-order-reassignment',
   imports: [UI],
   template: `
-    <app-header title="WO_P.RE_ASSIGN" [modal]="true" />
+    <app-header heading="WO_P.RE_ASSIGN" />
     <ion-content>
       <p class="orb-heading">{{ 'WORK_ORDER' | translate }} {{ wo_id }}</p>
       <div class="orb-card"><app-form #form [fields]="fields" [item]="schedule" /></div>
@@ -22,6 +23,7 @@ import { UI } from '../../shared/ui';
   `,
 })
 export class WorkOrderReassignmentPage {
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   private pickers = inject(Pickers);
   private woService = inject(WorkOrderService);
@@ -53,6 +55,6 @@ export class WorkOrderReassignmentPage {
   }
   async reassign() {
     const schedule = () => this.woService.scheduleWorkOrder(this.wo_id, this.schedule);
-    if (await this.send(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(this.schedule);
+    if (await this.send(schedule, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialog.dismiss(this.schedule);
   }
 }

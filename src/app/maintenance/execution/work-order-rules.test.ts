@@ -85,7 +85,7 @@ const tasks = (...codes: number[][]) => ({
 const open = { ...repair, wo_status: 4, type_code: 'OUT', wo_maintenance_activity_id: 0 };
 const strict = { 6: '1', 7: '0,1', 21: 'OUT', 35: 'OUT', 97: 'OUT' };
 it.each([
-  ['everything, in this order', strict, open, {}, 'NOT_STARTED 外协 ANALYSIS FEEDBACK MANDATORY REQUIRED_FIELD NO_EMPLOYEE PICTURE'],
+  ['everything, in this order', strict, open, {}, '外协 ANALYSIS FEEDBACK MANDATORY REQUIRED_FIELD NO_EMPLOYEE PICTURE'],
   ['nothing', {}, repair, {}, ''],
   ['a step that is hidden', { 11: '1,1,1,0' }, { ...repair, wo_maintenance_activity_id: 0 }, {}, ''],
   ['a type that is not analysed', { 21: 'CM,PM' }, { ...repair, wo_failure_mode_id: null }, {}, ''],

@@ -7,6 +7,7 @@ import { Field } from '../../shared/form/field';
 import { covers, isBlank, isEmpty } from '../../shared/values';
 import { PermitStatus } from '../permits/permit';
 import { WorkOrderSettings } from '../work-order-settings';
+import { isRunning } from './clock';
 import { WorkOrderData, hasStarted } from './work-order-data';
 import { sinceFailure } from './work-order-times';
 
@@ -15,7 +16,7 @@ export interface Obstacle {
   message: string;
   /** The user may go on all the same. */
   asks?: boolean;
-  /** That is empty. */
+  /** The empty one that stands in the way. */
   field?: Field<any>;
 }
 export const NOT_STARTED = 'WO_P.DIALOG.WO_NOT_STARTED_WANT_START';
@@ -26,10 +27,6 @@ export const COMMENTS = {
   wo_failure_cause_comment: 'WO_P.FAILURE_CAUSE_COMMENTS',
   wo_maintenance_activity_comment: 'WO_P.SOLUTION_MA_COMMENTS',
 };
-
-/** Somebody's clock. */
-export const isRunning = ({ wo_worked_time, wo_worked_hour }: WorkOrderEmployee): boolean =>
-  !isEmpty(wo_worked_time) && isEmpty(wo_worked_hour);
 
 /** What the customer's settings and the user's rights ask of a work order, wherever it is carried out. */
 @Injectable({ providedIn: 'root' })
@@ -90,7 +87,6 @@ export class WorkOrderRules {
     const emptyField = fields && this.emptyField(fields, type_code);
     const unknownLoss = fields && this.lossFields(item).find(({ key, required }) => required && isEmpty(item[key]));
     const obstacles: [exists: boolean | undefined, message: string, more?: Partial<Obstacle>][] = [
-      [!hasStarted(item), NOT_STARTED],
       [
         fields && type_code === 'OUT' && isBlank(fields['wo_ff_14']),
         '尚未完成外协申请审批，无法完成工单\nWO_P.DIALOG.OUTSOURCING_NOT_APPROVED',

@@ -21,7 +21,7 @@ interface SparePartSections {
   selector: 'app-work-order-sp',
   imports: [UI, LineFormComponent],
   template: `
-    <app-line-form title="SPARE_PARTS" [modal]="true" [page]="this">
+    <app-line-form heading="SPARE_PARTS" [page]="this">
       @if (item?.sp_id) {
         <ion-item-divider>{{ 'SP_P.CONDITION_WHEN_REPLACED' | translate }}</ion-item-divider>
         <div class="orb-card"><app-form [fields]="conditions" [item]="item!" /></div>
@@ -76,7 +76,7 @@ export class WorkOrderSparePartComponent extends LinePage<WorkOrderSparePart, Sp
 
   /** It opens with what the page shows, without a network too. Before anything is sent both are read. */
   protected async load() {
-    if (this.item) await this.work.page.readAgain();
+    if (this.item) await this.work.page.reload();
     const { sp: lines, item: wo } = this.work.data;
     return { item: this.line ? this.copyOf(lines, this.line) : new WorkOrderSparePart(), lines, wo };
   }

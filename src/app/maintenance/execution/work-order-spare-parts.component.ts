@@ -83,7 +83,7 @@ export class WorkOrderSparePartsComponent {
   async openSpModal(line?: WorkOrderSparePart) {
     const inputs = { work: this.store, line: line?.wo_spare_part_id };
     await this.dialogCtrl.open(WorkOrderSparePartComponent, inputs);
-    await this.store.page.refresh();
+    await this.store.page.reloadIfStale();
   }
   deleteSp({ sp, wo_spare_part_id }: WorkOrderSparePart) {
     const remove = () => this.woService.deleteSp(this.store.wo_id, wo_spare_part_id!);

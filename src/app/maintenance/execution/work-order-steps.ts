@@ -3,8 +3,7 @@ import { ConflictEntry, DialogService } from '../../core/dialog.service';
 import { UserService } from '../../core/user.service';
 import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
-import { EmployeeChange } from '../../services/offline/entries';
-import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
+import type { Change } from '../../services/offline/sync-workorder.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -12,17 +11,17 @@ import { FormTexts } from '../../shared/form/form-texts';
 import type { Action } from '../../shared/page/record-page';
 import { Step } from '../../shared/page/steps.component';
 import { Creation } from '../../shared/sending';
-import { isEmpty } from '../../shared/values';
 import { WorkOrderConfirmEvaluationComponent } from '../../shared/work-order/work-order-confirm-evaluation.component';
 import { WorkOrderEvaluationPage } from '../../shared/work-order/work-order-evaluation.page';
 import { rights } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
+import { clocksAfter } from './clock';
 import { WorkOrderActions } from './work-order-actions';
 import { WorkOrderAssetSopPage } from './work-order-asset-sop.page';
-import { isClosed, isFinished } from './work-order-data';
+import { hasStarted, isClosed, isFinished } from './work-order-data';
 import { WorkOrderEditComponent } from './work-order-edit.component';
 import { WorkOrderReassignmentPage } from './work-order-reassignment.page';
-import { NOT_STARTED, WorkOrderRules, isRunning } from './work-order-rules';
+import { NOT_STARTED, WorkOrderRules } from './work-order-rules';
 import { WorkOrderStore } from './work-order-store';
 
 interface StatusReply {
@@ -43,7 +42,6 @@ export class WorkOrderSteps {
   private scanner = inject(BarcodeScannerService);
   private settings = inject(WorkOrderSettings);
   private store = inject(WorkOrderStore);
-  private sync = inject(SyncWorkorderService);
   private texts = inject(FormTexts);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
@@ -55,27 +53,29 @@ export class WorkOrderSteps {
 
   // ---------- start, pause, finish ----------
 
-  /** `askedByOtherAction`: the user wanted something for which the work has to be started. */
-  async start(askedByOtherAction = false) {
-    const question = askedByOtherAction ? NOT_STARTED : 'WO_P.DIALOG.SURE_START_WO';
+  async start(question = 'WO_P.DIALOG.SURE_START_WO') {
     await this.setStatus({
       ask: async () => ((await this.wantsToStart(question)) ? WorkOrderStatus.onGoing : undefined),
       // Where a colleague was faster it is sent all the same: the server starts everybody's own clock.
       blocked: () => this.item.wo_status !== WorkOrderStatus.onGoing && this.rules.startRefusal(this.store.data),
     });
   }
+  /** The user wanted something for which the work has to be started. */
+  offerStart(): Promise<void> {
+    return this.start(NOT_STARTED);
+  }
   /** A scan or a photo says as much as an answer. */
   private async wantsToStart(question: string): Promise<boolean> {
     const { actions, item, store } = this;
     if (this.settings.scansToStart.includes(item.type_type)) return !!(await this.scanner.scanLabel(item.asset_code));
-    if (actions.photographs(store, WorkOrderStatus.onGoing)) return actions.photograph(store, WorkOrderStatus.onGoing);
+    if (actions.needsPhoto(store, WorkOrderStatus.onGoing)) return actions.takePhoto(store, WorkOrderStatus.onGoing);
     return this.dialogCtrl.ask(question);
   }
 
   async hold() {
     await this.setStatus({ ask: () => this.pause(), blocked: () => isFinished(this.item) });
   }
-  /** The reason is the new status. */
+  /** Why the work pauses is its new status. */
   private async pause(): Promise<WorkOrderStatus | undefined> {
     if (this.pauseHasReason) return this.actions.pauseReason();
     return (await this.dialogCtrl.ask('WO_P.DIALOG.SURE_ON_HOLD_WO')) ? WorkOrderStatus.onHold : undefined;
@@ -87,16 +87,14 @@ export class WorkOrderSteps {
   }
 
   async finish() {
-    if (!(await this.isStarted())) return;
-    const reply = await this.setStatus({
-      ask: async () => {
-        if (!(await this.wantsToFinish())) return undefined;
-        this.api.isSilent = false; // a copy can't tell whether the requester signs: that is worth one reading
-        return WorkOrderStatus.finished;
-      },
-      blocked: () => this.isSigned || isFinished(this.item) || this.finishRefusal,
-      needsFields: true,
-    });
+    if (!(await this.ensureStarted())) return;
+    const ask = async () => {
+      if (!(await this.wantsToFinish())) return undefined;
+      this.api.isSilent = false; // so the record is read anew: a copy can't tell whether the requester has to sign
+      return WorkOrderStatus.finished;
+    };
+    const blocked = () => this.mustBeSigned || this.item.wo_status !== WorkOrderStatus.onGoing || this.finishRefusal;
+    const reply = await this.setStatus({ ask, blocked, needsFields: true });
     if (!reply) return;
     await this.tellConflicts(reply);
     await this.store.page.leave();
@@ -104,21 +102,20 @@ export class WorkOrderSteps {
   private async wantsToFinish(): Promise<boolean> {
     const { actions, store } = this;
     if (!(await this.passesDoubts())) return false;
-    return actions.photographs(store, WorkOrderStatus.finished)
-      ? actions.photograph(store, WorkOrderStatus.finished)
+    return actions.needsPhoto(store, WorkOrderStatus.finished)
+      ? actions.takePhoto(store, WorkOrderStatus.finished)
       : this.dialogCtrl.confirm();
   }
-  /** The requester's signature finishes the work. On a copy nobody can sign. */
-  get isSigned(): boolean {
+  /** The requester has to sign: that finishes the work. On a copy nobody can sign. */
+  get mustBeSigned(): boolean {
     return !this.store.data.isCopy && this.rules.mustBeAccepted(this.item);
   }
-  isStarted(): Promise<boolean> {
-    return this.store.isStarted(() => this.start(true));
+  ensureStarted(): Promise<boolean> {
+    return this.store.ensureStarted(() => this.offerStart());
   }
   /** Why the work can't end yet. */
   private get finishRefusal(): string | undefined {
     const obstacle = this.rules.finishObstacles(this.store.data).find(({ asks }) => !asks);
-    if (obstacle?.message === NOT_STARTED) return 'DIALOG.LOOK_AGAIN'; // a colleague has paused it: the next tap offers to start
     return obstacle && this.texts.pointTo(obstacle.field, obstacle.message);
   }
   /** Asks about what the user may pass over. */
@@ -128,7 +125,7 @@ export class WorkOrderSteps {
     return true;
   }
 
-  /** Where nothing answers it waits on the phone; then there is no reply. */
+  /** Where nothing answers the new status waits on the phone; then there is no reply. */
   private async setStatus(action: Action<WorkOrderStatus>): Promise<StatusReply | undefined> {
     let reply: StatusReply | undefined;
     const call = async (status: WorkOrderStatus) => (reply = await this.sendStatus(status));
@@ -137,19 +134,11 @@ export class WorkOrderSteps {
   private async sendStatus(status: WorkOrderStatus): Promise<StatusReply | undefined> {
     const { store } = this;
     const { wo_id } = store;
-    const clocks = this.clocksAfter(status).map((employee): Change => ({ kind: 'employee', wo_id, employee }));
+    // The server starts and stops the user's own clocks with the work. Until it answers, the phone does.
+    const own = store.data.employees.filter((row) => this.rules.isOwn(row));
+    const clocks = clocksAfter(status, own).map((employee): Change => ({ kind: 'employee', wo_id, employee }));
     const call = () => this.woService.setStatus(wo_id, status);
-    return store.send(call, [{ kind: 'status', wo_id, status }, ...clocks], 'DIALOG.SUCCESSFULLY_UPDATED');
-  }
-  /** The server starts and stops the user's own clocks with the work. Until it answers, the phone does. */
-  private clocksAfter(status: WorkOrderStatus): EmployeeChange[] {
-    const { rules, store } = this;
-    const own = store.data.employees.filter((row) => rules.isOwn(row));
-    if (status === WorkOrderStatus.onHold) return own.filter(isRunning).map((row) => store.stopOf(row));
-    if (status !== WorkOrderStatus.onGoing) return [];
-    const unused = own.filter(({ wo_worked_time }) => isEmpty(wo_worked_time));
-    const started = unused.length || own.some(isRunning) ? unused : own.slice(-1);
-    return started.map((row) => store.startOf(row));
+    return store.send([{ kind: 'status', wo_id, status }, ...clocks], 'DIALOG.SUCCESSFULLY_UPDATED', call);
   }
   private async tellConflicts({ data: { conflicts } }: StatusReply) {
     if (!conflicts || !Object.keys(conflicts).length) return;
@@ -173,10 +162,11 @@ export class WorkOrderSteps {
   }
   /** The requester signs that the work is done: that finishes it. */
   async accept(data_URI: string) {
+    if (!(await this.ensureStarted())) return;
     const { actions, store } = this;
-    const ask = async () => ((await this.passesDoubts()) && (await actions.photograph(store, WorkOrderStatus.finished))) || undefined;
-    if (!(await this.isStarted())) return;
-    const reply = await this.sign(2, data_URI, { ask, blocked: () => !this.mayAccept || this.finishRefusal, needsFields: true });
+    const ask = async () => ((await this.passesDoubts()) && (await actions.takePhoto(store, WorkOrderStatus.finished))) || undefined;
+    const blocked = () => !this.mayAccept || !hasStarted(this.item) || this.finishRefusal;
+    const reply = await this.sign(2, data_URI, { ask, blocked, needsFields: true });
     if (!reply) return;
     const { wo_id } = store;
     const message = { message: 'WO_P.DIALOG.WO_IS_ALREADY_FINISHED', option: { wo_id } };
@@ -215,7 +205,7 @@ export class WorkOrderSteps {
     const blocked = () => !this.mayRate || !this.rules.mayConfirm(this.store.data);
     return this.store.actIn(WorkOrderEvaluationPage, { wo_id, is_evaluated }, { blocked });
   }
-  /** What takes it away from here. */
+  /** Archiving and cancelling: they take the work order away from here. */
   get dismissals(): Step[] {
     const { wo_id, wo_status, type_type } = this.item;
     const { archivedFrom, steps } = this.settings;
@@ -237,14 +227,8 @@ export class WorkOrderSteps {
   // ---------- others, and work that follows ----------
 
   async edit() {
-    const { dialogCtrl, store, sync } = this;
-    const bring = async () => {
-      await store.page.readAgain(); // where nothing answers nobody waits for the rest
-      await sync.bring(store.wo_id);
-    };
-    if (!(await dialogCtrl.run(bring))) return;
-    await dialogCtrl.open(WorkOrderEditComponent, { store });
-    await store.page.refresh();
+    await this.dialogCtrl.open(WorkOrderEditComponent, { store: this.store });
+    await this.store.page.reloadIfStale();
   }
   get mayReassign(): boolean {
     const { item, settings, store } = this;
@@ -262,7 +246,7 @@ export class WorkOrderSteps {
     if (!plan) return;
     const add = () => this.mpService.releaseWorkOrder(plan.mp_code, { immediate_release: 1, wo_previous_wo_id: wo_previous_wo_id! });
     const blocked = () => !after_sop && !this.store.canWrite; // what comes afterwards may find it archived
-    if (await this.store.page.act(() => this.creation.send(add), { blocked, waits: true }))
+    if (await this.store.page.act(() => this.creation.send(add), { blocked }))
       await (await this.dialogCtrl.alert('MP_P.SOP_IS_RELEASED', 'OK')).onDidDismiss();
   }
 }

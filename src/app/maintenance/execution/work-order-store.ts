@@ -1,26 +1,14 @@
 import { DestroyRef, Injectable, Type, inject } from '@angular/core';
-import dayjs from 'dayjs';
 import { DialogService } from '../../core/dialog.service';
 import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
-import { TimeService } from '../../core/time.service';
-import { EmployeeChange } from '../../services/offline/entries';
 import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrderEmployee, WorkOrderTask } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
-import { hhmmToSecond, secondsToHHMM } from '../../services/util.service';
 import type { RecordForm } from '../../shared/page/record-form';
 import type { Action, RecordPage } from '../../shared/page/record-page';
-import { isEmpty } from '../../shared/values';
+import { startOf, stopOf } from './clock';
 import { WorkOrderData, hasStarted } from './work-order-data';
-
-/** What outlasts the page: the tasks' filter, and which code was scanned last for which work order. */
-@Injectable({ providedIn: 'root' })
-export class WoExeService {
-  filterTask: 'all' | 'notDone' | 'taskQRcode' = 'all';
-  last_qr_code = '';
-  last_scan_in_wo_id: Id = '';
-}
 
 /**
  * The open work order. Its page provides it, so that each section injects it; dialogs get it as an input.
@@ -32,7 +20,6 @@ export class WoExeService {
 export class WorkOrderStore {
   private dialogCtrl = inject(DialogService);
   private sync = inject(SyncWorkorderService);
-  private time = inject(TimeService);
   private woService = inject(WorkOrderService);
 
   data!: WorkOrderData;
@@ -47,17 +34,13 @@ export class WorkOrderStore {
   get canWrite(): boolean {
     return this.page.canWrite;
   }
-  /** Whether the work has begun, by a colleague perhaps. Else the user is asked to `start` it, and does the rest afterwards. */
-  async isStarted(start: () => unknown): Promise<boolean> {
+  /** Whether the work has begun, by a colleague perhaps. If not, the user is asked to `start` it, and taps again for what he wanted. */
+  async ensureStarted(start: () => unknown): Promise<boolean> {
     const isOn = () => hasStarted(this.data.item);
-    if (!isOn() && !(await this.dialogCtrl.run(() => this.mustBeOpen()))) return false;
+    if (!isOn() && !(await this.dialogCtrl.run(() => this.page.mustBeOpen({ ifAnswered: true })))) return false;
     if (isOn()) return true;
     await start();
     return false;
-  }
-  /** Before what depends on how the work order stands by now. Where nothing answers, what was read before has to do. */
-  mustBeOpen(): Promise<void> {
-    return this.page.mustBeOpen(true);
   }
 
   /** Runs a step that can't wait on the phone; what waits there for this work order goes first. */
@@ -90,7 +73,7 @@ export class WorkOrderStore {
    * Sends a step, which waits for the answer. It answers nothing while the changes wait on the phone; what the server
    * refuses changes nothing here, and reaches the caller.
    */
-  async send<T>(call: () => Promise<T>, changes: Change[], toast = ''): Promise<T | undefined> {
+  async send<T>(changes: Change[], toast: string, call: () => Promise<T>): Promise<T | undefined> {
     const reply = await this.sync.sendOrQueue(call, ...changes);
     this.lay(changes);
     if (toast && reply !== undefined) this.dialogCtrl.presentToast(toast);
@@ -106,33 +89,15 @@ export class WorkOrderStore {
     if (!row) throw new Notice('DIALOG.LOOK_AGAIN');
     return row;
   }
-  /** Changes it, after a new reading: what colleagues have written in it stays. */
-  async changeEmployee(id: Id, changed: Partial<WorkOrderEmployee>, says: string) {
-    const { wo_id } = this;
-    const call = () => this.woService.updateEmployee(wo_id, id, { ...this.employee(id), ...changed });
-    const employee = { ...changed, wo_employee_id: id };
-    const reply = await this.send(call, [{ kind: 'employee', wo_id, employee, says }]);
-    if (reply?.data.employees) this.show({ employees: reply.data.employees });
-  }
   /** Starts or stops somebody's clock: nobody waits for the server. */
   keepClock(id: Id, clock: 'start' | 'stop') {
     const { wo_id } = this;
-    const employee = clock === 'start' ? this.startOf(this.employee(id)) : this.stopOf(this.employee(id));
+    const employee = (clock === 'start' ? startOf : stopOf)(this.employee(id));
     const call = async () => {
-      await this.mustBeOpen(); // the whole row is sent: planners may have changed it
+      await this.page.mustBeOpen({ ifAnswered: true }); // the whole row is sent: planners may have changed it
       return this.woService.updateEmployee(wo_id, id, { ...this.employee(id), ...employee }, clock);
     };
     return this.keep([{ kind: 'employee', wo_id, employee }], 'DIALOG.SUCCESSFULLY_SAVED', call);
-  }
-  /** After a pause the clock goes on from the hours that it has counted. */
-  startOf({ wo_employee_id, wo_worked_hour }: WorkOrderEmployee): EmployeeChange {
-    if (isEmpty(wo_worked_hour)) return { wo_employee_id, wo_worked_time: this.time.now() };
-    const begin = dayjs().subtract(hhmmToSecond(wo_worked_hour) ?? 0, 'second');
-    return { wo_employee_id, wo_worked_time: begin.format('YYYY-MM-DD HH:mm:ss'), wo_worked_hour: null };
-  }
-  stopOf({ wo_employee_id, wo_worked_time }: WorkOrderEmployee): EmployeeChange {
-    const seconds = Math.max(dayjs().diff(wo_worked_time, 'second'), 0);
-    return { wo_employee_id, wo_worked_hour: secondsToHHMM(seconds) || '00:00' };
   }
   sendFeedback(text: string) {
     const { wo_id } = this;

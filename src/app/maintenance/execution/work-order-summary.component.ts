@@ -33,7 +33,11 @@ import { WorkOrderStore } from './work-order-store';
       <app-text class="orb-card orb-page" [text]="wo.wo_description" />
     }
     @if (data.documents.length) {
-      <app-lines title="DOCUMENTS" [rows]="data.documents" (open)="files.downloadDocument($event.document_code, $event.document_extension)">
+      <app-lines
+        heading="DOCUMENTS"
+        [rows]="data.documents"
+        (open)="files.downloadDocument($event.document_code, $event.document_extension)"
+      >
         <ng-template [rowOf]="data.documents" let-row>
           <ion-label class="ion-text-wrap">{{ row.document_code }} {{ row.document_basename }}</ion-label>
         </ng-template>
@@ -49,14 +53,14 @@ import { WorkOrderStore } from './work-order-store';
     }
     @if (+wo.asset_authorisation_required === 2) {
       <app-signature-pad
-        title="WO_P.AUTHORIZED_BY"
+        heading="WO_P.AUTHORIZED_BY"
         [signatureData]="data.authorization"
         [showActionBtn]="steps.mayAuthorise"
         (saveSignature)="steps.authorise($event.data_URI)"
       />
     }
     @if (data.sop_plans.length) {
-      <app-lines title="MP_P.SOP" [rows]="data.sop_plans" (open)="router.navigate(['/engineering/maintenance-plans', $event.mp_code])">
+      <app-lines heading="MP_P.SOP" [rows]="data.sop_plans" (open)="router.navigate(['/engineering/maintenance-plans', $event.mp_code])">
         <ng-template [rowOf]="data.sop_plans" let-row>
           <ion-label class="ion-text-wrap">
             {{ row.mp_code }} {{ row.mp_name }}
@@ -64,7 +68,11 @@ import { WorkOrderStore } from './work-order-store';
           </ion-label>
         </ng-template>
       </app-lines>
-      <app-lines title="MP_P.ON_GOING_WO" [rows]="data.sop_wos" (open)="router.navigate(['/maintenance/work-order-execute', $event.wo_id])">
+      <app-lines
+        heading="MP_P.ON_GOING_WO"
+        [rows]="data.sop_wos"
+        (open)="router.navigate(['/maintenance/work-order-execute', $event.wo_id])"
+      >
         <ng-template [rowOf]="data.sop_wos" let-row>
           <ion-label class="ion-text-wrap">
             {{ row.wo_id }} {{ row.wo_name }}
@@ -80,7 +88,7 @@ import { WorkOrderStore } from './work-order-store';
       }
     }
     @for (group of linked; track group.title) {
-      <app-lines [title]="group.title" [rows]="group.rows" (open)="openFollowWo($event)">
+      <app-lines [heading]="group.title" [rows]="group.rows" (open)="openFollowWo($event)">
         <ng-template [rowOf]="group.rows" let-row>
           <ion-label class="ion-text-wrap">{{ row.id }} {{ row.name }}</ion-label>
           @let status = workOrderStatus(row.status);

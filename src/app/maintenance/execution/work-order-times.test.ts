@@ -14,6 +14,6 @@ it.each([
   ['times of his own', allocated({ wo_allocated_time: '2026-03-10 16:00:00' }, planned), '01:30'],
   ['no target', allocated({}, { wo_schedule_time: '2026-03-10 08:00:00' }), ':'],
 ])('proposes a duration from %s', (_, between, expected) => {
-  const { hours, minutes } = proposed({ field: '', between }, now);
+  const { hours, minutes } = proposed({ between }, now);
   expect(`${hours}:${minutes}`).toBe(expected);
 });

@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
@@ -18,7 +19,7 @@ import { WorkOrderStore } from './work-order-store';
   selector: 'app-work-order-valid',
   imports: [UI],
   template: `
-    <app-header [title]="title" [modal]="true" />
+    <app-header [heading]="title" />
     <ion-content>
       <div class="orb-card"><app-form [fields]="[{ key: 'remarks', label: 'DESCRIPTION', kind: 'area' }]" [item]="this" /></div>
       <div class="orb-actions">
@@ -29,6 +30,7 @@ import { WorkOrderStore } from './work-order-store';
   `,
 })
 export class WorkOrderValidComponent {
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   private woService = inject(WorkOrderService);
   @Input({ required: true }) wo_id!: Id;
@@ -51,7 +53,7 @@ export class WorkOrderValidComponent {
   }
   private async step(call: () => Promise<unknown>) {
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    if (await this.send(call, asked)) await this.dialogCtrl.close(true);
+    if (await this.send(call, asked)) await this.dialog.dismiss(true);
   }
 }
 

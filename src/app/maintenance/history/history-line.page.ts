@@ -3,7 +3,7 @@ import { Id } from '../../core/id';
 import { words } from '../../core/labels';
 import { Refusal } from '../../core/failure';
 import { TimeService } from '../../core/time.service';
-import { taskResults } from '../../services/records/status';
+import { taskResultLabels } from '../../services/records/status';
 import { TranslationService } from '../../core/translation.service';
 import { Field } from '../../shared/form/field';
 import { RecordPage } from '../../shared/page/record-page';
@@ -23,7 +23,7 @@ interface Kind<Line> {
   selector: 'app-history-line',
   imports: [UI],
   template: `
-    <app-header [title]="shown.title" />
+    <app-header [heading]="shown.title" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @for (line of item?.lines; track line) {
@@ -52,7 +52,11 @@ export default class HistoryLinePage extends RecordPage<{ lines: object[] }> {
       { key: 'wo_task_details', label: 'DETAILS', kind: 'area' },
       { key: 'parameter', label: 'PARAMETER' },
       { key: 'reading', label: 'PARAMETER_P.READING' },
-      { key: 'task_result_code', label: 'RESULT', text: taskResults[code!] && `${code}. ${this.translate.instant(taskResults[code!])}` },
+      {
+        key: 'task_result_code',
+        label: 'RESULT',
+        text: taskResultLabels[code!] && `${code}. ${this.translate.instant(taskResultLabels[code!])}`,
+      },
       { key: 'wo_task_remark', label: 'REMARK', kind: 'area' },
     ],
   };

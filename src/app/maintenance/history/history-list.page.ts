@@ -12,7 +12,7 @@ import { HistoryService } from './history.service';
   selector: 'app-history-list',
   imports: [UI, WorkOrderFilterButtonComponent, WorkOrderSortingComponent],
   template: `
-    <app-header title="HISTORY" />
+    <app-header heading="HISTORY" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ion-buttons slot="end">
         <app-work-order-filter-button page="history" [active]="choices.active" (saved)="list.initializeList()" />

@@ -32,7 +32,7 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
     }
   `,
   template: `
-    <app-header title="HISTORY">
+    <app-header heading="HISTORY">
       @if (item && settings.prints) {
         <ion-button [attr.aria-label]="'PRINT' | translate" (click)="print()">
           <ion-icon slot="icon-only" name="print-outline" />
@@ -166,7 +166,7 @@ type Sections = Omit<ArchivedSections, 'wo_freefields'> & { values: Values };
         <div class="orb-card"><app-form [fields]="analysis" [item]="item" [readonly]="true" /></div>
         @if (settings.permitsShown) {
           <app-lines
-            title="WORK_PERMITS"
+            heading="WORK_PERMITS"
             [rows]="sections.permits"
             [(section)]="section"
             (open)="router.navigate(['/maintenance/permits', $event.permit_id])"
@@ -224,7 +224,7 @@ export default class HistoryPage extends RecordPage<ArchivedWorkOrder, Sections>
     { key: 'wo_archive_time', label: 'WO_P.ARCHIVED_DATE', kind: 'date-time' },
     { key: 'wo_archiver', label: 'WO_P.ARCHIVER' },
   ];
-  /** Each step with its comment, which stands beside the free fields. */
+  /** Each step of the failure's analysis, with its comment, which the server keeps beside the free fields. */
   analysis = (): Field<ArchivedWorkOrder>[] => {
     const steps: Field<ArchivedWorkOrder>[] = [
       { key: 'failure_mode', label: 'WO_P.FAILURE_MODE' },
@@ -275,9 +275,6 @@ export default class HistoryPage extends RecordPage<ArchivedWorkOrder, Sections>
   }
 
   print() {
-    return this.dialogCtrl.run(async () => {
-      const { content } = await this.printService.getContenuPrint(url`print/work_order/${this.wo_id}?from=velto`);
-      await this.printService.printer(content);
-    });
+    return this.printService.print(url`print/work_order/${this.wo_id}?from=velto`);
   }
 }

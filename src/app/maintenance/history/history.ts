@@ -31,7 +31,7 @@ export interface ArchivedWorkOrder {
   wo_feedback: string;
   mp_code: string;
   failure_mode: string;
-  /** As the server spells it. */
+  /** Misspelt by the server. */
   failiure_mechanism: string;
   failure_cause: string;
   maintenance_activity: string;

@@ -15,7 +15,7 @@ const TITLE = '部门协同';
   selector: 'app-cooperations',
   imports: [UI],
   template: `
-    <app-lines [title]="title" [rows]="rows" [canEdit]="page.canWrite" (add)="add()" (remove)="remove($event)">
+    <app-lines [heading]="title" [rows]="rows" [canEdit]="page.canWrite" (add)="add()" (remove)="remove($event)">
       <ng-template [rowOf]="rows" let-row>
         <ion-label class="ion-text-wrap">
           <p>协同部门负责人</p>

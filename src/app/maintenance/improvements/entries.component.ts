@@ -1,4 +1,5 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../../core/dialog.service';
 import { Field, Fields } from '../../shared/form/field';
 import type { RecordPage, Send } from '../../shared/page/record-page';
@@ -9,7 +10,7 @@ import { UI } from '../../shared/ui';
   selector: 'app-entries',
   imports: [UI],
   template: `
-    <app-header [title]="title" [modal]="true" />
+    <app-header [heading]="title" />
     <ion-content>
       @if (facts.length) {
         <div class="orb-card"><app-form [fields]="facts" [item]="page.item!" [readonly]="true" /></div>
@@ -22,6 +23,7 @@ import { UI } from '../../shared/ui';
   `,
 })
 export class EntriesComponent<Entries extends object> implements OnInit {
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   @Input({ required: true }) title!: string;
   @Input({ required: true }) page!: Pick<RecordPage<object>, 'item'>;
@@ -42,6 +44,6 @@ export class EntriesComponent<Entries extends object> implements OnInit {
   }
   async save() {
     const { entries } = this;
-    if (await this.send(() => this.call(entries), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(entries);
+    if (await this.send(() => this.call(entries), { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialog.dismiss(entries);
   }
 }

@@ -12,7 +12,7 @@ import { ImprovementService } from './improvement.service';
   selector: 'app-improvement-list',
   imports: [UI, WorkOrderFilterButtonComponent],
   template: `
-    <app-header [title]="kind.lists[page_type] ?? ''" />
+    <app-header [heading]="kind.lists[page_type] ?? ''" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ion-buttons slot="end">
         <app-work-order-filter-button [active]="filter.isActive" (saved)="filter.take(); list.initializeList()" />

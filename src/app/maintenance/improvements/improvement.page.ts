@@ -3,11 +3,12 @@ import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
+import type { CallOptions } from '../../services/api';
 import { SyncWorkorderService, WorkOrderDetails } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { Field, isComplete } from '../../shared/form/field';
-import { RecordPage } from '../../shared/page/record-page';
+import { Reading, RecordPage } from '../../shared/page/record-page';
 import { Step, StepsComponent } from '../../shared/page/steps.component';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
@@ -15,9 +16,9 @@ import { isBlank, once } from '../../shared/values';
 import { WorkOrderActions } from '../execution/work-order-actions';
 import { WorkOrderData, hasStarted, isClosed, isFinished } from '../execution/work-order-data';
 import { WorkOrderEmployeesComponent } from '../execution/work-order-employees.component';
+import { WorkOrderFeedbackComponent } from '../execution/work-order-feedback.component';
 import { WorkOrderOutcomeComponent } from '../execution/work-order-outcome.component';
 import { NOT_STARTED, WorkOrderRules } from '../execution/work-order-rules';
-import { WorkOrderSaidComponent } from '../execution/work-order-said.component';
 import { WorkOrderSparePartsComponent } from '../execution/work-order-spare-parts.component';
 import { WorkOrderStore } from '../execution/work-order-store';
 import { WorkOrderSettings } from '../work-order-settings';
@@ -34,8 +35,8 @@ import { ImprovementService } from './improvement.service';
     CooperationsComponent,
     IonFooter,
     WorkOrderEmployeesComponent,
+    WorkOrderFeedbackComponent,
     WorkOrderOutcomeComponent,
-    WorkOrderSaidComponent,
     WorkOrderSparePartsComponent,
   ],
   providers: [WorkOrderStore],
@@ -51,7 +52,7 @@ import { ImprovementService } from './improvement.service';
     }
   `,
   template: `
-    <app-header [title]="kind.title + ' ' + wo_id" />
+    <app-header [heading]="kind.title + ' ' + wo_id" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -78,7 +79,7 @@ import { ImprovementService } from './improvement.service';
         <app-attachments kind="wo" [item_id]="wo_id" [attachments]="store.data.attachments" [readonly]="!canWrite" [page]="this" />
 
         @if (item.wo_status >= kind.startsFrom) {
-          <app-wo-feedback [title]="kind.labels.feedback" saveText="保存反馈 · SAVE" [canWrite]="canWrite" />
+          <app-wo-feedback [heading]="kind.labels.feedback" saveText="保存反馈 · SAVE" [canWrite]="canWrite" />
           <ion-segment [(ngModel)]="tab">
             <ion-segment-button value="sp">
               <ion-label
@@ -155,7 +156,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   get wo_id(): string {
     return this.code && this.code !== 'create' ? this.code : '';
   }
-  /** Of the user's right. */
+  /** The level of the user's right on this kind. */
   get level(): number {
     return this.userService.getUserRight(this.kind.page_id);
   }
@@ -224,9 +225,9 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   }
 
   private blank = once(() => this.kind.create(this.time.now()));
-  protected async load() {
+  protected async load(options?: CallOptions) {
     if (!this.wo_id) return { item: await this.blank(), attachments: [], wo_feedback: [], employees: [], sp: [], cooperations: [] };
-    const read = (await this.service.read(this.wo_id)) as unknown as WorkOrderDetails;
+    const read = (await this.service.read(this.wo_id, undefined, options)) as unknown as WorkOrderDetails;
     return (await this.sync.withWaiting(read)).data as unknown as { item: Improvement } & ImprovementSections;
   }
   protected override renew(item: Improvement, sections = this.sections, typed = this.edits()) {
@@ -247,10 +248,10 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     if (!(await this.create(async (item) => (id = (await service.add(item, kind)).data.id)))) return;
     await this.router.navigate(['/maintenance', kind.path, 'main', id], { replaceUrl: true });
   }
-  /** What waits on the phone goes ahead. */
-  override async mustBeOpen(waits?: boolean): Promise<void> {
-    if (!waits) await this.sync.bring(this.wo_id);
-    await super.mustBeOpen(waits);
+  /** What waits on the phone is sent before the record is read and saved. */
+  override async mustBeOpen(reading?: Reading): Promise<void> {
+    if (!reading?.ifAnswered) await this.sync.bring(this.wo_id);
+    await super.mustBeOpen(reading);
   }
 
   description = (): Field<{ wo_description: string }>[] => [
@@ -305,12 +306,12 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   private setStatus(status: WorkOrderStatus, label: string, isMeant: () => Promise<boolean>): Step {
     return {
       label,
-      ask: async () => ((await isMeant()) && (await this.actions.photograph(this.store, status))) || undefined,
+      ask: async () => ((await isMeant()) && (await this.actions.takePhoto(this.store, status))) || undefined,
       call: () => this.inTurn(() => this.woService.setStatus(this.wo_id, status)),
       toast: 'DIALOG.SUCCESSFULLY_UPDATED',
     };
   }
-  /** After what waits on the phone. */
+  /** Sends a step after what waits on the phone for this work order. */
   private async inTurn(call: () => Promise<unknown>): Promise<unknown> {
     await this.sync.bring(this.wo_id);
     return call();

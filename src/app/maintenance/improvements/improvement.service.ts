@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
-import { CallOptions, Query, url } from '../../services/api';
+import { CallOptions, Query, customUrl, url } from '../../services/api';
 import { workOrderLists } from '../../services/records/work-order';
 import { ListReply, Resource } from '../../services/resource';
 import type { WorkOrderTile } from '../orders/work-order-lists';
@@ -32,24 +32,24 @@ export class ImprovementService extends Resource<Improvement, WorkOrderTile, Imp
   }
 
   submit(id: Id, submitted_to: Id) {
-    return this.api.post(url`customized_24069/24069_wo_improvement_submit/${id}`, { submitted_to });
+    return this.api.post(customUrl`wo_improvement_submit/${id}`, { submitted_to });
   }
   approve(id: Id, approval: Approval) {
     const { wo_schedule_time, wo_target_time } = approval;
     const times = this.formatted({ wo_schedule_time, wo_target_time });
-    return this.api.post(url`customized_24069/24069_wo_improvement_valid/${id}`, { ...approval, ...times });
+    return this.api.post(customUrl`wo_improvement_valid/${id}`, { ...approval, ...times });
   }
   archive(wo_id: Id) {
     return this.api.post(url`maintenance/work_orders_delete/?check_conflict&no_error=true`, { wo_id, action: 'archive' });
   }
 
   browseDefects({ p, q }: Query): Promise<ListReply<{ id: Id; label: string }>> {
-    return this.api.get(url`customized_24069/24069_wo_defect?data_type=select&status=6`, { p, q }, this.list);
+    return this.api.get(customUrl`wo_defect?data_type=select&status=6`, { p, q }, this.list);
   }
   addCooperation(id: Id, cooperation: Cooperation) {
-    return this.api.post(url`customized_24069/24069_work_orders/${id}/cooperations/`, cooperation);
+    return this.api.post(customUrl`work_orders/${id}/cooperations/`, cooperation);
   }
   deleteCooperation(id: Id, cooperation: Id) {
-    return this.api.delete(url`customized_24069/24069_work_orders/${id}/cooperations/${cooperation}`);
+    return this.api.delete(customUrl`work_orders/${id}/cooperations/${cooperation}`);
   }
 }

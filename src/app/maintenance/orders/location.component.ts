@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
+import { IonModalToken } from '@ionic/angular/common';
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { PagedList } from '../../shared/list/paged-list';
 import { TreeNode, loadChildren, toggleNode, withOpenTop } from '../../shared/list/tree';
@@ -16,7 +16,7 @@ interface Location extends TreeNode {
   selector: 'app-location',
   imports: [UI],
   template: `
-    <app-header title="位置筛选" [modal]="true" />
+    <app-header heading="位置筛选" />
     <app-list [list]="list" [searchable]="false">
       <ng-template [rowOf]="list" let-node>
         @if (node.shown !== false) {
@@ -42,13 +42,13 @@ interface Location extends TreeNode {
   `,
 })
 export class LocationComponent {
-  private dialogCtrl = inject(DialogService);
+  private dialog = inject(IonModalToken);
   private woService = inject(WorkOrderService);
   list = new PagedList<Location>(async () => withOpenTop(await this.woService.browseWOLocStructure(0, 0, '')), Infinity);
 
   async tap(node: Location) {
     if (node.loading) return;
-    if (!node.has_children) await this.dialogCtrl.close({ location_id: node.id });
+    if (!node.has_children) await this.dialog.dismiss({ location_id: node.id });
     else if (node.loaded) toggleNode(this.list.items, node);
     else await loadChildren(this.list, node, () => this.woService.browseWOLocStructure(node.id, node.level, ''));
   }

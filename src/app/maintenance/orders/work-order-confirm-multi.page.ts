@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -12,7 +13,7 @@ import { ConfirmationResultComponent } from '../../shared/work-order/confirmatio
   selector: 'app-work-order-confirm-multi',
   imports: [UI, ConfirmationResultComponent],
   template: `
-    <app-header title="WO_P.CONFIRM_WORK_ORDER" [modal]="true" />
+    <app-header heading="WO_P.CONFIRM_WORK_ORDER" />
     <ion-content>
       <app-confirmation-result [(value)]="wo_confirmation" />
       <div class="orb-card"><app-form [fields]="fields" [item]="this" /></div>
@@ -23,6 +24,7 @@ import { ConfirmationResultComponent } from '../../shared/work-order/confirmatio
   `,
 })
 export class WorkOrderConfirmMultiPage {
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   private woService = inject(WorkOrderService);
   private creation = new Creation();
@@ -38,6 +40,6 @@ export class WorkOrderConfirmMultiPage {
     const { feedback: wo_feedback, wo_ids } = this;
     const confirmation = { wo_ids, wo_confirmation: String(this.wo_confirmation), wo_feedback };
     const confirm = () => this.creation.send(() => this.woService.confirmBatch(confirmation));
-    if (await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialogCtrl.close(true);
+    if (await this.dialogCtrl.run(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) await this.dialog.dismiss(true);
   }
 }

@@ -30,7 +30,7 @@ const settledTypes: Record<string, ['corr' | 'imp', string]> = {
   selector: 'app-work-order-create',
   imports: [UI, IonFooter, AssetFinderComponent],
   template: `
-    <app-header title="WO_P.CREATE"><app-asset-finder (scanned)="setAsset()" (found)="setAsset($event)" /></app-header>
+    <app-header heading="WO_P.CREATE"><app-asset-finder (scanned)="setAsset()" (found)="setAsset($event)" /></app-header>
     <ion-content>
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" /></div>
@@ -135,6 +135,7 @@ export default class WorkOrderCreatePage extends RecordPage<WorkOrder> {
     });
     if (!saved) return;
     this.copy.read(item);
+    // The work order is kept all the same. Its user has to know that the server didn't answer: nobody else sees it yet.
     await (id
       ? this.dialogCtrl.stdAlert('DIALOG.SUCCESS', 'WO_P.CREATED', 'OK')
       : this.dialogCtrl.stdAlert('ALERT', 'DIALOG.TIMEOUT', 'OK'));

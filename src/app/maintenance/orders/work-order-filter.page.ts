@@ -1,7 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { BasicService } from '../../core/basic.service';
-import { DialogService } from '../../core/dialog.service';
 import { StatusCatalog } from '../../services/records/status';
 import { UI } from '../../shared/ui';
 import { HistoryChoices, WorkOrderChoices } from './work-order-lists';
@@ -20,7 +20,7 @@ const keyOf = (item: any) => item.id ?? item.code;
   selector: 'app-work-order-filter',
   imports: [UI, IonFooter],
   template: `
-    <app-header title="WO_P.FILTER" [modal]="true" />
+    <app-header heading="WO_P.FILTER" />
     <ion-content>
       @for (section of sections; track section.name) {
         <ion-item-divider>
@@ -57,7 +57,7 @@ const keyOf = (item: any) => item.id ?? item.code;
   `,
 })
 export class WorkOrderFilterPage implements OnInit {
-  private dialogCtrl = inject(DialogService);
+  private dialog = inject(IonModalToken);
   private basic = inject(BasicService).basic_data;
   private lists = { wo: inject(WorkOrderChoices), history: inject(HistoryChoices) };
   @Input() page: 'wo' | 'history' = 'wo';
@@ -105,6 +105,6 @@ export class WorkOrderFilterPage implements OnInit {
     const { from_creation_time, to_creation_time } = this;
     const chosen = Object.fromEntries(this.sections.map((section) => [section.name, section.chosen]));
     Object.assign(this.lists[this.page], chosen, { from_creation_time, to_creation_time });
-    this.dialogCtrl.close({ action: 'save' });
+    this.dialog.dismiss({ action: 'save' });
   }
 }

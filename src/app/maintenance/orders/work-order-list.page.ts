@@ -4,6 +4,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { UserService } from '../../core/user.service';
+import { Api } from '../../services/api';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { workOrderStatus } from '../../services/records/status';
 import { WorkOrderStatus } from '../../services/records/work-order';
@@ -12,7 +13,7 @@ import { PictureComponent } from '../../shared/files/picture.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
 import { UI } from '../../shared/ui';
-import { WorkOrderEmployeeComponent } from '../execution/work-order-employee.component';
+import { AddEmployeesComponent } from '../execution/add-employees.component';
 import { WorkOrderSettings } from '../work-order-settings';
 import { LocationComponent } from './location.component';
 import { ListFilter, WorkOrderChoices, WorkOrderSorting, WorkOrderTile, plannedFor } from './work-order-lists';
@@ -39,7 +40,7 @@ const titles: Record<string, string> = {
     }
   `,
   template: `
-    <app-header [title]="title" />
+    <app-header [heading]="title" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ion-buttons slot="end">
         <app-work-order-filter-button [active]="filter.isActive" (saved)="filter.take(); list.initializeList()" />
@@ -76,12 +77,12 @@ const titles: Record<string, string> = {
         <ion-button expand="block" fill="clear" (click)="showDownloaded()">{{ 'PATROL.DISPLAY_OFF_LINE_WO' | translate }}</ion-button>
       }
       <ion-list>
-        @for (wo of sync.queue.unnumbered; track wo.timestamp) {
-          <ion-item button [routerLink]="['/maintenance/work-order-not-synced', wo.timestamp]">
+        @for (wo of sync.queue.unnumbered; track wo.wo_id) {
+          <ion-item button [routerLink]="['/maintenance/work-order-not-synced', wo.wo_id]">
             <ion-icon slot="start" name="cloud-offline-outline" color="warning" />
             <ion-label class="ion-text-wrap">
-              <h2>{{ wo.wo_name }}</h2>
-              <p>{{ wo.asset }}</p>
+              <h2>{{ wo.record.wo_name }}</h2>
+              <p>{{ wo.record.asset }}</p>
               <span class="orb-badge orb-badge-warning">{{ 'PATROL.NOT_SYNCED' | translate }}</span>
             </ion-label>
           </ion-item>
@@ -143,6 +144,7 @@ const titles: Record<string, string> = {
   `,
 })
 export default class WorkOrderListPage implements OnInit {
+  private api = inject(Api);
   private settings = inject(WorkOrderSettings);
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
@@ -225,14 +227,19 @@ export default class WorkOrderListPage implements OnInit {
     this.batchMode = !this.batchMode;
     this.chosen = [];
   }
+  /** What is confirmed leaves the list, also when nobody has answered. */
   async confirmChosen() {
-    await this.dialogCtrl.open(WorkOrderConfirmMultiPage, { wo_ids: this.chosen });
+    const { chosen } = this;
+    const { writes } = this.api;
+    await this.dialogCtrl.open(WorkOrderConfirmMultiPage, { wo_ids: chosen });
+    if (writes === this.api.writes) return;
+    this.chosen = []; // until the list is read again, nobody knows which are left
     await this.list.doRefresh();
-    this.chosen = this.chosen.filter((id) => this.list.items.some(({ wo_id }) => wo_id === id)); // what is confirmed has left the list
+    const listed: Id[] = this.list.items.map(({ wo_id }) => wo_id);
+    this.chosen = chosen.filter((id) => listed.includes(id));
   }
   addEmployees() {
-    const inputs = { wo_ids: this.chosen, action: 'add', multi_select: true };
-    return this.dialogCtrl.open(WorkOrderEmployeeComponent, inputs);
+    return this.dialogCtrl.open(AddEmployeesComponent, { wo_ids: this.chosen });
   }
 
   /** The list itself can't be read: what was downloaded stands in for it. */

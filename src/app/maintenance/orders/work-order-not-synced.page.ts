@@ -4,7 +4,7 @@ import { BasicService } from '../../core/basic.service';
 import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
-import { WorkOrderFeedback, WorkOrderSignature } from '../../services/offline/entries';
+import { WorkOrderFeedback, WorkOrderSignature } from '../../services/records/work-order';
 import { Change, SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import { Field, FieldChange } from '../../shared/form/field';
@@ -14,10 +14,10 @@ import { RecordPage } from '../../shared/page/record-page';
 import { Pickers } from '../../shared/pickers/pickers';
 import { UI } from '../../shared/ui';
 import { FailureFields } from '../execution/failure-fields';
+import { FeedbackComponent } from '../execution/feedback.component';
 import { storedValue } from '../execution/saved-fields.component';
 import { WorkOrderActions } from '../execution/work-order-actions';
 import { hasStarted, isFinished } from '../execution/work-order-data';
-import { WorkOrderFeedbackComponent } from '../execution/work-order-feedback.component';
 import { NOT_STARTED, WorkOrderRules } from '../execution/work-order-rules';
 import { levelOnWork } from '../rights';
 import { WorkOrderSettings } from '../work-order-settings';
@@ -39,9 +39,9 @@ interface Sections {
 /** A work order that the server does not know yet. What is done on it waits under its timestamp, until it has a number. */
 @Component({
   selector: 'app-work-order-not-synced',
-  imports: [UI, SignaturePadComponent, SyncBarComponent, WorkOrderFeedbackComponent],
+  imports: [UI, FeedbackComponent, SignaturePadComponent, SyncBarComponent],
   template: `
-    <app-header title="PATROL.WORK_ORDER_NOT_SYNCED" />
+    <app-header heading="PATROL.WORK_ORDER_NOT_SYNCED" />
     <ion-content>
       @if (item) {
         <h2 class="orb-heading">{{ item.wo_name }}</h2>
@@ -67,7 +67,7 @@ interface Sections {
           [showGetPictureBtn]="settings.album"
         />
 
-        <app-work-order-feedback
+        <app-feedback
           [entries]="sections.wo_feedback"
           [canWrite]="canWrite"
           [placeholder]="('ML_P.INPUTS' | translate) + ('FEEDBACK' | translate)"
@@ -96,7 +96,7 @@ interface Sections {
 
         @if (isSignedHere) {
           <app-signature-pad
-            title="CONFIRMOR"
+            heading="CONFIRMOR"
             [signatureData]="sections.acceptance"
             [showActionBtn]="!(sections.acceptance.found && isFinished(item))"
             (saveSignature)="accept($event.data_URI)"
@@ -129,7 +129,7 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   override get hasRight(): boolean {
     return levelOnWork(this.userService) === 2;
   }
-  /** Nothing else finishes it here, also where nobody has to accept it. */
+  /** Here only the signature finishes the work, also where nobody has to accept it. */
   get isSignedHere(): boolean {
     return this.item!.type_type === 'CORR' || this.settings.acceptedTypes.join() !== '0';
   }
@@ -215,12 +215,12 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
   /** The requester signs that the work is done: that finishes it. */
   async accept(data_URI: string) {
     const item = this.item!;
-    const refusal = this.rules.finishObstacles({ item, wo_feedback: this.sections.wo_feedback })[0]?.message;
-    if (refusal) {
-      if (refusal !== NOT_STARTED) return void this.dialogCtrl.stdAlert('ALERT', refusal, 'OK');
-      if (await this.dialogCtrl.ask(refusal)) await this.changeWoStatus(WorkOrderStatus.onGoing);
+    if (!hasStarted(item)) {
+      if (await this.dialogCtrl.ask(NOT_STARTED)) await this.changeWoStatus(WorkOrderStatus.onGoing);
       return;
     }
+    const [obstacle] = this.rules.finishObstacles({ item, wo_feedback: this.sections.wo_feedback });
+    if (obstacle) return void this.dialogCtrl.stdAlert('ALERT', obstacle.message, 'OK');
     const { id: wo_id } = this;
     const signature: Change = { kind: 'signature', wo_id, data_URI, asset_id: item.wo_asset_id };
     if (!(await this.dialogCtrl.run(() => this.keep({ kind: 'status', wo_id, status: WorkOrderStatus.finished }, signature)))) return;

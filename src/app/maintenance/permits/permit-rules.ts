@@ -18,23 +18,22 @@ type Turn = Pick<Permit, 'permit_status' | 'permit_wp_next_sequence'>;
 export const isValidator = ({ validators }: Pick<PermitLevel, 'validators'>, user: Id): boolean =>
   validators.some(({ validator_employee_id }) => String(validator_employee_id) === String(user));
 
-/** What was signed stays as it is. Texts and dates also wait for their level's turn. */
+/** Lines of levels that have signed are closed. Those of later levels can be answered early, but for texts and dates. */
 export function mayFill({ line_type, line_sequence }: Pick<PermitLine, 'line_type' | 'line_sequence'>, permit: Turn): boolean {
   const turn = Number(permit.permit_wp_next_sequence);
   const waits = line_type === 'text' || line_type === 'date_time';
   return permit.permit_status < PermitStatus.finished && (waits ? line_sequence === turn : line_sequence >= turn);
 }
 export type Answer = PermitLine['line_result'];
-/** A list without a tick is no answer. */
+/** The answer to a line; a checklist without a tick is none. */
 export const answered = (result: Answer) => (Array.isArray(result) && !result.length ? null : result);
-/** It must be answered before the level is signed. */
+/** A required line without an answer: its level can't be signed yet. */
 export const isMissing = ({ line_is_required, line_result }: Pick<PermitLine, 'line_is_required' | 'line_result'>): boolean =>
   Number(line_is_required) === 1 && isBlank(answered(line_result));
 
-/** What it has seen counts from then on. */
 export const hasAccepted = ({ signatures }: Pick<PermitLevel, 'signatures'>): boolean =>
   signatures.some(({ signature_result }) => signature_result === Decision.accepted);
-/** How far the turn can be moved by hand. Moved back, it comes forward by signatures only: what they stood for may have changed. */
+/** The last level to which the turn can be given by hand: not past the present one, nor past one that has not accepted. */
 export function lastTurn(
   { permit_wp_next_sequence, wp_level }: Pick<Permit, 'permit_wp_next_sequence' | 'wp_level'>,
   details: Pick<PermitLevel, 'level' | 'signatures'>[],

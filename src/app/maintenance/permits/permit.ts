@@ -1,11 +1,11 @@
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
 
-/** After a decision the server alone moves it on. */
+/** How far a permit has come. Once its validators decide, the server moves it on. */
 export const PermitStatus = { created: 0, returned: 2, onGoing: 5, finished: 6, cancelled: 9 } as const;
 export type PermitStatus = (typeof PermitStatus)[keyof typeof PermitStatus];
 
-/** What every permit has of the customer's own fields. */
+/** The customer's own fields. */
 export type PermitFreeFields = Record<`permit_ff_${number}`, unknown>;
 
 export interface Permit extends PermitFreeFields {
@@ -81,7 +81,7 @@ export class PermitForm {
   from = '';
   permit_id: Id | null = null;
   wo_id: Id | null = null;
-  /** With its number. */
+  /** The work order's number and name. */
   wo_name = '';
   permit_wp_id: Id | null = null;
   wp_code = '';

@@ -28,7 +28,7 @@ interface PermitType {
   selector: 'app-permits-create',
   imports: [UI, IonFooter],
   template: `
-    <app-header title="MENU.PERMITS" />
+    <app-header heading="MENU.PERMITS" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -54,7 +54,7 @@ export default class PermitsCreatePage extends RecordPage<WrittenPermit, { lastT
   isComplete = isComplete;
   /** The permit to change; without one a new permit is written. */
   @Input() permit_id?: string;
-  /** What the work order that asks for a permit tells of itself. */
+  /** The work order from whose page the permit is written. */
   @Input() from?: string;
   @Input() wo_id?: string;
   @Input() wo_name?: string;

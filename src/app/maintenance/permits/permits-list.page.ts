@@ -10,7 +10,7 @@ import { PermitsService } from './permits.service';
   selector: 'app-permits-list',
   imports: [UI],
   template: `
-    <app-header title="MENU.PERMITS">
+    <app-header heading="MENU.PERMITS">
       <ion-button [color]="page_type ? 'primary' : undefined" [attr.aria-pressed]="!!page_type" (click)="toggle()">
         {{ 'PERMIT_P.TO_VALID' | translate }}
       </ion-button>

@@ -30,7 +30,7 @@ const decisions: Record<Decision, { label: string; icon: string; color: string }
   selector: 'app-permits',
   imports: [UI, IonFooter, PermitLinesComponent],
   template: `
-    <app-header title="MENU.PERMITS">
+    <app-header heading="MENU.PERMITS">
       @if (item && canWrite && item.permit_status < PermitStatus.onGoing) {
         <ion-button [attr.aria-label]="'EDIT' | translate" [routerLink]="['/maintenance/permits-create', id]">
           <ion-icon slot="icon-only" name="create-outline" />
@@ -61,7 +61,7 @@ const decisions: Record<Decision, { label: string; icon: string; color: string }
             <app-form [fields]="signers" [item]="level" [readonly]="true" />
           </div>
           <app-lines
-            title="PERMIT_P.EMPLOYEES_ASSIGNED"
+            heading="PERMIT_P.EMPLOYEES_ASSIGNED"
             [rows]="level.validators"
             [canEdit]="canWrite"
             [section]="level.validators.length ? (openLevel === level.level ? 'PERMIT_P.EMPLOYEES_ASSIGNED' : '') : undefined"
@@ -262,13 +262,13 @@ export default class PermitsPage extends RecordPage<Permit, PermitSections> {
       },
     ];
   }
-  /** The gas values, and what was checked up to this level. */
+  /** What a validator of this level puts his name to: the gas values, and all that was checked up to here. */
   private signedBy(level: number) {
     const checked = this.sections.details.filter((other) => other.level <= level).flatMap(({ lines }) => lines);
     const values = permitFreeFields(this.item!, this.basic).map(({ key }) => this.item![key as keyof Permit]);
     return [...values, ...checked.map(({ line_name, line_result }) => [line_name, line_result])];
   }
-  /** What is drawn for an acceptance, where that is asked for; nothing when the user backs out. */
+  /** The signature drawn for an acceptance: '' where the customer asks for none, nothing when the user backs out. */
   private async signature(draft: { picture: string }): Promise<string | undefined> {
     if (!this.settings.permitsSigned) return '';
     const drawn = await this.dialogCtrl.open<{ imgData: string }>(SignaturePadModalComponent, { imgData: draft.picture });

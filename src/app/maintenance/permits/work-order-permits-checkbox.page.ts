@@ -1,5 +1,5 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
+import { IonModalToken } from '@ionic/angular/common';
 import { Id } from '../../core/id';
 import { UI } from '../../shared/ui';
 import { PermitLine } from './permit';
@@ -13,7 +13,7 @@ interface Question extends Pick<PermitLine, 'line_name' | 'line_type'>, Partial<
   selector: 'app-work-order-permits-checkbox',
   imports: [UI],
   template: `
-    <app-header [title]="data.line_name" [modal]="true" />
+    <app-header [heading]="data.line_name" />
     <ion-content>
       @if (data.line_type === 'checkbox') {
         <div class="orb-card">
@@ -26,13 +26,13 @@ interface Question extends Pick<PermitLine, 'line_name' | 'line_type'>, Partial<
           }
         </div>
         <div class="orb-actions">
-          <ion-button expand="block" (click)="dialogCtrl.close({ line_result: ticked })">{{ 'SAVE' | translate }}</ion-button>
+          <ion-button expand="block" (click)="dialog.dismiss({ line_result: ticked })">{{ 'SAVE' | translate }}</ion-button>
         </div>
       } @else {
         <div class="orb-card">
           @for (option of data.line_option; track option.line_option_id) {
             @let chosen = option.line_option_name === data.line_result;
-            <ion-item button [detail]="false" [pressed]="chosen" (click)="dialogCtrl.close({ line_result: option })">
+            <ion-item button [detail]="false" [pressed]="chosen" (click)="dialog.dismiss({ line_result: option })">
               <ion-label class="ion-text-wrap">{{ option.line_option_name }}</ion-label>
               @if (chosen) {
                 <ion-icon slot="end" name="checkmark-outline" color="primary" />
@@ -45,7 +45,7 @@ interface Question extends Pick<PermitLine, 'line_name' | 'line_type'>, Partial<
   `,
 })
 export class WorkOrderPermitsCheckboxPage implements OnInit {
-  dialogCtrl = inject(DialogService);
+  dialog = inject(IonModalToken);
   @Input({ required: true }) data!: Question;
   ticked: Id[] = [];
 

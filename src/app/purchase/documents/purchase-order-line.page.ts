@@ -10,7 +10,7 @@ import { PurchaseOrder, PurchaseOrderLine, PurchaseOrderService } from './purcha
 @Component({
   selector: 'app-purchase-order-line',
   imports: [LineFormComponent],
-  template: `<app-line-form title="SPARE_PARTS" [page]="this" />`,
+  template: `<app-line-form heading="SPARE_PARTS" [page]="this" />`,
 })
 export default class PurchaseOrderLinePage extends PartsLinePage<PurchaseOrder, PurchaseOrderLine> {
   private settings = inject(PurchaseSettings);

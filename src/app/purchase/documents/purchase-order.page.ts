@@ -11,7 +11,7 @@ import { PurchaseOrder, PurchaseOrderLine, PurchaseOrderService } from './purcha
 @Component({
   selector: 'app-purchase-order',
   imports: [PartsDocumentComponent],
-  template: `<app-parts-document title="PURCHASE_ORDER" linesTitle="SP_P.LIST" [page]="this" />`,
+  template: `<app-parts-document heading="PURCHASE_ORDER" linesTitle="SP_P.LIST" [page]="this" />`,
 })
 export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, PurchaseOrderLine> {
   readonly service = inject(PurchaseOrderService);
@@ -19,7 +19,7 @@ export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, 
   readonly files = undefined;
   protected override right = rights.orders;
   protected readonly workflows = {};
-  protected override readonly lockedFrom = Infinity; // its free fields stay open
+  protected override readonly lockedFrom = Infinity; // free fields can be changed whatever the status: see `isFieldLocked`
   override freeFields = freeFields('pur_order');
 
   fields = (): Field<PurchaseOrder>[] => [
@@ -37,7 +37,7 @@ export default class PurchaseOrderPage extends PartsDocumentPage<PurchaseOrder, 
     return status < DocumentStatus.submitted ? ['decline', 'submit', 'valid'] : ['decline', 'valid'];
   }
 
-  /** Only a new one is held back. */
+  /** Required free fields are needed for a new order only. */
   override needsFreeFields() {
     return this.isNew;
   }

@@ -59,7 +59,7 @@ export class PurchaseOrderService extends PartsDocumentService<PurchaseOrder, Pu
   protected path = url`purchase/purchase_orders`;
   readonly kind = 'order';
 
-  /** The rows have the names of the record; here they get those of all other lists. */
+  /** The server gives these rows the field names of a whole order; other lists have `code`, `description` and `time`. */
   override async browse(query: Query): Promise<ListReply<PurchaseOrderTile>> {
     const { data }: ListReply = await super.browse(query);
     const items = data.items.map(({ order_code, order_description, order_creation_time, supplier, status }) => ({
@@ -78,7 +78,7 @@ export class PurchaseOrderService extends PartsDocumentService<PurchaseOrder, Pu
   override decline(order: PurchaseOrder) {
     return this.update(order.order_code, { ...order, order_status: DocumentStatus.cancelled });
   }
-  /** Those of which something is still to arrive. */
+  /** The orders of which something is still to arrive. */
   browseOrders(query: Query): Promise<ListReply> {
     return this.api.get(url`purchase/purchase_orders_to_receipt`, query);
   }

@@ -13,7 +13,7 @@ const FREE_FIELDS = 'pur_requisition_deta';
 @Component({
   selector: 'app-requisition-line',
   imports: [LineFormComponent],
-  template: `<app-line-form title="SPARE_PARTS" [page]="this" />`,
+  template: `<app-line-form heading="SPARE_PARTS" [page]="this" />`,
 })
 export default class RequisitionLinePage extends PartsLinePage<Requisition, RequisitionLine> {
   private settings = inject(PurchaseSettings);
@@ -32,7 +32,7 @@ export default class RequisitionLinePage extends PartsLinePage<Requisition, Requ
   protected blank() {
     return new RequisitionLine({ requisition_code: this.id });
   }
-  /** What the part cost last is proposed: from then on that is an entry like any other. */
+  /** Proposes the price that the part had last; the user can change it. */
   private async pickPart() {
     const part = await this.pickers.sparePart();
     const chosen = this.choose(part);

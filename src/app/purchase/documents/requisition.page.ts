@@ -14,7 +14,7 @@ import { Requisition, RequisitionLine, RequisitionService } from './requisition.
 @Component({
   selector: 'app-requisition',
   imports: [PartsDocumentComponent],
-  template: `<app-parts-document title="REQUISITION" linesTitle="PR_P.LIST" [page]="this" />`,
+  template: `<app-parts-document heading="REQUISITION" linesTitle="PR_P.LIST" [page]="this" />`,
 })
 export default class RequisitionPage extends PartsDocumentPage<Requisition, RequisitionLine> {
   private settings = inject(PurchaseSettings);
@@ -55,11 +55,11 @@ export default class RequisitionPage extends PartsDocumentPage<Requisition, Requ
   override needsFreeFields() {
     return false;
   }
-  /** Who may only read opens the lines, too. */
+  /** Lines can be opened at any time, also by those who may only read them. */
   override get opensLines() {
     return true;
   }
-  /** Offers and drawings come at any time, also from those who may only read. */
+  /** Offers and drawings are added at any time, also by those who may only read the requisition. */
   override get showsFiles() {
     return true;
   }

@@ -78,7 +78,6 @@ export class RequisitionService extends PartsDocumentService<Requisition, Requis
   /** Printed by its id; all else goes by its code. */
   override paper = ({ requisition_id }: Requisition) => url`print/purchase_requisition/${requisition_id!}`;
 
-  // Most steps carry the whole record.
   override preSubmit(requisition: Requisition, { id: presubmitted_to }: Approver) {
     return this.step(requisition, 'presubmit', { ...requisition, presubmitted_to });
   }
@@ -88,7 +87,7 @@ export class RequisitionService extends PartsDocumentService<Requisition, Requis
   override decline(requisition: Requisition) {
     return this.step(requisition, 'decline', requisition);
   }
-  /** Those of which something is still to be ordered. */
+  /** The requisitions of which something is still to be ordered. */
   browseOrders(query: Query): Promise<ListReply> {
     return this.api.get(url`purchase/requisitions_to_order`, query);
   }

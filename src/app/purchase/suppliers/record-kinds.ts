@@ -8,7 +8,7 @@ import type { RecordKind } from '../../shared/records/record-kind';
 import { PurchaseSettings } from '../purchase-settings';
 import { rights } from '../rights';
 
-/** All are entered here. */
+/** The card of the customer's own fields. */
 export const ownFields = (module: string) => ({
   title: 'MENU.FREEFIELD/FREE_TABLE',
   fields: freeFields(module, { areOpen: true, others: 'text' }),
@@ -44,7 +44,7 @@ export const contracts: RecordKind<Contract> = {
 };
 
 const role = (key: keyof Supplier, label: string): Field<Supplier> => ({ key, label, kind: 'check' });
-/** Its page shows the customer's own fields below the contacts. */
+/** Only the form has the customer's own fields here: the supplier's page shows them itself, below the contacts. */
 export const suppliers: RecordKind<Supplier> = {
   title: 'SUPPLIER',
   page: '/purchase/supplier',

@@ -1,4 +1,5 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonRadio } from '@ionic/angular/ion-radio';
 import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
@@ -30,7 +31,7 @@ const types = {
     }
   `,
   template: `
-    <app-header [title]="('TRAINING_P.QUESTIONS' | translate) + ' ' + (position + 1) + '/' + questions.length" [modal]="true" />
+    <app-header [heading]="('TRAINING_P.QUESTIONS' | translate) + ' ' + (position + 1) + '/' + questions.length" />
     <ion-content>
       <!-- Each question has inputs of its own: nothing typed stays in them. -->
       @for (question of item ? [item] : []; track question.exam_question_id) {
@@ -90,6 +91,7 @@ const types = {
   `,
 })
 export class ExamsQuestionsPage extends RecordForm<ExamQuestion> implements OnInit {
+  private dialog = inject(IonModalToken);
   private exams = inject(ExamsService);
   @Input({ required: true }) questions!: ExamQuestion[];
   /** The one that is asked first. */
@@ -99,7 +101,7 @@ export class ExamsQuestionsPage extends RecordForm<ExamQuestion> implements OnIn
   readonly canWrite = true;
   position = 0;
   fields: Field<ExamQuestion>[] = [];
-  /** What can be chosen; choices that come late are dropped with their question. */
+  /** What can be chosen. Each question has a list of its own, so that a late reply never shows below the next one. */
   options!: PagedList<ExamQuestionOption>;
 
   ngOnInit() {
@@ -111,7 +113,7 @@ export class ExamsQuestionsPage extends RecordForm<ExamQuestion> implements OnIn
     if (!question) return;
     const { question_id, question_type } = question;
     this.position = position;
-    this.copy.read({ ...question }); // the exam's own answers are those that the server has
+    this.copy.read({ ...question }); // a copy: the exam's page goes on showing the answers that the server has
     this.fields = [
       {
         key: 'question_answer_inputted',
@@ -145,8 +147,8 @@ export class ExamsQuestionsPage extends RecordForm<ExamQuestion> implements OnIn
       if (!this.isFormDirty()) return;
       await this.copy.send(() => this.exams.answer(answered), answered);
     };
-    if (!(await this.dialogCtrl.run(send)) || this.isFormDirty()) return; // the user has typed on
+    if (!(await this.dialogCtrl.run(send)) || this.isFormDirty()) return; // the user may have changed his answer meanwhile
     if (position + 1 < questions.length) this.ask(position + 1);
-    else await this.dialogCtrl.close();
+    else await this.dialog.dismiss();
   }
 }

@@ -22,7 +22,7 @@ import { Exam, ExamQuestion, ExamSections, ExamStatus, ExamsService } from './ex
     }
   `,
   template: `
-    <app-header title="MENU.EXAMS" />
+    <app-header heading="MENU.EXAMS" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -134,6 +134,6 @@ export default class ExamsPage extends RecordPage<Exam, ExamSections> {
   async openQuestion(initialIndex: number) {
     if (!this.canWrite) return;
     await this.dialogCtrl.open(ExamsQuestionsPage, { questions: this.sections.questions, initialIndex });
-    await this.refresh();
+    await this.reloadIfStale();
   }
 }

@@ -15,7 +15,7 @@ export class CertificateService extends RenewableService {
   protected path = url`risks/certificates`;
   protected override recordLists = ['details', 'attachments'];
 
-  /** They travel with short names, but for the customer's own fields. */
+  /** The server wants the fields of a new renewal without their prefix, but for the customer's own ones. */
   override addLine(id: Id, renewal: Record<string, unknown>) {
     const freeFields = Object.entries(renewal).filter(([field]) => field.includes('_ff_'));
     return this.api.post(url`risks/certificates_renewals/${id}`, {

@@ -11,7 +11,7 @@ import type { Renewal, RenewableKind } from './kinds';
   selector: 'app-renewal',
   imports: [UI, LineFormComponent],
   template: `
-    <app-line-form [title]="kind.renewalTitle" [page]="this">
+    <app-line-form [heading]="kind.renewalTitle" [page]="this">
       @if (item && freeFields.length) {
         <ion-item-divider>自定义字段</ion-item-divider>
         <div class="orb-card"><app-form [fields]="freeFields" [item]="item" [readonly]="!canWrite" /></div>

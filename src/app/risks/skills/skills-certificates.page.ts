@@ -9,7 +9,7 @@ import type { HeldCertificate } from './skills.service';
   selector: 'app-skills-certificates',
   imports: [UI],
   template: `
-    <app-header title="CERTIFICATES" />
+    <app-header heading="CERTIFICATES" />
     <ion-content>
       <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="true" /></div>
     </ion-content>

@@ -10,7 +10,7 @@ import { EmployeeTraining, SkillsService } from './skills.service';
 @Component({
   selector: 'app-skills-trainings',
   imports: [LineFormComponent],
-  template: `<app-line-form title="SKILL_P.TRAININGS" [page]="this" />`,
+  template: `<app-line-form heading="SKILL_P.TRAININGS" [page]="this" />`,
 })
 export default class SkillsTrainingsPage extends LinePage<EmployeeTraining> {
   private pickers = inject(Pickers);

@@ -52,7 +52,7 @@ export class SkillsService extends Resource<Skill, Skill, SkillSections> {
   protected override linesAt(code: Id) {
     return this.at(code, 'trainings');
   }
-  /** New trainings travel with short names. */
+  /** The server wants the fields of a new training without their prefix. */
   override addLine(code: Id, training: EmployeeTraining) {
     return this.api.post(url`risks/skills_trainings/${code}`, {
       training_type_id: training.employee_training_type_id,

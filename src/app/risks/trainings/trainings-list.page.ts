@@ -10,7 +10,7 @@ import { TrainingTile, TrainingsService } from './trainings.service';
   selector: 'app-trainings-list',
   imports: [UI],
   template: `
-    <app-header title="MENU.TRAININGS" />
+    <app-header heading="MENU.TRAININGS" />
     <app-list [list]="list">
       <app-segments [list]="list" [segments]="segments" [(value)]="trainingsStatus" />
       <ng-template [rowOf]="list" let-row>

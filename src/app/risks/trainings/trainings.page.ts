@@ -9,14 +9,14 @@ import { Training, TrainingDocument, TrainingSections, TrainingsService } from '
   selector: 'app-trainings',
   imports: [UI],
   template: `
-    <app-header title="MENU.TRAININGS" />
+    <app-header heading="MENU.TRAININGS" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="true" /></div>
         <app-attachments kind="trainings" [attachments]="sections.attachments" [readonly]="true" />
         @if (sections.documents.length) {
-          <app-lines title="DOCUMENTS" [rows]="sections.documents" (open)="openDocument($event)">
+          <app-lines heading="DOCUMENTS" [rows]="sections.documents" (open)="openDocument($event)">
             <ng-template [rowOf]="sections.documents" let-document>
               <ion-label class="ion-text-wrap">{{ document.document_code }} {{ document.document_basename }}</ion-label>
             </ng-template>

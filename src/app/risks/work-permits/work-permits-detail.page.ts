@@ -23,12 +23,12 @@ interface Level {
   selector: 'app-work-permits-detail',
   imports: [UI, IonFooter],
   template: `
-    <app-header title="WORK_PERMIT" />
+    <app-header heading="WORK_PERMIT" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
         <div class="orb-card"><app-form [fields]="fields" [item]="item" [readonly]="!canWrite" /></div>
-        <app-lines title="ROLE_NAME" [rows]="sections.details" [canEdit]="canWrite" (add)="addRoles()" (remove)="deleteRoles($event)">
+        <app-lines heading="ROLE_NAME" [rows]="sections.details" [canEdit]="canWrite" (add)="addRoles()" (remove)="deleteRoles($event)">
           <ng-template [rowOf]="sections.details" let-role>
             <ion-label class="ion-text-wrap">{{ roles[role.wp_valid_role] }}</ion-label>
           </ng-template>
@@ -63,7 +63,7 @@ export default class WorkPermitsDetailPage extends RecordPage<Level, { details: 
 
   addRoles() {
     const add = async ({ id, label }: PickedItem) => {
-      this.roles[id] = label; // the role may be newer than the list of roles
+      this.roles[id] = label; // the list of roles, read at sign-in, may lack a new one
       const role = { wp_valid_role: id, wp_valid_sequence: this.item!.level };
       return holds(this.sections.details, 'wp_valid_role', id) || this.wpService.addRole(this.wp_code, role);
     };

@@ -2,14 +2,9 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
 import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo, isRefused } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Api, Path, url } from '../api';
-import { Attachment, AttachmentOwnerKind, CUSTOMISED, getFileMimeType, mediaKind } from '../attachment';
-import { Arrivals } from '../offline/arrivals';
-import { FileMessage, QueuedAttachment, isTimestamp } from '../offline/entries';
-import { OfflineQueue } from '../offline/offline-queue';
-import { Turns } from '../offline/turns';
+import { Attachment, getFileMimeType, mediaKind } from '../attachment';
 import { FileService, extensionOf, safeExt } from './files';
 
 const pictureOwners = {
@@ -20,104 +15,28 @@ const pictureOwners = {
 };
 export type PictureOwner = keyof typeof pictureOwners;
 
-export interface UploadOptions {
-  /** Where the record's files are read: it tells whether one has arrived. Work orders are known. */
-  listed?: Path;
-  /** The work order, for a file of one of its tasks: it lists them. */
-  wo_id?: Id;
-  /** What a discussion gets with the file. */
-  message?: FileMessage;
-  /** It leaves when this is over. */
-  after?: Promise<unknown>;
-  /** Is told what part has left, from 0 to 1. */
-  progress?: (part: number) => void;
-}
-type Uploaded = Pick<Attachment, 'id' | 'base64'> & { /** Of a message: 0 once it has reached the others. */ not_sent?: unknown };
-
 /** Moves files between the phone and the server. */
 @Injectable({ providedIn: 'root' })
 export class FileTransferService {
   private api = inject(Api);
-  private arrivals = inject(Arrivals);
   private dialogCtrl = inject(DialogService);
   private files = inject(FileService);
-  private queue = inject(OfflineQueue);
   private router = inject(Router);
-  /** One file at a time, in all tabs of the browser. */
-  private turns = new Turns('offline_files');
-  /** By their paths. Those that have arrived stay, so that a page that still shows one as waiting learns its number. */
-  private leaving = new Map<string, Promise<Uploaded>>();
 
-  /** Brings a file to its record; it waits on the phone until the server has it. */
-  upload(file: Attachment, page: AttachmentOwnerKind, id: Id, options: UploadOptions = {}): Promise<Uploaded> {
-    const waiting = this.queue.fileAt(file.path!);
-    return this.bring(waiting ?? this.entryOf(file, page, id, options), options, !waiting);
-  }
-  entryOf(file: Attachment, page: AttachmentOwnerKind, target_id: Id, { listed, wo_id, message }: UploadOptions = {}) {
-    const { path, name, ext, sourcefrom: origin, thumbnail_base64 } = file;
-    const record = { page, target_id, listed, wo_id, message };
-    return this.queue.make('sync_attachment', { ...record, path: path!, name, ext, origin, thumbnail_base64 });
-  }
-  /** What becomes of a file that is on its way, or has arrived. */
-  outcomeOf(path: string): Promise<Uploaded> | undefined {
-    return this.leaving.get(path);
-  }
-  /** Whoever sends the same file gets the same outcome. One that isn't new has waited, and may have arrived without an answer. */
-  bring(entry: QueuedAttachment, options: UploadOptions = {}, isNew = false): Promise<Uploaded> {
-    const { path } = entry;
-    const outcome = this.leaving.get(path) ?? this.deliver(entry, options, isNew);
-    this.leaving.set(path, outcome);
-    outcome.catch(() => this.leaving.delete(path));
-    return outcome;
-  }
-  private async deliver(entry: QueuedAttachment, { after, progress }: UploadOptions, isNew: boolean): Promise<Uploaded> {
-    const { files, queue } = this;
-    queue.fresh.add(entry.key);
-    try {
-      if (isNew) await queue.add([entry]);
-      await after;
-      return await this.turns.take(async () => {
-        const now = queue.fileAt(entry.path) ?? entry; // its work order may have got its number
-        if (isTimestamp(now.target_id)) throw new HttpErrorInfo('TimeoutError'); // it waits, as if no answer had come
-        const uploaded = (!isNew && (await this.arrivals.file(now))) || (await this.sendEntry(now, progress));
-        await queue.remove([entry]);
-        await files.remove(entry.path);
-        return uploaded;
-      });
-    } catch (e) {
-      if (isRefused(e)) await queue.refuse(entry, this.dialogCtrl.reason(e)).catch(() => {}); // on a full phone
-      throw e;
-    } finally {
-      queue.fresh.delete(entry.key);
-    }
-  }
-  private async sendEntry(entry: QueuedAttachment, progress?: (part: number) => void): Promise<Uploaded> {
-    const { page, target_id, origin, thumbnail_base64, message, ...file } = entry;
-    if (message) return this.sendMessage(entry, message);
-    const path = CUSTOMISED.includes(page) ? url`customized_24069/24069_attachments/` : url`files/attachments/`;
-    const fields: Record<string, string> = { name: page, id: String(target_id) };
-    if (origin === 'Camera') fields['watermark'] = 'true';
-    if (thumbnail_base64) fields['thumbnail_base64'] = thumbnail_base64;
-    const { data } = await this.send<{ data: { attachment_id: number; base64: string } }>(path, file, fields, progress);
-    return { id: data.attachment_id, base64: data.base64 };
-  }
-  private async sendMessage(entry: QueuedAttachment, { after, ...message }: FileMessage): Promise<Uploaded> {
-    const fields = Object.fromEntries(Object.entries(message).map(([name, value]) => [name, String(value ?? '')]));
-    return (await this.send<{ data: Uploaded }>(url`collaboration/discussions/${entry.target_id}/messages`, entry, fields)).data;
-  }
   /** The picture of a record itself. */
   uploadItemPicture(owner: PictureOwner, file: Attachment, id: Id) {
     return this.send<{ data: any }>(pictureOwners[owner](id), file, {});
   }
-  private async send<T>(
+  /** A file of the phone, with what belongs to it. */
+  async send<T>(
     path: Path,
     file: Pick<Attachment, 'name' | 'ext' | 'path'>,
-    fields: Record<string, string>,
+    fields: Record<string, unknown>,
     progress?: (part: number) => void,
   ) {
     const form = new FormData();
     form.append('file', await this.files.read(file.path!, getFileMimeType(file.ext)), file.name);
-    Object.entries(fields).forEach(([name, value]) => form.append(name, value));
+    for (const [name, value] of Object.entries(fields)) form.append(name, String(value ?? ''));
     return this.api.upload<T>(path, form, progress);
   }
 

@@ -2,9 +2,7 @@ import { Injectable } from '@angular/core';
 import { LocalNotifications } from '@capacitor/local-notifications';
 import { Badge } from '@capawesome/capacitor-badge';
 
-// Some phones and browsers show no notices, or may not.
-
-/** The number on the app's icon. */
+/** The number on the app's icon. Not every phone shows one. */
 @Injectable({ providedIn: 'root' })
 export class BadgeService {
   async set(count: number): Promise<void> {
@@ -16,7 +14,7 @@ export class BadgeService {
   }
 }
 
-/** Notices on the phone, beside those of other apps. */
+/** Notices on the phone, beside those of other apps. Its user may have forbidden them. */
 @Injectable({ providedIn: 'root' })
 export class LocalNotificationService {
   async localNotification(text: string): Promise<void> {

@@ -1,12 +1,18 @@
 import { Injectable, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
+import { DialogService } from '../../core/dialog.service';
 import { Api, Path } from '../api';
 
 /** Hands documents that the server made to the printer. */
 @Injectable({ providedIn: 'root' })
 export class PrintService {
   private api = inject(Api);
+  private dialogCtrl = inject(DialogService);
 
+  /** What a print button does. The server makes the document that stands at `path`. */
+  print(path: Path): Promise<boolean> {
+    return this.dialogCtrl.run(async () => this.printer((await this.getContenuPrint(path)).content));
+  }
   getContenuPrint(path: Path): Promise<{ content: string }> {
     return this.api.get(path);
   }

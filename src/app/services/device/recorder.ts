@@ -1,5 +1,5 @@
-import { Directive, ElementRef, Injectable, OnDestroy, OnInit, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
+import { Directive, Injectable, OnDestroy, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { Refusal } from '../../core/failure';
 import { PermissionNotices } from './permission-notices';
 
@@ -49,9 +49,8 @@ export class Microphone {
 
 /** A modal that records sound or video. Closing it without stopping records nothing. */
 @Directive()
-export abstract class Recorder implements OnInit, OnDestroy {
-  protected dialogCtrl = inject(DialogService);
-  private host: HTMLElement = inject(ElementRef).nativeElement;
+export abstract class Recorder implements OnDestroy {
+  protected dialog = inject(IonModalToken);
   private counter?: ReturnType<typeof setInterval>;
   private left = false;
   protected recording = new Recording();
@@ -64,13 +63,12 @@ export abstract class Recorder implements OnInit, OnDestroy {
     return [Math.floor(this.seconds / 60), this.seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
   }
 
-  ngOnInit() {
-    const modal = this.host.closest('ion-modal');
+  constructor() {
     // A tap beside the panel, or the phone's back button, must not lose what is being recorded.
-    if (modal) modal.canDismiss = async (_, role) => !(this.isRecording && role === 'backdrop');
+    this.dialog.canDismiss = async (_, role) => !(this.isRecording && role === 'backdrop');
   }
   protected record(types: string[], options?: MediaRecorderOptions) {
-    const hand = (recorded: Blob) => this.left || this.dialogCtrl.close(this.result(recorded));
+    const hand = (recorded: Blob) => this.left || this.dialog.dismiss(this.result(recorded));
     if (!this.recording.begin(types, hand, options)) return;
     this.isRecording = true;
     this.counter = setInterval(() => this.tick(), 1000);

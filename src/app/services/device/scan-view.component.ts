@@ -1,6 +1,6 @@
 import { AfterViewInit, Component, Input, OnDestroy, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import type { Html5Qrcode } from 'html5-qrcode';
-import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 
 /** The browser's camera looking for a code. Closes with the code, with '' to have it typed, or with nothing. */
@@ -35,7 +35,7 @@ import { IONIC } from '../../core/ionic';
   `,
 })
 export class ScanViewComponent implements AfterViewInit, OnDestroy {
-  private dialogCtrl = inject(DialogService);
+  private dialog = inject(IonModalToken);
   @Input() prompt = '';
   private camera?: Html5Qrcode;
   private closed = false;
@@ -65,6 +65,6 @@ export class ScanViewComponent implements AfterViewInit, OnDestroy {
   close(code?: string) {
     if (this.closed) return;
     this.closed = true;
-    this.dialogCtrl.close(code);
+    this.dialog.dismiss(code);
   }
 }

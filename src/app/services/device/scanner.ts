@@ -63,7 +63,7 @@ export class BarcodeScannerService {
 
   private async scanWithTerminal(engine: TerminalEngine): Promise<string | undefined> {
     if (engine === 'idataT1') {
-      this.is_scanning = true; // it takes no second order for a while, and may never answer the first
+      this.is_scanning = true; // this reader takes no second order for a while, and may never answer the first
       setTimeout(() => (this.is_scanning = false), 3000);
     }
     return (await terminal.scan({ engine })).text;
@@ -78,7 +78,7 @@ export class BarcodeScannerService {
       this.cameraLooks = false;
     }
   }
-  /** Like its sister below: '' when the code has to be typed. */
+  /** The code, or '' when it has to be typed. */
   private async scanOnPhone(prompt: string): Promise<string | undefined> {
     const scanner = await import('@capacitor/barcode-scanner');
     const options = {

@@ -10,7 +10,7 @@ export interface RecordedVideo {
 }
 
 const THUMBNAIL = 100;
-/** Small enough to be sent from a cellar. */
+/** A small picture and a low rate, so that a clip can be sent on a weak line. */
 const SIZE = { width: { ideal: 640 }, height: { ideal: 480 } };
 const BITS = 1_000_000;
 
@@ -50,7 +50,7 @@ const BITS = 1_000_000;
           {{ 'STOP' | translate }}
         </ion-button>
       } @else {
-        <ion-button expand="block" fill="outline" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
+        <ion-button expand="block" fill="outline" (click)="dialog.dismiss()">{{ 'CANCEL' | translate }}</ion-button>
         <ion-button expand="block" color="success" [disabled]="!ready" (click)="start()">
           <ion-icon slot="start" name="play" />
           {{ 'START' | translate }}
@@ -65,13 +65,12 @@ export class VideoViewComponent extends Recorder implements OnInit {
   private thumbnail = '';
   ready = false;
 
-  override async ngOnInit() {
-    super.ngOnInit();
+  async ngOnInit() {
     const video = { facingMode: 'environment', ...SIZE };
     try {
       await this.recording.open('DIALOG.NO_CAMERA', { video, audio: true }, { video });
     } catch (e) {
-      await this.dialogCtrl.close();
+      await this.dialog.dismiss();
       throw e;
     }
     this.view.nativeElement.srcObject = this.recording.stream!;

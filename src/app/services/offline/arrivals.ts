@@ -7,7 +7,7 @@ import { Api, Path, Query, url } from '../api';
 import { Attachment, filesIn } from '../attachment';
 import { FileService, toDataUrl } from '../device/files';
 import { WorkOrder, workOrderLists } from '../records/work-order';
-import { Entry, FileMessage, QueuedAttachment, QueuedWorkOrder, lettersOf, workOf } from './entries';
+import { Entry, FileMessage } from './changes';
 import { OfflineQueue } from './offline-queue';
 import { APART, Maker, isSaid, taskIn } from './overlay';
 
@@ -23,14 +23,14 @@ export class Arrivals {
 
   /** Which of these feedbacks and readings stand there. */
   async among(batch: Entry[]): Promise<Entry[]> {
-    const entries = batch.filter(({ queue }) => queue === 'sync_feedback' || queue === 'sync_reading');
+    const entries = batch.filter(({ kind }) => kind === 'feedback' || kind === 'reading');
     const works = new Map<string, Record<string, any>>();
-    for (const id of new Set(entries.map((entry) => String(workOf(entry)))))
+    for (const id of new Set(entries.map((entry) => String(entry.wo_id))))
       works.set(id, await this.read(url`maintenance/work_orders/${id}`));
-    return entries.filter((entry) => isThere(entry, works.get(String(workOf(entry)))!, this.queue.maker));
+    return entries.filter((entry) => isThere(entry, works.get(String(entry.wo_id))!, this.queue.maker));
   }
   /** The number of a new work order: nobody reports two failures of one machine under one name within minutes. */
-  async workOrder({ asset, timestamp, wo_name }: QueuedWorkOrder): Promise<Id | undefined> {
+  async workOrder({ record: { asset, wo_name }, wo_id: timestamp }: Entry<'new'>): Promise<Id | undefined> {
     const from_creation_time = dayjs(timestamp).subtract(APART, 'minute').format('YYYY-MM-DD HH:mm');
     const query = { p: 1, itemsPerPage: 30, q: wo_name.trim(), page_type: 'i_created', from_creation_time };
     const { items = [] } = await this.read(url`maintenance/work_orders`, query);
@@ -39,13 +39,13 @@ export class Arrivals {
     return (items as WorkOrder[]).find(isIt)?.wo_id ?? undefined;
   }
 
-  async file(entry: QueuedAttachment): Promise<(Pick<Attachment, 'id' | 'base64'> & { not_sent?: 0 }) | undefined> {
+  async file(entry: Entry<'file'>): Promise<(Pick<Attachment, 'id' | 'base64'> & { not_sent?: 0 }) | undefined> {
     if (entry.message) return this.fileMessage(entry, entry.message);
     const there = (await this.filesBeside(entry)).filter(({ id, name }) => id && lettersOf(name) === lettersOf(entry.name));
     for (const file of there) if (await this.isSame(file, entry)) return file;
     return undefined;
   }
-  private async filesBeside({ listed, page, target_id, wo_id }: QueuedAttachment): Promise<Attachment[]> {
+  private async filesBeside({ listed, page, target_id, wo_id }: Entry<'file'>): Promise<Attachment[]> {
     if (page === 'wo_task') return this.filesOfTasks(wo_id!);
     const path = page === 'wo' ? url`maintenance/work_orders/${target_id}` : listed;
     return path ? filesIn(await this.read(path)).flat() : [];
@@ -55,13 +55,13 @@ export class Arrivals {
     return items?.length ? [...filesIn(items).flat(), ...(await this.filesOfTasks(wo_id, p + 1))] : [];
   }
   /** The name of a captured file tells the second; out of the album many have the same one. */
-  private async isSame({ id }: Attachment, { origin, path }: QueuedAttachment): Promise<boolean> {
+  private async isSame({ id }: Attachment, { origin, path }: Entry<'file'>): Promise<boolean> {
     if (origin !== 'Library') return true;
     const [here, there] = await Promise.all([this.files.read(path), this.api.file(url`files/attachments/${id!}`)]);
     return here.size === there.size;
   }
   /** Among the newest messages of a discussion, by its content. */
-  private async fileMessage({ target_id, path }: QueuedAttachment, { type, after = 0 }: FileMessage) {
+  private async fileMessage({ target_id, path }: Entry<'file'>, { type, after = 0 }: FileMessage) {
     const discussion = url`collaboration/discussions/${target_id}`;
     const here = await toDataUrl(await this.files.read(path));
     const { items = [] } = await this.read(discussion);
@@ -84,8 +84,14 @@ export class Arrivals {
 }
 
 function isThere(entry: Entry, work: Record<string, any>, by: Maker): boolean {
-  if (entry.queue === 'sync_reading') return isKept(taskIn(work, entry.i).reading, entry.v);
-  return entry.queue === 'sync_feedback' && isSaid(entry, by, work['wo_feedback']);
+  if (entry.kind === 'reading') return isKept(taskIn(work, entry.wo_task_id).reading, entry.value);
+  return entry.kind === 'feedback' && isSaid(entry, by, work['wo_feedback']);
 }
 /** Of a data address. */
 const contentOf = (address: string) => address.split(',')[1];
+/** What servers keep of a file's name: some know neither blanks nor "ä" or "照", and write ".jpg" for ".jpeg". */
+const lettersOf = (name: string): string =>
+  name
+    .toLowerCase()
+    .normalize('NFKD')
+    .replace(/[^a-z0-9]|e(?=g$)/g, '');

@@ -4,7 +4,7 @@ import { Id } from '../../core/id';
 import { Api, url } from '../api';
 import { FileService } from '../device/files';
 import { workOrderLists } from '../records/work-order';
-import { Entry, Owned, workOf } from './entries';
+import { Entry, Owned } from './changes';
 import { OfflineQueue } from './offline-queue';
 import { WorkOrderDetails, lay } from './overlay';
 
@@ -59,7 +59,7 @@ export class Copies {
   }
   /** What has arrived stands in the copy from then on: without a network nothing else knows it. */
   async add(entries: Entry[]): Promise<void> {
-    for (const wo_id of new Set(entries.map(workOf))) {
+    for (const wo_id of new Set(entries.map((entry) => entry.wo_id))) {
       const copy = wo_id !== undefined && this.has(wo_id) && (await this.files.readRecord<Copy>(nameOf(wo_id)));
       if (copy) await this.files.writeRecord(nameOf(wo_id), lay(copy, entries, this.queue.maker));
     }

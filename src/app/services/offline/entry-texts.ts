@@ -1,8 +1,22 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
-import { StatusCatalog, taskResults } from '../records/status';
-import { EmployeeChange, Entry, labels, workOf } from './entries';
+import { StatusCatalog, taskResultLabels } from '../records/status';
+import { EmployeeChange, Entry, Kind } from './changes';
+
+/** What the user calls them. */
+export const labels: Record<Kind, string> = {
+  new: 'WORK_ORDER',
+  field: 'FAILURE_ANALYSIS',
+  freefield: 'FAILURE_ANALYSIS',
+  status: 'STATUS',
+  task: 'TASKS',
+  feedback: 'FEEDBACK',
+  employee: 'EMPLOYEES',
+  reading: 'READING',
+  signature: 'ACCEPTED_BY',
+  file: 'ATTACHMENTS',
+};
 
 /** What waits, as its maker knows it. */
 @Injectable({ providedIn: 'root' })
@@ -12,31 +26,32 @@ export class EntryTexts {
 
   /** Why the server does not take it, and what was entered. */
   refusalOf(entry: Entry, reason: string): string {
-    const named = `${this.translate.instant(labels[entry.queue])} ${this.nameOf(entry)}: ${reason}`;
+    const named = `${this.translate.instant(labels[entry.kind])} ${this.nameOf(entry)}: ${reason}`;
     return [named, this.textOf(entry)].filter(Boolean).join('\n');
   }
   /** The record, as the user knows it. */
   nameOf(entry: Entry): string {
-    if (entry.queue === 'sync_new_wo') return entry.wo_name.trim();
-    return 'name' in entry ? entry.name : `${this.translate.instant('WORK_ORDERS_SHORT')} ${workOf(entry)}`;
+    if (entry.kind === 'new') return entry.record.wo_name.trim();
+    return 'name' in entry ? entry.name : `${this.translate.instant('WORK_ORDERS_SHORT')} ${entry.wo_id}`;
   }
   textOf(entry: Entry): string {
     const { translate } = this;
-    switch (entry.queue) {
-      case 'sync_new_wo':
-        return entry.asset;
-      case 'sync_status':
-        return `${entry.s}. ${translate.instant(StatusCatalog['wo'][entry.s].name)} · ${this.userService.display(entry.t)}`;
-      case 'sync_task':
-        return [translate.instant(taskResults[entry.c]), entry.r].filter(Boolean).join('\n');
-      case 'sync_reading':
-        return String(entry.v);
-      case 'sync_feedback':
-        return entry.f;
-      case 'sync_fa':
+    switch (entry.kind) {
+      case 'new':
+        return entry.record.asset;
+      case 'status':
+        return `${entry.status}. ${translate.instant(StatusCatalog['wo'][entry.status].name)} · ${this.userService.display(entry.time)}`;
+      case 'task':
+        return [translate.instant(taskResultLabels[entry.code]), entry.remark].filter(Boolean).join('\n');
+      case 'reading':
+        return String(entry.value);
+      case 'feedback':
+        return entry.text;
+      case 'field':
+      case 'freefield':
         return entry.says;
-      case 'sync_employee':
-        return entry.says ?? this.clockText(entry.item);
+      case 'employee':
+        return entry.says ?? this.clockText(entry.employee);
       default:
         return '';
     }

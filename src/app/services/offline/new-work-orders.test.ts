@@ -17,7 +17,7 @@ const make = async (record: Partial<WorkOrder> = LAMP) => {
   phone.server = () => 0;
   await sync.saveNewWo(new WorkOrder(record));
   Object.assign(phone, { sent: [], server: () => undefined });
-  [{ timestamp }] = sync.queue.unnumbered;
+  [{ wo_id: timestamp }] = sync.queue.unnumbered;
   return sync;
 };
 const arrive = (...rows: object[]) => {
@@ -76,10 +76,10 @@ it('what is done on new ones while they are sent, and after, follows them once, 
   phone.server = () => 0;
   await sync.saveNewWo(new WorkOrder({ wo_name: 'Belt', wo_asset_id: 3 }), [photo('a')]);
   await sync.saveNewWo(new WorkOrder({ wo_name: 'Pump' }));
-  [{ timestamp }] = sync.queue.unnumbered;
+  [{ wo_id: timestamp }] = sync.queue.unnumbered;
   phone.sent = [];
   await tap(sync, said('Seen'), field('wo_downtime', 3600));
-  expect(sync.queue.unnumbered.map(({ wo_name }) => wo_name)).toEqual(['Pump', 'Belt']);
+  expect(sync.queue.unnumbered.map(({ record }) => record.wo_name)).toEqual(['Pump', 'Belt']);
   phone.work = { wo_id: 900, wo_downtime: '01:00' };
   phone.reads = (path) => (path === 'maintenance/work_orders' ? { items: [] } : undefined);
   let number = 900;
@@ -99,8 +99,8 @@ it('what is done on new ones while they are sent, and after, follows them once, 
 
   const bodies = (path: string) => phone.sent.filter((call) => call.path === path).map(({ body }) => body);
   expect(bodies('maintenance/work_orders').map(({ wo_name, wo_downtime }) => [wo_name, wo_downtime])).toEqual([
-    ['Pump', null],
     ['Belt', 3600],
+    ['Pump', null],
   ]);
   const feedback = bodies('maintenance/sync/').flatMap(({ g }) => g.map(({ f, w }: any) => [f, w]));
   expect(feedback).toEqual(['Seen', 'Repaired', 'Tested', 'Tested'].map((text) => [text, 900])); // the last has got no answer at first

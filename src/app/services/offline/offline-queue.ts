@@ -1,22 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
+import { TimeService } from '../../core/time.service';
 import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
 import { FileService } from '../device/files';
-import {
-  Body,
-  Entry,
-  Owned,
-  QueueName,
-  QueuedAttachment,
-  QueuedWorkOrder,
-  is,
-  isOf,
-  isTimestamp,
-  valueOf,
-  withWork,
-  workOf,
-} from './entries';
+import { Change, Entry, Kind, NewFile, NewWorkOrder, Owned, is, isAmong, isOf, isTimestamp, targetOf } from './changes';
 import { Maker } from './overlay';
 import { Turns } from './turns';
 
@@ -25,22 +13,23 @@ interface Stored {
   /** Of work orders that were made on this phone, by their timestamps. */
   numbers: Record<string, Id>;
 }
-const RECORD = 'offline_queue';
+const RECORD = 'offline_changes';
 
 /** What is to reach the server, oldest first. It is stored on the phone before it is sent, and leaves when the server has it. */
 @Injectable({ providedIn: 'root' })
 export class OfflineQueue {
   private files = inject(FileService);
+  private time = inject(TimeService);
   private urls = inject(UrlService);
   private userService = inject(UserService);
 
   private stored: Stored = { entries: [], numbers: {} };
   private turns = new Turns(RECORD);
   private reading?: Promise<void>;
-  /** Has left, whether the phone had room to store that or not. */
+  /** The keys of entries that have left the queue, whether the phone had room to store that or not. */
   private gone = new Set<string>();
-  /** On its first way: nobody needs to see it wait. */
-  readonly fresh = new Set<string>();
+  /** The keys of entries that are being sent by their pages: they aren't shown as waiting, and no run sends them. */
+  readonly leaving = new Set<string>();
 
   constructor() {
     this.ready.catch(() => {}); // whoever needs it tries again
@@ -58,8 +47,8 @@ export class OfflineQueue {
   isOwn({ user, server }: Owned): boolean {
     return String(user) === String(this.owner.user) && server === this.owner.server;
   }
-  make<Name extends QueueName>(queue: Name, body: Body<Name>): Entry<Name> {
-    return { ...body, ...this.owner, key: `${Date.now()}-${Math.random()}`, queue } as unknown as Entry<Name>;
+  entryOf<Content extends Change | NewWorkOrder | NewFile>(content: Content): Entry<Content['kind']> {
+    return { time: this.time.now(), ...content, ...this.owner, key: `${Date.now()}-${Math.random()}` } as unknown as Entry<Content['kind']>;
   }
 
   // ---------- what is stored ----------
@@ -93,37 +82,37 @@ export class OfflineQueue {
   /** Of readings and of somebody's row only the newest waits. What the server has refused goes when something newer takes its place. */
   add(added: Entry[]): Promise<void> {
     return this.change(({ entries, numbers }) => {
-      const newer = added.map((entry) => {
-        const number = numbers[String(workOf(entry))];
-        return number ? withWork(entry, number) : entry;
-      });
+      const newer = added.map((entry) => numbered(entry, numbers[String(entry.wo_id)]));
       const isReplaced = (entry: Entry) =>
-        this.isOwn(entry) && (!!entry.refusal || isSingle(entry)) && newer.some((one) => valueOf(one) === valueOf(entry));
-      const isWorkedOn = (entry: Entry) => entry.queue === 'sync_new_wo' && newer.some(isOf(entry.timestamp));
-      const left = entries.filter((entry) => !isReplaced(entry));
-      return { entries: [...left.filter((entry) => !isWorkedOn(entry)), ...left.filter(isWorkedOn), ...newer] };
+        this.isOwn(entry) &&
+        (!!entry.refusal || entry.kind === 'reading' || entry.kind === 'employee') &&
+        newer.some((one) => targetOf(one) === targetOf(entry));
+      return { entries: [...entries.filter((entry) => !isReplaced(entry)), ...newer] };
     });
   }
-  /** They have arrived, or nobody wants them. A full phone stores that later. */
+  /** Takes out entries that have arrived, or that nobody wants. A full phone stores that later. */
   async remove(entries: Entry[]): Promise<void> {
     for (const { key } of entries) this.gone.add(key);
-    await this.change(() => ({})).catch(() => {});
+    await this.change(() => ({})).catch(() => {}); // reading leaves out what is gone: this stores the rest
+  }
+  /** Notes why the server refuses an entry. It stays, unless something newer has taken its place. */
+  async refuse(refused: Entry, refusal: string): Promise<void> {
+    await this.change(({ entries }) => {
+      const later = entries.slice(entries.findIndex(isAmong([refused])) + 1);
+      if (later.some((one) => targetOf(one) === targetOf(refused))) return { entries: entries.filter(({ key }) => key !== refused.key) };
+      return { entries: entries.map((entry) => (entry.key === refused.key ? { ...entry, refusal } : entry)) };
+    });
+  }
+  /** A new work order has its number. What has arrived with it goes, and the rest of what was done on it follows under its number. */
+  number(timestamp: Id, id: Id, arrived: Entry[]): Promise<void> {
+    return this.change(({ entries, numbers }) => ({
+      entries: entries.filter((entry) => !isAmong(arrived)(entry)).map((entry) => (isOf(timestamp)(entry) ? numbered(entry, id) : entry)),
+      numbers: { ...numbers, [timestamp]: id },
+    }));
   }
   /** Another address leads to the same server, inside and outside the plant: what waits is for that from now on. */
   move(from: string, server: string): Promise<void> {
     return this.change(({ entries }) => ({ entries: entries.map((entry) => (entry.server === from ? { ...entry, server } : entry)) }));
-  }
-  async refuse({ key }: Entry, refusal: string): Promise<void> {
-    const noted = (entry: Entry) => (entry.key === key ? { ...entry, refusal } : entry);
-    await this.change(({ entries }) => ({ entries: entries.map(noted) }));
-  }
-  /** A new work order has its number. What was done on it follows, but for what has arrived with it. */
-  number(entry: QueuedWorkOrder, id: Id, arrived: Entry[] = []): Promise<void> {
-    const keys = [entry, ...arrived].map(({ key }) => key);
-    return this.change(({ entries, numbers }) => ({
-      entries: entries.filter(({ key }) => !keys.includes(key)).map((one) => (isOf(entry.timestamp)(one) ? withWork(one, id) : one)),
-      numbers: { ...numbers, [entry.timestamp]: id },
-    }));
   }
 
   // ---------- what the user sees ----------
@@ -134,30 +123,33 @@ export class OfflineQueue {
   }
   /** What can be sent now. What was done on a work order without a number waits for that. */
   get waiting(): Entry[] {
-    return this.entries.filter((entry) => !this.fresh.has(entry.key) && !isTimestamp(workOf(entry)));
+    return this.entries.filter(({ key, kind, wo_id }) => !this.leaving.has(key) && (kind === 'new' || !isTimestamp(wo_id)));
   }
-  own<Name extends QueueName>(queue: Name): Entry<Name>[] {
-    return this.waiting.filter(is(queue));
-  }
-  /** What was done on the same work order before an entry, and waits. */
-  ahead({ key }: Entry): Entry[] {
-    const at = this.entries.findIndex((one) => one.key === key);
-    const wo_id = at < 0 ? undefined : workOf(this.entries[at]);
-    const before = this.entries.slice(0, at);
-    return wo_id === undefined ? [] : this.waiting.filter((one) => before.includes(one) && goesBefore(wo_id)(one));
+  own<Wanted extends Kind>(kind: Wanted): Entry<Wanted>[] {
+    return this.waiting.filter(is(kind));
   }
   /** What waits for other servers. */
   elsewhere(address = this.urls.purl): Entry[] {
     return this.stored.entries.filter(({ server }) => server !== address);
   }
 
-  /** Work orders without a number; the one on which something was done last stands at the end. */
-  get unnumbered(): QueuedWorkOrder[] {
-    return this.entries.filter(is('sync_new_wo'));
+  /** What has to leave before an entry: older changes of the same work order. */
+  ahead({ key }: Entry): Entry[] {
+    const { entries, leaving } = this;
+    const at = entries.findIndex((entry) => entry.key === key);
+    if (at < 0) return [];
+    const { wo_id } = entries[at]; // by now it may be the number
+    return entries.slice(0, at).filter((entry) => isChangeOf(wo_id!)(entry) && !leaving.has(entry.key));
   }
-  /** What was done on one of them. */
-  partsOf({ timestamp }: QueuedWorkOrder): Entry[] {
-    return this.entries.filter(isOf(timestamp));
+  /** A work order that was made here, and all that was done on it. */
+  allOf(wo_id: Id): Entry[] {
+    return this.entries.filter(isOf(wo_id));
+  }
+  /** Work orders without a number; the one on which something was done last stands at the end. */
+  get unnumbered(): Entry<'new'>[] {
+    const works = this.entries.map(({ wo_id }) => String(wo_id));
+    const lastOf = ({ wo_id }: NewWorkOrder) => works.lastIndexOf(String(wo_id));
+    return this.entries.filter(is('new')).sort((a, b) => lastOf(a) - lastOf(b));
   }
   numberOf(timestamp: Id): Id | undefined {
     return this.stored.numbers[timestamp];
@@ -172,20 +164,27 @@ export class OfflineQueue {
   }
 
   /** The entry of a file that waits, or is on its way. */
-  fileAt(path: string): QueuedAttachment | undefined {
-    return this.stored.entries.filter(is('sync_attachment')).find((file) => file.path === path);
+  fileAt(path: string): Entry<'file'> | undefined {
+    return this.stored.entries.filter(is('file')).find((file) => file.path === path);
   }
   /** The user's files that are not on the server yet. */
-  async filesOf(page: string, target: Id): Promise<QueuedAttachment[]> {
+  async filesOf(page: string, target: Id): Promise<Entry<'file'>[]> {
     await this.ready;
-    return this.entries.filter(is('sync_attachment')).filter((file) => file.page === page && String(file.target_id) === String(target));
+    return this.entries.filter(is('file')).filter((file) => file.page === page && String(file.target_id) === String(target));
   }
 }
 
-/** It has to reach the server before the next step of its work order. Files can follow, and what is refused holds up nothing. */
-export const goesBefore =
+/**
+ * A change of this work order that can still be sent: its next step waits for that. Files can follow, and what was refused holds up
+ * nothing.
+ */
+export const isChangeOf =
   (wo_id: Id) =>
   (entry: Entry): boolean =>
-    isOf(wo_id)(entry) && entry.queue !== 'sync_attachment' && !entry.refusal;
-/** Of these only the newest waits. */
-const isSingle = (entry: Entry): boolean => entry.queue === 'sync_reading' || entry.queue === 'sync_employee';
+    isOf(wo_id)(entry) && entry.kind !== 'new' && entry.kind !== 'file' && !entry.refusal;
+
+/** An entry under the number of its work order, if that has one by now. */
+function numbered(entry: Entry, wo_id?: Id): Entry {
+  if (wo_id === undefined) return entry;
+  return { ...entry, wo_id, ...(entry.kind === 'file' && entry.page === 'wo' && { target_id: wo_id }) } as Entry;
+}

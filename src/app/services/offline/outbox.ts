@@ -1,35 +1,40 @@
 import { Injectable, inject } from '@angular/core';
+import { Subject } from 'rxjs';
 import { DialogService } from '../../core/dialog.service';
 import { HttpErrorInfo, isRefused } from '../../core/failure';
 import { Api } from '../api';
-import { FileTransferService } from '../device/file-transfer';
 import { Arrivals } from './arrivals';
+import { Entry, Kind, is, isAmong } from './changes';
 import { Copies } from './copies';
-import { Entry, QueueName, QueuedWorkOrder, is, valueOf } from './entries';
 import { EntryTexts } from './entry-texts';
-import { isLaidIn } from './new-work-orders';
 import { OfflineQueue } from './offline-queue';
 import { Requests } from './requests';
 import { Turns } from './turns';
+import { Uploads } from './uploads';
 
-/** In this order a run sends them, and so many of a kind at once; one line travels in one request. Files come last: they take long. */
-const stages: Partial<Record<QueueName, number>>[] = [
-  { sync_new_wo: 1 },
-  { sync_fa: 1 },
-  { sync_status: Infinity, sync_task: 80, sync_feedback: Infinity },
-  { sync_employee: 1 }, // the clocks that a step has moved end as the phone shows them
-  { sync_reading: 80 },
-  { sync_acceptance: 1 },
+/** In this order a run sends changes, and so many of a kind at once; one line travels in one request. */
+const stages: Partial<Record<Kind, number>>[] = [
+  { new: 1 },
+  { field: 1 },
+  { freefield: 1 },
+  { status: Infinity, task: 80, feedback: Infinity },
+  { employee: 1 }, // the clocks that a step has moved end as the phone shows them
+  { reading: 80 },
+  { signature: 1 },
 ];
-export const travelsWithOthers = (name: QueueName): boolean => stages.some((stage) => stage[name]! > 1);
 
-/** How a run has ended: what the server refuses, as its user reads it, and what kept it from going on. */
-export interface Outcome {
-  refusals: string[];
+/** How a run has ended. */
+export class Outcome {
+  /** What kept it from going on. */
   failure?: HttpErrorInfo;
+  /** What the server refuses, as its user reads it, by the keys of the entries. */
+  refusals = new Map<string, string>();
 }
 
-/** The only way out of the queue: one request at a time, in all tabs of the browser. */
+/**
+ * Sends what is in the queue: new changes by the call of their page (`send`), and what had to stay by a `run`. There is one request at
+ * a time, in all tabs of the browser, in the order in which they were asked for.
+ */
 @Injectable({ providedIn: 'root' })
 export class Outbox {
   private api = inject(Api);
@@ -39,95 +44,138 @@ export class Outbox {
   private queue = inject(OfflineQueue);
   private requests = inject(Requests);
   private texts = inject(EntryTexts);
-  private transfer = inject(FileTransferService);
   private turns = new Turns('offline_outbox');
+  private uploads = inject(Uploads);
+  /** Something was sent, or refused: what pages show may be old. */
+  readonly ended = new Subject<void>();
 
-  /** Sends entries for the first time, by a call of their page, unless they have to wait behind others. Then it answers nothing. */
-  async first<T>(entries: Entry[], call: () => Promise<T>): Promise<T | undefined> {
+  /**
+   * Sends new changes by the call of their page. There are three ways in which that ends:
+   * - The server has them. They leave the queue, and the reply is answered.
+   * - Nothing answers, or something older of their work order can't leave. They stay in the queue, and nothing is answered.
+   * - The server refuses them. With `goes` they leave the queue, and the caller gets the failure. With `stays` they remain there, and the
+   *   user hears why.
+   */
+  async send<T>(entries: Entry[], call: () => Promise<T>, refused: 'goes' | 'stays'): Promise<T | undefined> {
+    const { api, dialogCtrl, queue } = this;
+    let reply: T | undefined;
     try {
-      if (this.api.isSilent) return undefined; // nor does anybody wait for the request that is still on its way there
-      return await this.turns.take(() => this.sendFirst(entries, call));
+      // On a silent line nobody waits for the request that may hang there.
+      if (!api.isSilent) reply = await this.turns.take(() => this.sendInTurn(entries, call, refused));
+    } catch (e) {
+      if (isRefused(e)) throw e;
+      api.uncountWrite();
+      if ((e as HttpErrorInfo).status === 401) await dialogCtrl.handle_error(e); // they wait while their user signs in again
     } finally {
-      for (const { key } of entries) this.queue.fresh.delete(key);
+      for (const { key } of entries) queue.leaving.delete(key);
     }
-  }
-  private async sendFirst<T>(entries: Entry[], call: () => Promise<T>): Promise<T | undefined> {
-    const { api, queue } = this;
-    await queue.refresh(); // another tab may have sent them
-    if (api.isSilent || queue.ahead(entries[0]).length || !queue.entries.some(isAmong(entries))) return undefined;
-    const reply = await call();
-    await this.settle(entries);
+    const isWaiting = (entry: Entry) => isAmong(entries)(entry) && !entry.refusal;
+    if (queue.entries.some(isWaiting)) dialogCtrl.presentToast('PATROL.NOT_SYNCED');
     return reply;
   }
-  /** Sends what is meant of all that waits. It goes on until all of it is sent or refused, or nothing answers. */
-  async run(isMeant: (entry: Entry) => boolean, once = false): Promise<Outcome> {
-    const refusals = new Map<string, string>();
-    const isLeft = (entry: Entry) => isMeant(entry) && !refusals.has(entry.key);
-    const next = async () => {
-      await this.queue.refresh();
-      const batch = batchOf(this.queue.waiting.filter(isLeft));
-      await this.deliver(batch, refusals);
-      return batch.length > 0;
-    };
-    let failure: HttpErrorInfo | undefined;
+  private async sendInTurn<T>(entries: Entry[], call: () => Promise<T>, refused: 'goes' | 'stays'): Promise<T | undefined> {
+    const { api, queue } = this;
+    await this.sendAhead(entries[0]);
+    const isGone = !queue.entries.some(isAmong(entries)); // another tab has sent them, or something newer has taken their place
+    if (isGone || api.isSilent || queue.ahead(entries[0]).length) return undefined;
     try {
-      while ((await this.turns.take(next)) && !once);
-      for (const file of this.queue.own('sync_attachment').filter(isLeft)) await this.deliver([file], refusals);
+      const reply = await call();
+      await this.settle(entries);
+      return reply;
     } catch (e) {
-      failure = e as HttpErrorInfo;
+      if (isRefused(e) && refused === 'stays') {
+        void this.tell(await this.refuse(entries, e));
+        return undefined;
+      }
+      if (isRefused(e)) await queue.remove(entries);
+      throw e;
     }
-    return { refusals: [...refusals.values()], failure };
+  }
+  private async sendAhead(entry: Entry) {
+    const outcome = new Outcome();
+    while (!this.api.isSilent && (await this.sendNext((one) => this.queue.ahead(entry).includes(one), outcome)));
+    void this.tell(outcome);
+  }
+
+  /** Sends those changes that are meant of all that wait. It ends when they are sent or refused, or when nothing answers. */
+  async run(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
+    const outcome = new Outcome();
+    while (await this.turns.take(() => this.sendNext(isMeant, outcome)));
+    return outcome;
+  }
+  /** Sends files that wait. They may take minutes, so nothing else waits for them. */
+  async sendFiles(isMeant: (entry: Entry) => boolean, outcome: Outcome): Promise<void> {
+    try {
+      for (const file of this.queue.own('file').filter(isMeant)) await this.deliver([file], outcome);
+    } catch (e) {
+      outcome.failure = e as HttpErrorInfo;
+    }
+  }
+  /** Sends the next changes that travel together. False when none are left, or when nothing answers. */
+  private async sendNext(isMeant: (entry: Entry) => boolean, outcome: Outcome): Promise<boolean> {
+    try {
+      await this.queue.refresh(); // another tab may have sent some
+      const batch = batchOf(this.queue.waiting.filter((entry) => isMeant(entry) && !outcome.refusals.has(entry.key)));
+      if (batch.length) await this.deliver(batch, outcome);
+      return batch.length > 0;
+    } catch (e) {
+      outcome.failure = e as HttpErrorInfo;
+      return false;
+    }
   }
   /** When the server refuses several together, each goes alone. */
-  private async deliver(batch: Entry[], refusals: Map<string, string>): Promise<void> {
+  private async deliver(batch: Entry[], outcome: Outcome): Promise<void> {
     try {
-      if (batch.length) await this.send(batch);
+      await this.sendAgain(batch);
     } catch (e) {
       if (!isRefused(e)) throw e;
-      if (batch.length > 1) for (const entry of batch) await this.deliver([entry], refusals);
-      else refusals.set(batch[0].key, await this.refuse(batch[0], e));
+      if (batch.length > 1) for (const entry of batch) await this.deliver([entry], outcome);
+      else await this.refuse(batch, e, outcome);
     }
   }
-  private async send(batch: Entry[]): Promise<unknown> {
+  /** Some of them may have arrived before, without an answer. */
+  private async sendAgain(batch: Entry[]): Promise<unknown> {
     const [entry] = batch;
-    if (entry.queue === 'sync_attachment') return this.transfer.bring(entry);
-    if (entry.queue === 'sync_new_wo') return this.create(entry);
+    if (entry.kind === 'file') return this.uploads.bring(entry);
+    if (entry.kind === 'new') return this.create(entry);
     const arrived = await this.arrivals.among(batch);
     const left = batch.filter((one) => !arrived.includes(one));
     if (left.length) await this.requests.send(left);
     return this.settle(batch);
   }
-  /** Its steps and fields travel in it. The rest follows under its number; when it had arrived, all of it. */
-  private async create(entry: QueuedWorkOrder) {
-    const parts = this.queue.partsOf(entry);
+  /** Its steps and fields travel in a new work order. The rest follows under its number; when it had arrived, all of it. */
+  private async create(entry: Entry<'new'>) {
+    const work = this.queue.allOf(entry.wo_id);
     const found = await this.arrivals.workOrder(entry);
-    const id = found ?? (await this.requests.create(entry, parts));
-    await this.queue.number(entry, id, found ? [] : parts.filter(isLaidIn));
+    const id = found ?? (await this.requests.create(entry, work));
+    const isIn = ({ kind }: Entry) => kind === 'status' || kind === 'field' || kind === 'freefield';
+    await this.queue.number(entry.wo_id, id, found ? [entry] : [entry, ...work.filter(isIn)]);
   }
-  /** The server has them. What it refused of the same fields before is older: it must not go again. */
+  /** The server has them. */
   private async settle(entries: Entry[]) {
-    const { queue } = this;
-    const isOlder = (one: Entry) => !!one.refusal && entries.some((entry) => valueOf(entry) === valueOf(one));
     await this.copies.add(entries).catch(() => {}); // on a full phone the copy stays older
-    await queue.remove([...entries, ...queue.entries.filter(isOlder)]);
+    await this.queue.remove(entries);
   }
-  /** It stays where it is; its user reads why. */
-  async refuse(entry: Entry, e: unknown): Promise<string> {
+  /** They stay where they are; their user reads why. */
+  private async refuse(entries: Entry[], e: unknown, outcome = new Outcome()): Promise<Outcome> {
     const reason = this.dialogCtrl.reason(e);
-    await this.queue.refuse(entry, reason).catch(() => {}); // on a full phone
-    return this.texts.refusalOf(entry, reason);
+    for (const entry of entries) {
+      await this.queue.refuse(entry, reason).catch(() => {}); // on a full phone
+      outcome.refusals.set(entry.key, this.texts.refusalOf(entry, reason));
+    }
+    return outcome;
+  }
+  /** It ends when the user has read what was refused. Pages show what the server has instead. */
+  async tell({ refusals }: Outcome): Promise<void> {
+    if (!refusals.size) return;
+    this.ended.next();
+    const alert = await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', [...refusals.values()].join('\n'), 'DIALOG.CLOSE');
+    await alert.onDidDismiss();
   }
 }
 
-export const isAmong =
-  (entries: Entry[]) =>
-  ({ key }: Entry): boolean =>
-    entries.some((entry) => entry.key === key);
-
 /** The first that are to be sent, with all that travels along. */
 function batchOf(entries: Entry[]): Entry[] {
-  const batches = stages.map((stage) =>
-    (Object.keys(stage) as QueueName[]).flatMap((name) => entries.filter(is(name)).slice(0, stage[name])),
-  );
+  const batches = stages.map((stage) => (Object.keys(stage) as Kind[]).flatMap((kind) => entries.filter(is(kind)).slice(0, stage[kind])));
   return batches.find(({ length }) => length) ?? [];
 }

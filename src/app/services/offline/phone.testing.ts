@@ -120,4 +120,4 @@ export const field = (value: unknown): Change => ({
 export const feedback = (text: string): Change => ({ kind: 'feedback', wo_id: 7, text });
 export const tick: Change = { kind: 'task', wo_id: 7, wo_task_id: 3, name: 'Oil', code: 1 };
 export const addPhoto = ({ queue }: SyncWorkorderService, name = 'a.jpg') =>
-  queue.add([queue.make('sync_attachment', { page: 'wo', target_id: 7, path: 'a', name, ext: 'jpg', origin: 'Camera' })]);
+  queue.add([queue.entryOf({ kind: 'file', page: 'wo', target_id: 7, wo_id: 7, path: 'a', name, ext: 'jpg', origin: 'Camera' })]);

@@ -41,7 +41,7 @@ it('a full phone keeps nothing half, and what the server has is not sent again',
   expect(phone.sent).toHaveLength(1);
   phone.room = Infinity;
   await sync.sendOrQueue(lost, field(5));
-  expect((await phone.start()).queue.waiting.map(({ queue }) => queue)).toEqual(['sync_fa']);
+  expect((await phone.start()).queue.waiting.map(({ kind }) => kind)).toEqual(['field']);
 });
 
 it('one user neither sees nor sends nor clears what another entered', async () => {
@@ -50,7 +50,7 @@ it('one user neither sees nor sends nor clears what another entered', async () =
   await sync.copies.download(7);
   phone.user = 2;
   expect([sync.nbToSync(), sync.statusOf(7, 3), sync.copies.ids, await sync.copies.read(7)]).toEqual([0, 3, [], undefined]);
-  await sync.clear(sync.queue.own('sync_status'));
+  await sync.clear(sync.queue.own('status'));
   await sync.syncAll();
   expect(phone.sent).toEqual([]);
   phone.user = 1;

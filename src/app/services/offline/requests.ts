@@ -4,15 +4,15 @@ import { Id } from '../../core/id';
 import { Api, CallOptions, Path, url } from '../api';
 import { WorkOrderEmployee } from '../records/work-order';
 import { WorkOrderService } from '../records/work-order.service';
-import { Entry, QueueName, QueuedWorkOrder } from './entries';
-import { requestOf } from './new-work-orders';
+import { Entry, is } from './changes';
 import { OfflineQueue } from './offline-queue';
+import { newWorkOrder } from './overlay';
 
 /** A server takes its time for a whole day's work; but what follows it has to wait so long, too. */
 const RUN_LIMIT = 30_000;
 const AGAIN: CallOptions = { again: true, timeout: RUN_LIMIT };
 
-/** What each entry is to the server. */
+/** What waited on the phone, in the words of the server. */
 @Injectable({ providedIn: 'root' })
 export class Requests {
   private api = inject(Api);
@@ -20,43 +20,65 @@ export class Requests {
   private woService = inject(WorkOrderService);
 
   /** A new work order with what was done on it; its number. */
-  async create(entry: QueuedWorkOrder, parts: Entry[]): Promise<Id> {
-    return (await this.woService.post(requestOf(entry, parts, this.queue.maker), RUN_LIMIT)).data.id;
+  async create(entry: Entry<'new'>, work: Entry[]): Promise<Id> {
+    const { item, wo_feedback, acceptance } = newWorkOrder(entry, work, this.queue.maker).data;
+    const files = work.filter(is('file'));
+    const record = {
+      ...item,
+      wo_id: null,
+      timestamp: entry.wo_id,
+      wo_feedback: wo_feedback.length ? wo_feedback : '',
+      attachments: files.map(({ name, ext, path, origin }) => ({ id: null, name, ext, path, sourcefrom: origin })),
+      ...(acceptance && { acceptance, authorisationImage: acceptance.base64 }),
+    };
+    return (await this.woService.post(record, RUN_LIMIT)).data.id;
   }
   /** One entry, or several of those that travel together. */
   async send(batch: Entry[]): Promise<unknown> {
     const [entry] = batch;
-    const all = (name: QueueName) => batch.filter(({ queue }) => queue === name).map(bodyOf);
-    switch (entry.queue) {
-      case 'sync_fa':
-        return this.patch(entry);
-      case 'sync_employee':
-        return this.putRow(entry);
-      case 'sync_acceptance': {
-        const { wo_id, data_URI, type, asset_id } = entry;
-        return this.woService.addSignature(wo_id, { data_URI, type, asset_id });
+    switch (entry.kind) {
+      case 'field': {
+        const { field, value, wo_id } = entry;
+        const option = field === 'wo_error_message_id' ? 'oldMessage' : '';
+        return this.api.patch(url`maintenance/work_orders/${wo_id}`, { field, value, option }, AGAIN);
       }
-      case 'sync_reading':
-        return this.post(url`maintenance/sync_parameters/`, { p: all('sync_reading') });
+      case 'freefield': {
+        const { field, value, wo_id } = entry;
+        return this.api.patch(url`maintenance/work_orders/${wo_id}/freefields/`, { field, value }, AGAIN);
+      }
+      case 'employee':
+        return this.putRow(entry);
+      case 'signature': {
+        const { wo_id, data_URI, asset_id } = entry;
+        return this.woService.addSignature(wo_id, { data_URI, type: 2, asset_id });
+      }
+      case 'reading':
+        return this.sendReadings(batch.filter(is('reading')));
       default:
-        return this.post(url`maintenance/sync/`, { d: all('sync_status'), e: all('sync_task'), g: all('sync_feedback'), h: [] });
+        return this.sendResults(batch);
     }
+  }
+  // The addresses that take many changes at once name their fields by one letter.
+
+  private sendReadings(readings: Entry<'reading'>[]) {
+    const p = readings.map(({ wo_task_id: i, value: v, parameter: p, time: t }) => ({ i, v, p, t, synced: false }));
+    return this.post(url`maintenance/sync_parameters/`, { p });
+  }
+  private sendResults(batch: Entry[]) {
+    const d = batch.filter(is('status')).map(({ wo_id, status: s, time: t }) => ({ w: Number(wo_id), s, t }));
+    const e = batch.filter(is('task')).map(({ wo_task_id: i, remark: r, code: c, time: t }) => ({ i, r, c, t }));
+    const g = batch.filter(is('feedback')).map(({ wo_id, text: f, time: t }) => ({ w: Number(wo_id), f, t }));
+    return this.post(url`maintenance/sync/`, { d, e, g, h: [] });
   }
   private async post(path: Path, body: object) {
     const reply = await this.api.post(path, body, { timeout: RUN_LIMIT });
     if (!reply?.data) throw new HttpErrorInfo('NoData', 500);
   }
-  private patch({ id, item, type }: Entry<'sync_fa'>) {
-    return this.api.patch(type === 'fa' ? url`maintenance/work_orders/${id}` : url`maintenance/work_orders/${id}/freefields/`, item, AGAIN);
-  }
-  /** The row as it is by now, with what was changed in it. */
-  private async putRow({ id, item }: Entry<'sync_employee'>) {
-    const rows: WorkOrderEmployee[] = (await this.woService.read(id)).data['employees'];
-    const row = rows.find(({ wo_employee_id }) => String(wo_employee_id) === String(item.wo_employee_id));
+  /** Somebody's row as it is by now, with what was changed in it. */
+  private async putRow({ wo_id, employee }: Entry<'employee'>) {
+    const rows: WorkOrderEmployee[] = (await this.woService.read(wo_id)).data['employees'];
+    const row = rows.find(({ wo_employee_id }) => String(wo_employee_id) === String(employee.wo_employee_id));
     if (!row) throw new Refusal('DIALOG.NOT_FOUND');
-    await this.woService.updateEmployee(id, row.wo_employee_id!, { ...row, ...item }, undefined, AGAIN);
+    await this.woService.updateEmployee(wo_id, row.wo_employee_id!, { ...row, ...employee }, undefined, AGAIN);
   }
 }
-
-/** Without what only the phone needs. */
-const bodyOf = ({ queue, key, user, server, refusal, name, wo_id, ...sent }: any) => sent;

@@ -25,9 +25,9 @@ it('one tap on a queue sends all that travels together, and names what is refuse
   const sync = await phone.start();
   await enter(sync, ...['A', 'B', 'C', 'D', 'E'].map(feedback), status(5));
   phone.server = (_, { g }) => (g.some(({ f }: { f: string }) => f === 'C') ? 500 : undefined);
-  await sync.syncAll('sync_feedback');
+  await sync.syncAll(({ kind }) => kind === 'feedback');
   expect(phone.alerts).toEqual(['FEEDBACK WORK_ORDERS_SHORT 7: No\nC']);
-  expect(sync.queue.waiting).toMatchObject([{ f: 'C' }, { s: 5 }]);
+  expect(sync.queue.waiting).toMatchObject([{ text: 'C' }, { status: 5 }]);
 });
 
 it('what is refused while two runs cross stays one entry, and is stored once when the server takes it', async () => {
@@ -65,6 +65,16 @@ it('nobody waits for a request that hangs on a line on which nothing answers', a
   sync['api'].isSilent = true;
   expect(await sync.sendOrQueue(lost, status(5))).toBe(undefined);
   expect(sync.nbToSync()).toBe(2);
+});
+
+it('what has just got no answer is not tried again before the next change: nobody would wait so long', async () => {
+  const sync = await phone.start();
+  const hang = () => {
+    sync['api'].isSilent = true;
+    return lost();
+  };
+  await Promise.all([sync.sendOrQueue(hang, status(5)), sync.sendOrQueue(lost, status(4))]);
+  expect([phone.sent.length, sync.nbToSync()]).toEqual([0, 2]);
 });
 
 it.each([0, 200, 413, 502, 503])('a photo whose upload ends with %i holds back nothing else', async (answer) => {
@@ -116,5 +126,5 @@ it('results that are refused are told in one message, and hold up nothing', asyn
   await enter(sync, ...[2, 3, 4].map((i) => result(i, `Task ${i}`)), status(6));
   await sync.syncAll();
   expect(phone.alerts).toEqual([[2, 3, 4].map((i) => `TASKS Task ${i}: No\nACTION_DONE`).join('\n')]);
-  expect(sync.queue.waiting.map(({ queue }) => queue)).toEqual(['sync_task', 'sync_task', 'sync_task']);
+  expect(sync.queue.waiting.map(({ kind }) => kind)).toEqual(['task', 'task', 'task']);
 });

@@ -1,22 +1,19 @@
 import { Injectable, inject } from '@angular/core';
-import { Subject } from 'rxjs';
 import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo, Refusal, isRefused } from '../../core/failure';
+import { Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { Api } from '../api';
 import { Attachment } from '../attachment';
-import { FileTransferService } from '../device/file-transfer';
 import { FileService } from '../device/files';
 import { WorkOrder, WorkOrderStatus } from '../records/work-order';
 import { WorkOrderService } from '../records/work-order.service';
-import { Change, Changes } from './changes';
+import { Change, Entry, NewWorkOrder, is, isOf } from './changes';
 import { Copies } from './copies';
-import { Entry, QueueName, is } from './entries';
-import { detailsOf } from './new-work-orders';
-import { OfflineQueue, goesBefore } from './offline-queue';
-import { Outbox, Outcome, isAmong, travelsWithOthers } from './outbox';
-import { WorkOrderDetails, lay } from './overlay';
+import { OfflineQueue, isChangeOf } from './offline-queue';
+import { Outbox, Outcome } from './outbox';
+import { WorkOrderDetails, lay, newWorkOrder } from './overlay';
+import { Uploads } from './uploads';
 
 export type { Change } from './changes';
 export type { WorkOrderDetails } from './overlay';
@@ -26,32 +23,30 @@ const PAUSE = 10_000;
 
 /**
  * What technicians do without a network. Each change is stored in the queue, shows at once, and goes out by its page's own call. Without
- * an answer it waits there, until a run sends it: when the line answers again, or when its user says so.
+ * an answer it waits there, until a run sends it: after a while, or when its user says so.
  */
 @Injectable({ providedIn: 'root' })
 export class SyncWorkorderService {
   private api = inject(Api);
-  private changes = inject(Changes);
   private dialogCtrl = inject(DialogService);
   private files = inject(FileService);
   private outbox = inject(Outbox);
   private time = inject(TimeService);
-  private transfer = inject(FileTransferService);
+  private uploads = inject(Uploads);
   private woService = inject(WorkOrderService);
   readonly copies = inject(Copies);
   readonly queue = inject(OfflineQueue);
 
-  /** A run is under way. */
+  /** Changes that waited are on their way. */
   loading = false;
+  /** Files that waited are on their way. */
+  uploading = false;
   /** What went wrong in the last run. */
   lastFailure?: { time: string; text: string };
   /** Something was sent, or refused: what pages show may be old. */
-  readonly ended = new Subject<void>();
-  /** The change that was made last, on its way. */
-  private last: Promise<unknown> = Promise.resolve();
+  readonly ended = this.outbox.ended;
 
   constructor() {
-    this.api.answers.subscribe(() => this.sendQuietly());
     addEventListener('online', () => this.sendQuietly());
     setInterval(() => this.sendQuietly(), PAUSE);
   }
@@ -67,97 +62,65 @@ export class SyncWorkorderService {
   // ---------- changes ----------
 
   /**
-   * Sends a change, or several that one call makes. The phone has them first. When no answer comes they wait there: then it answers
-   * nothing, and they count as made. What the server refuses reaches the caller.
+   * Sends a change for whose answer the user waits, or several that one call makes. Without an answer they wait on the phone: then it
+   * answers nothing, and they count as made. What the server refuses is thrown, and nothing is left of it.
    */
-  sendOrQueue<T>(call: () => Promise<T>, ...changes: Change[]): Promise<T | undefined> {
-    return this.sendAsked(this.entriesOf(changes), call);
-  }
-  /** Nothing is left of what the server refuses. `files` follow by themselves. */
-  private async sendAsked<T>(entries: Entry[], call: () => Promise<T>, files: Entry[] = []): Promise<T | undefined> {
-    await this.store(entries, files);
-    return this.inTurn(async () => {
-      try {
-        return await this.sendNow(entries, call);
-      } catch (e) {
-        await this.queue.remove([...entries, ...files]);
-        throw e;
-      }
-    });
+  async sendOrQueue<T>(call: () => Promise<T>, ...changes: Change[]): Promise<T | undefined> {
+    return this.outbox.send(await this.store(changes), call, 'goes');
   }
   /**
-   * Keeps changes for which nobody waits: it ends when the phone has them. What the server refuses stays there, and is told. Without a
-   * call of its own a run sends them.
+   * Keeps changes for which nobody waits: it ends when the phone has them. The reply stands in an object, because `await` would wait for
+   * it, too. What the server refuses stays in the queue, and its user is told. Without a `call` a run sends them.
    */
   async keep<T>(changes: Change[], call?: () => Promise<T>): Promise<{ reply: Promise<T | undefined> }> {
-    const entries = this.entriesOf(changes);
-    await (call ? this.store(entries) : this.queue.add(entries));
-    const send = async () => {
-      try {
-        if (call) return await this.sendNow(entries, call);
-        this.tell(await this.outbox.run(goesBefore(this.queue.idNow(changes[0].wo_id))));
-      } catch (e) {
-        this.tell({ refusals: await Promise.all(entries.map((entry) => this.outbox.refuse(entry, e))) });
-      }
-      return undefined;
-    };
-    return { reply: this.inTurn(send) };
+    if (call) return { reply: this.outbox.send(await this.store(changes), call, 'stays') };
+    await this.queue.add(changes.map((change) => this.queue.entryOf(change)));
+    return { reply: this.sendFor(changes[0].wo_id) };
   }
-  private entriesOf(changes: Change[]): Entry[] {
-    return changes.map((change) => this.changes.entryOf(change));
+  /** Sends what waits for a work order. As long as that has no number, nothing goes. */
+  private async sendFor(wo_id: Id): Promise<undefined> {
+    void this.outbox.tell(await this.outbox.run(isChangeOf(this.queue.idNow(wo_id))));
   }
-  private store(entries: Entry[], files: Entry[] = []): Promise<void> {
-    for (const { key } of entries) this.queue.fresh.add(key);
-    return this.queue.add([...entries, ...files]);
-  }
-  /** Changes leave in the order in which they were made, and what was refused is known before the next one goes. */
-  private inTurn<T>(send: () => Promise<T>): Promise<T> {
-    const sending = this.last.then(send);
-    this.last = sending.catch(() => {});
-    return sending;
-  }
-  private async sendNow<T>(entries: Entry[], call: () => Promise<T>): Promise<T | undefined> {
-    const { api, outbox, queue } = this;
-    try {
-      const ahead = queue.ahead(entries[0]);
-      if (ahead.length && !api.isSilent) await this.tell(await outbox.run(isAmong(ahead)));
-      const reply = await outbox.first(entries, call);
-      if (!queue.waiting.some(isAmong(entries))) return reply;
-    } catch (e) {
-      if (isRefused(e)) throw e;
-      api.forgetWrite();
-      if ((e as HttpErrorInfo).status === 401) await this.dialogCtrl.handle_error(e); // it waits while its user signs in again
-    }
-    this.dialogCtrl.presentToast('PATROL.NOT_SYNCED');
-    return undefined;
+  /** Stores what is about to leave. */
+  private async store(contents: (Change | NewWorkOrder)[], files: Entry[] = []): Promise<Entry[]> {
+    const entries = contents.map((content) => this.queue.entryOf(content));
+    for (const { key } of entries) this.queue.leaving.add(key);
+    await this.queue.add([...entries, ...files]);
+    return entries;
   }
   /** What is cleared is lost for good, files included; a new work order takes along what was done on it. */
   async clear(entries: Entry[]): Promise<void> {
-    const all = entries.flatMap((entry) => (entry.queue === 'sync_new_wo' ? [entry, ...this.queue.partsOf(entry)] : entry));
+    const all = entries.flatMap((entry) => (entry.kind === 'new' ? this.queue.allOf(entry.wo_id) : entry));
     await this.queue.remove(all);
-    this.api.writes++; // pages still show it
-    await Promise.all(all.filter(is('sync_attachment')).map(({ path }) => this.files.remove(path)));
+    this.api.markStale(); // pages still show it
+    await Promise.all(all.filter(is('file')).map(({ path }) => this.files.remove(path)));
   }
 
   // ---------- new work orders ----------
 
   /** Creates a work order and answers its number; without an answer it waits, and its files with it. */
   async saveNewWo(record: WorkOrder, attachments: Attachment[] = []): Promise<Id | undefined> {
-    const entry = this.queue.make('sync_new_wo', { ...record, timestamp: Date.now() });
-    const files = attachments.map((file) => this.transfer.entryOf(file, 'wo', entry.timestamp));
+    const wo_id = Date.now();
+    const files = attachments.map((file) => this.uploads.entryOf(file, 'wo', wo_id));
+    const entries = await this.store([{ kind: 'new', wo_id, record }], files);
     const create = async () => {
       const { id } = (await this.woService.add(record)).data;
-      await this.queue.number(entry, id).catch(() => {}); // on a full phone
+      await this.queue.number(wo_id, id, entries).catch(() => {}); // on a full phone
       return id;
     };
-    return this.sendAsked([entry], create, files);
+    try {
+      return await this.outbox.send(entries, create, 'goes');
+    } catch (e) {
+      await this.queue.remove(files); // they are still in the form
+      throw e;
+    }
   }
   /** As its user has left it; nothing when it was deleted, or has its number. */
   async newWorkOrder(timestamp: Id): Promise<WorkOrderDetails | undefined> {
     const { queue } = this;
     await queue.ready;
-    const entry = queue.unnumbered.find((one) => String(one.timestamp) === String(timestamp));
-    return entry && detailsOf(entry, queue.partsOf(entry), queue.maker);
+    const entry = queue.unnumbered.find(isOf(timestamp));
+    return entry && newWorkOrder(entry, queue.entries, queue.maker);
   }
 
   // ---------- what waits, laid over what was read ----------
@@ -169,54 +132,62 @@ export class SyncWorkorderService {
   }
   /** A work order on which changes were made, whether they have arrived or wait. */
   withChanges<T extends WorkOrderDetails>(details: T, changes: Change[]): T {
-    return lay(details, this.entriesOf(changes), this.queue.maker);
+    const { queue } = this;
+    return lay(
+      details,
+      changes.map((change) => queue.entryOf(change)),
+      queue.maker,
+    );
   }
   /** The status that a work order has for its user. */
   statusOf<Status extends number>(wo_id: Id, status: Status): Status | WorkOrderStatus {
-    return this.queue.own('sync_status').filter(goesBefore(wo_id)).at(-1)?.s ?? status;
+    return this.queue.own('status').filter(isChangeOf(wo_id)).at(-1)?.status ?? status;
   }
 
   // ---------- when a run starts ----------
 
-  /** Sends all that waits, or one kind of it, and tells the user how it went. */
-  async syncAll(only?: QueueName): Promise<void> {
+  /** Sends all that waits, or some of it, and tells the user how it went. */
+  async syncAll(isMeant: (entry: Entry) => boolean = () => true): Promise<void> {
     if (this.loading) return;
-    const isMeant = (entry: Entry) => !only || entry.queue === only;
-    const { failure, refusals } = await this.run(isMeant, !!only && travelsWithOthers(only));
+    const { failure, refusals } = await this.run(isMeant);
     if (failure && !failure.noAnswer) await this.dialogCtrl.handle_error(failure);
-    if (!refusals.length) this.dialogCtrl.presentToast(failure ? 'PATROL.CANNOT_SYNC' : 'PATROL.SUCCESSFULLY_SYNCED');
+    if (!refusals.size && !this.uploading) this.dialogCtrl.presentToast(failure ? 'PATROL.CANNOT_SYNC' : 'PATROL.SUCCESSFULLY_SYNCED');
   }
   /**
    * New work orders stay until their user sends them: he may still be working on them. So does what was refused, and a file for a
-   * chat: who looks whether that has arrived has read what others say there.
+   * chat: to look whether it has arrived marks the chat as read.
    */
   private async sendQuietly() {
-    const isMeant = (entry: Entry) => entry.queue !== 'sync_new_wo' && !entry.refusal && !('message' in entry && entry.message);
+    const isMeant = (entry: Entry) => entry.kind !== 'new' && !entry.refusal && !(entry.kind === 'file' && entry.message);
     if (!this.loading && !document.hidden && this.queue.waiting.some(isMeant)) await this.run(isMeant);
   }
-  private async run(isMeant: (entry: Entry) => boolean, once = false): Promise<Outcome> {
+  private async run(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
     const before = this.nbToSync();
     this.loading = true;
-    const outcome = await this.outbox.run(isMeant, once);
+    const outcome = await this.outbox.run(isMeant);
     this.loading = false;
+    if (!outcome.failure) await this.sendFiles(isMeant, outcome);
     const { failure, refusals } = outcome;
-    const lines = [...refusals, ...(failure ? [this.dialogCtrl.reason(failure)] : [])];
+    const lines = [...refusals.values(), ...(failure ? [this.dialogCtrl.reason(failure)] : [])];
     this.lastFailure = lines.length ? { time: this.time.now(), text: lines.join('\n') } : undefined;
-    this.tell(outcome);
+    void this.outbox.tell(outcome);
     if (this.nbToSync() < before) this.ended.next();
     return outcome;
   }
-  /** It ends when its user has read it. Pages show what the server has instead. */
-  private async tell({ refusals }: Outcome) {
-    if (!refusals.length) return;
-    this.ended.next();
-    const alert = await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', refusals.join('\n'), 'DIALOG.CLOSE');
-    await alert.onDidDismiss();
+  /** Files may take minutes: what is changed meanwhile doesn't wait for them. */
+  private async sendFiles(isMeant: (entry: Entry) => boolean, outcome: Outcome) {
+    if (this.uploading) return;
+    this.uploading = true;
+    await this.outbox.sendFiles(isMeant, outcome);
+    this.uploading = false;
   }
-  /** Sends all that waits for a work order before a step that can't wait. What is refused holds it up once. */
+  /**
+   * Sends all that waits for a work order before a step that can't wait. What the server refuses stops the step once, so that its user
+   * reads why; the next tap passes.
+   */
   async bring(wo_id: Id): Promise<void> {
-    const { failure, refusals } = await this.outbox.run(goesBefore(wo_id));
-    if (refusals.length) throw new Refusal(refusals.join('\n'));
+    const { failure, refusals } = await this.outbox.run(isChangeOf(wo_id));
+    if (refusals.size) throw new Refusal([...refusals.values()].join('\n'));
     if (failure) throw failure;
   }
 }

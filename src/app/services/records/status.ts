@@ -95,8 +95,8 @@ export const StatusCatalog: Record<string, StatusTable> = {
   assets: table({ 0: '已创建 light', 5: '已提交 primary', 6: '已核准 success', 9: '已取消 danger' }),
 };
 
-/** The results of a task. */
-export const taskResults = [
+/** What the results of a task are called, by their codes. */
+export const taskResultLabels = [
   'TASK_P.NOT_DONE',
   'TASK_P.ACTION_DONE',
   'TASK_P.ISSUE_FIXED',
@@ -104,7 +104,7 @@ export const taskResults = [
   'TASK_P.EQUIPMENT_NOT_AVAILABLE',
 ];
 
-/** A work order in a list: as in the catalogue, but for the archived ones. */
+/** The badge of a work order in a list: that of the catalogue, but archived ones are red. */
 export function workOrderStatus(code: number | string | null): StatusObject {
   const { name = '', color = '' } = StatusCatalog['wo'][code as number] ?? {};
   return { buttonLabel: name, color: Number(code) === 8 ? 'danger' : color };

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Id } from '../../core/id';
-import { CallOptions, Query, url } from '../api';
+import { CallOptions, Query, customUrl, url } from '../api';
 import { Resource } from '../resource';
 import { TaskResultCode, WorkOrder, WorkOrderEmployee, WorkOrderStatus, workOrderLists } from './work-order';
 
@@ -12,8 +12,8 @@ export class WorkOrderService extends Resource<WorkOrder> {
   protected path = url`maintenance/work_orders`;
   protected override recordLists = workOrderLists;
 
-  override read(id: Id) {
-    return super.read(id, { with_base64: 1 });
+  override read(id: Id, query: Query = { with_base64: 1 }, options?: CallOptions) {
+    return super.read(id, query, options);
   }
   override add(record: WorkOrder) {
     return this.post(record, 15_000);
@@ -47,7 +47,7 @@ export class WorkOrderService extends Resource<WorkOrder> {
     );
   }
   browseWOLocStructure(parent: Id, from_level: number, q: string) {
-    return this.api.get(url`customized_24069/24069_location_structure/${parent}`, { from_level, q });
+    return this.api.get(customUrl`location_structure/${parent}`, { from_level, q });
   }
 
   updateWoAsset(id: Id, asset_code: string) {
@@ -136,7 +136,7 @@ export class WorkOrderService extends Resource<WorkOrder> {
     return this.api.delete(this.at(id, 'sp', line));
   }
 
-  /** Without a remark the one that stands there stays. */
+  /** A result without a remark leaves the remark as it is. */
   feedbackTask(id: Id, task: Id, result: { wo_task_remark?: string; task_result_code: TaskResultCode }) {
     return this.api.put(this.at(id, 'tasks', task), result, AGAIN);
   }

@@ -249,3 +249,16 @@ export class WorkOrderSparePart {
   wo_logistic_delay_end = '';
   wo_sp_remarks = '';
 }
+
+export interface WorkOrderFeedback {
+  wo_id: number;
+  feedback: string;
+  feedback_saved_by: string;
+  feedback_saved_time: string;
+}
+export interface WorkOrderSignature {
+  base64: string;
+  found: boolean;
+  time: string;
+  uploader: string;
+}

@@ -8,10 +8,9 @@ import type { CheckItem, CheckListService } from './check-list.service';
 /** Points to check. Each answer is stored as it is given; its mark stands there once the server has it. */
 @Component({
   selector: 'app-check-items',
-  host: { '[attr.title]': 'null' }, // a browser would show the input as a tooltip
   imports: [UI],
   template: `
-    <app-lines [title]="title" [rows]="rows" [canEdit]="canEdit" key="id" [fields]="fields" [saveField]="save">
+    <app-lines [heading]="heading" [rows]="rows" [canEdit]="canEdit" key="id" [fields]="fields" [saveField]="save">
       <ng-template [rowOf]="rows" let-row>
         <ion-label class="ion-text-wrap">
           <h2>{{ row.item }}</h2>
@@ -40,7 +39,7 @@ import type { CheckItem, CheckListService } from './check-list.service';
 })
 export class CheckItemsComponent {
   private host: HTMLElement = inject(ElementRef).nativeElement;
-  @Input({ required: true }) title!: string;
+  @Input({ required: true }) heading!: string;
   @Input({ required: true }) rows!: CheckItem[];
   @Input() canEdit = false;
   @Input({ required: true }) service!: CheckListService;

@@ -36,7 +36,7 @@ interface Sections extends DocumentSections<any> {
             @let title = sections.layout.getTabTranslation('detail');
             @if (kind.lines; as lines) {
               <app-lines
-                [title]="title"
+                [heading]="title"
                 [rows]="sections.lines"
                 [canEdit]="canWrite"
                 (add)="openLine()"
@@ -48,7 +48,13 @@ interface Sections extends DocumentSections<any> {
                 </ng-template>
               </app-lines>
             } @else {
-              <app-check-items [title]="title" [rows]="sections.lines" [canEdit]="canWrite" [service]="$any(service)" [code]="item.code" />
+              <app-check-items
+                [heading]="title"
+                [rows]="sections.lines"
+                [canEdit]="canWrite"
+                [service]="$any(service)"
+                [code]="item.code"
+              />
             }
           }
         }

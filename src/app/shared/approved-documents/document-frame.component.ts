@@ -13,7 +13,7 @@ import type { DocumentRecordPage } from './document-record-page';
     }
   `,
   template: `
-    <app-header [title]="(page.kind.title | translate) + ' ' + (page.item?.code ?? '')" />
+    <app-header [heading]="(page.kind.title | translate) + ' ' + (page.item?.code ?? '')" />
     <ion-content>
       <app-loading-status [loading_status]="page.loading_status" (clickRetry)="page.reload()" />
       <ng-content />

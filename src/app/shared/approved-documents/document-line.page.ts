@@ -3,6 +3,7 @@ import { Fields } from '../form/field';
 import { LineFormComponent } from '../lines/line-form.component';
 import { LinePage } from '../lines/line-page';
 import { beside } from '../page/beside';
+import type { Reading } from '../page/record-page';
 import { Pickers } from '../pickers/pickers';
 import { isEmpty } from '../values';
 import type { Choices, DocumentLine, LifeCycleService, DocumentSections } from './document.service';
@@ -17,7 +18,7 @@ interface Sections extends DocumentSections<any> {
 @Component({
   selector: 'app-document-line',
   imports: [LineFormComponent],
-  template: `<app-line-form [title]="kind.lines.lineTitle ?? '详情'" [page]="this" />`,
+  template: `<app-line-form [heading]="kind.lines.lineTitle ?? '详情'" [page]="this" />`,
 })
 export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
   private injector = inject(Injector);
@@ -49,8 +50,8 @@ export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
     const choices = this.service.permissions(document).edit ? await this.lineChoices() : {};
     return { ...sections, item, document, choices };
   }
-  override async reload(discard = false) {
-    await super.reload(discard);
+  override async reload(reading?: Reading) {
+    await super.reload(reading);
     if (this.item && this.inView && !this.isBegun) void this.begin();
   }
   /** Some lines begin with what is chosen from another document. */

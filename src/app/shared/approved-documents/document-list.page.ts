@@ -10,7 +10,7 @@ import type { DocumentList } from './document-kind';
   selector: 'app-document-list',
   imports: [UI],
   template: `
-    <app-header [title]="kind.title" />
+    <app-header [heading]="kind.title" />
     <app-list
       [list]="list"
       [form]="kind.path && (kind.newPath ?? kind.path + '/create')"

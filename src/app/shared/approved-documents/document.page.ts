@@ -28,7 +28,7 @@ interface Sections extends DocumentSections {
           <div class="orb-card"><app-form [fields]="audit" [item]="item" [readonly]="true" /></div>
           @if (sections.lines.length || canWrite) {
             <app-lines
-              [title]="kind.lines.title"
+              [heading]="kind.lines.title"
               [rows]="sections.lines"
               [canEdit]="canWrite && !(kind.lines.followHead && changed)"
               [fixed]="!!kind.lines.fixed"
@@ -42,7 +42,7 @@ interface Sections extends DocumentSections {
           @for (card of kind.cards; track card.title) {
             @let rows = sections[card.rows];
             @if (rows.length) {
-              <app-lines [title]="card.title" [rows]="rows">
+              <app-lines [heading]="card.title" [rows]="rows">
                 <ng-template [rowOf]="rows" let-row><app-row-values [card]="card.card" [row]="row" /></ng-template>
               </app-lines>
             }

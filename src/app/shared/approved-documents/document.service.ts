@@ -3,7 +3,7 @@ import type { HttpErrorInfo } from '../../core/failure';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
 import { UserService } from '../../core/user.service';
-import { CallOptions, Path, url } from '../../services/api';
+import { CallOptions, Path, customUrl } from '../../services/api';
 import type { Attachment } from '../../services/attachment';
 import { Resource, workflowLists } from '../../services/resource';
 import { Approval, ApprovalWorkflow, SignedStep, prepared } from '../workflow/workflow';
@@ -106,11 +106,11 @@ export abstract class LifeCycleService<
   async lineChoices(): Promise<Choices> {
     return {};
   }
-  /** The server tells some things beside the data of its list. */
+  /** What the server tells beside the rows of its list, like the user's own department. */
   protected beside(): Promise<Record<string, any>> {
     return this.api.get(this.path, { p: 1, itemsPerPage: 1 }, { cache: 600 });
   }
-  /** Who may not read the list can write a document all the same. */
+  /** The user's own department; empty for those who may not read the list, since they can write a document all the same. */
   protected async department(): Promise<string> {
     const beside = await this.beside().catch((e: HttpErrorInfo) => {
       if (e.noAnswer) throw e;
@@ -138,6 +138,6 @@ export abstract class LifeCycleService<
   }
 
   getDepartment(employee_id: Id): Promise<{ data: { location_id: Id; location: string } }> {
-    return this.api.get(url`customized_24069/24069_employee_department`, { employee_id });
+    return this.api.get(customUrl`employee_department`, { employee_id });
   }
 }

@@ -13,7 +13,7 @@ export class LifeCycleDocument {
   updated_by = '';
   updated_time = '';
 }
-/** One that somebody has asked for. */
+/** A document that names the person who has asked for it. */
 export class PromotedDocument extends LifeCycleDocument {
   promoter_id: Id | null = null;
   promoter = '';

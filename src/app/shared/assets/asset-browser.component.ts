@@ -32,7 +32,7 @@ export type TaggedAsset = NonNullable<NfcReadResult['asset']>;
   template: `
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET" (scanned)="scanned.emit($event)">
       <ion-buttons slot="end">
-        @if (readsTags) {
+        @if (basic.readsTags) {
           <ion-button aria-label="NFC" (click)="scanNfc()"><ion-icon slot="icon-only" name="radio-outline" /></ion-button>
         }
         <ng-content />
@@ -121,7 +121,7 @@ export class AssetBrowserComponent {
   /** The code of a label, whether it is known or not. */
   @Output() scanned = new EventEmitter<string>();
   @Output() tagged = new EventEmitter<TaggedAsset>();
-  readsTags = inject(BasicService).getConfigInt(131) === 1;
+  basic = inject(BasicService);
 
   /** "0" assets, "5" places, "structure" the tree */
   assetNature = '0';

@@ -32,14 +32,14 @@ export class ChartCanvasComponent implements OnChanges, OnDestroy {
   private zone = inject(NgZone);
   @ViewChild('canvas', { static: true }) private canvas!: ElementRef<HTMLCanvasElement>;
   @Input({ required: true }) chart!: ChartConfiguration;
-  /** For a width of 300; low ones get more, to be readable on a phone. */
+  /** The height for a width of 300. A low chart is drawn higher, to be readable on a phone. */
   @Input() height = 50;
   @Output() clickChart = new EventEmitter<ChartClick>();
   private drawn?: Chart;
   private left = false;
   spoken = '';
 
-  /** Round charts share their height with the names of all slices. */
+  /** The least height in pixels. Round charts need more, as the names of their slices take a part of it. */
   get lowest(): number {
     return ['line', 'bar', 'bubble'].includes((this.chart as { type: string }).type) ? 240 : 321;
   }

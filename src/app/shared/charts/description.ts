@@ -10,7 +10,7 @@ export interface ChartInputs {
   series: any[][];
   names: string[];
   labels: string[];
-  /** Of the left axis, and of the right one. */
+  /** The units of the left axis and of the right one. */
   unit: string;
   unit2: string;
   /** In place of the usual colours. */
@@ -19,7 +19,7 @@ export interface ChartInputs {
   objective: number | string | null;
   legend: boolean;
   trend: boolean;
-  /** So many of the last series belong to the right axis. */
+  /** How many of the last series belong to the right axis. */
   nbYkeys2: number;
   displayLabels: boolean;
 }

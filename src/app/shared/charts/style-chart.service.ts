@@ -24,7 +24,7 @@ const seriesStyle = (colour: string) => ({
   pointHoverBorderColor: colour,
 });
 
-/** Of round charts, the first one first. */
+/** The colours of the slices of round charts, in their order. */
 const slices =
   '#FF4D4F #F3BD3B #53C41A #208776 #0ABACF #4BC9D7 #F98C2F #6153cf #f09596 #6bc6b6 #fbb77b #9e96d7 #f4d384 #aa001e #BA3C3E #005485 #BF942E #C77126 #493E9C #088D9C #3B91C3'.split(
     ' ',

@@ -6,8 +6,8 @@ import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { Api } from '../../services/api';
 import { Attachment, AttachmentOwnerKind, MediaKind, mediaKind } from '../../services/attachment';
-import { NativeAttachmentsService } from '../../services/device/attachments';
-import { isTimestamp } from '../../services/offline/entries';
+import { NativeAttachmentsService } from '../../services/native-attachments';
+import { isTimestamp } from '../../services/offline/changes';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import type { RecordPage } from '../page/record-page';
 

@@ -9,8 +9,8 @@ import {
   ViewChild,
   inject,
 } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import type { SwiperContainer } from 'swiper/element';
-import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { StatusBarService } from '../../core/status-bar.service';
 import { UserService } from '../../core/user.service';
@@ -67,7 +67,7 @@ interface Slide {
   `,
   template: `
     <h1 class="orb-hidden">{{ 'ATTACHMENTS' | translate }}</h1>
-    <ion-button class="back" fill="clear" [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="dialogCtrl.close()">
+    <ion-button class="back" fill="clear" [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="dialog.dismiss()">
       <ion-icon slot="icon-only" name="arrow-back" />
     </ion-button>
     @if (ready) {
@@ -108,7 +108,7 @@ interface Slide {
   `,
 })
 export class MediaViewerModalComponent implements OnInit, OnDestroy {
-  dialogCtrl = inject(DialogService);
+  dialog = inject(IonModalToken);
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private statusBar = inject(StatusBarService);
   private transfer = inject(FileTransferService);
@@ -158,7 +158,7 @@ export class MediaViewerModalComponent implements OnInit, OnDestroy {
     this.players().forEach((player) => player.pause());
     if (slide && !slide.src && !slide.loading && slide.file.id) await this.load(slide);
     if (slide !== this.slides[this.currentIndex]) return;
-    // Only the next turn has drawn the slide.
+    // The player is there only once the slide is drawn.
     setTimeout(() =>
       this.players(`swiper-slide:nth-child(${this.currentIndex + 1}) `)[0]
         ?.play()

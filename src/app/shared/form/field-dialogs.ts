@@ -1,13 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { TranslationService } from '../../core/translation.service';
-import type { DateTimeInputResult } from '../inputs/date-time-modal.component';
 import type { TimeInputRequest } from '../inputs/duration';
-import type { TimeInputResult } from '../inputs/duration-modal.component';
 import { PickedItem, Picker, PickerComponent } from '../pickers/picker.component';
 import { isEmpty } from '../values';
 import type { Field } from './field';
 import { FormTexts } from './form-texts';
+
+const entered = (time?: string) => (time === undefined ? undefined : { id: time, label: time });
 
 /** Asks for a value that is chosen in a dialog. */
 @Injectable({ providedIn: 'root' })
@@ -28,9 +28,8 @@ export class FieldDialogs {
     }
     if (f.kind === 'duration') {
       const { ModalTimeInputPage } = await this.dialogCtrl.load(import('../inputs/duration-modal.component'));
-      const data: TimeInputRequest = { field: f.key, title, current_value, between: f.between };
-      const result = await this.dialogCtrl.open<TimeInputResult>(ModalTimeInputPage, { data }, 'orb-timeInputModal');
-      return result && { id: result.value, label: result.value };
+      const data: TimeInputRequest = { title, current_value, between: f.between };
+      return entered(await this.dialogCtrl.open<string>(ModalTimeInputPage, { data }, 'orb-timeInputModal'));
     }
     const { ModalInputDateTimePage } = await this.dialogCtrl.load(import('../inputs/date-time-modal.component'));
     const inputs = {
@@ -40,7 +39,6 @@ export class FieldDialogs {
       laterThanNow: f.laterThanNow,
       yearsAhead: f.named ? undefined : 100, // the customer's own fields end earlier
     };
-    const result = await this.dialogCtrl.open<DateTimeInputResult>(ModalInputDateTimePage, inputs, 'orb-datetimeInputModal');
-    return result?.value ? { id: result.value, label: result.value } : undefined;
+    return entered(await this.dialogCtrl.open<string>(ModalInputDateTimePage, inputs, 'orb-datetimeInputModal'));
   }
 }

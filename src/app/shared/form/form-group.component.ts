@@ -1,20 +1,20 @@
 import { Component, EventEmitter, Input, Output } from '@angular/core';
 import { IONIC } from '../../core/ionic';
 
-/** A part of a form that folds up to its title and what was chosen in it. */
+/** A part of a form that folds up to its heading and what was chosen in it. */
 @Component({
   selector: 'app-form-group',
   imports: [IONIC],
-  host: { class: 'orb-card', '[attr.title]': 'null' },
+  host: { class: 'orb-card' },
   template: `
     <ion-item button [detail]="false" [expanded]="open" (click)="tapped.emit()">
       <ion-label class="ion-text-wrap">
         @if (value) {
-          <p>{{ title | translate }}</p>
+          <p>{{ heading | translate }}</p>
           {{ value }}
         } @else {
           <span [class.orb-text-error]="missing">
-            {{ title | translate }}
+            {{ heading | translate }}
             @if (missing) {
               · {{ 'REQUIRED' | translate }}
             }
@@ -27,7 +27,7 @@ import { IONIC } from '../../core/ionic';
   `,
 })
 export class FormGroupComponent {
-  @Input({ required: true }) title!: string;
+  @Input({ required: true }) heading!: string;
   @Input() value = '';
   /** Something required in it is empty. */
   @Input() missing = false;

@@ -32,7 +32,9 @@ export class FormTexts {
     return `${this.translate.instant(message)}: ${name}`;
   }
   shown(f: Field<any>, values: Values): string {
-    const value = f.text ?? (f.kind === 'number' || typeof values[f.key] === 'number' ? writtenNumber(values[f.key]) : values[f.key]);
+    const stored = values[f.key];
+    const isNumber = f.kind === 'number' || typeof stored === 'number';
+    const value = f.text ?? (isNumber ? writtenNumber(stored) : stored);
     if (isEmpty(value) || f.kind === 'label') return '';
     if (f.badge) return `${value}. ${this.translate.instant(StatusCatalog[f.badge]?.[value]?.name ?? '')}`;
     if (f.kind === 'select' || f.kind === 'choice')

@@ -305,6 +305,7 @@ export class FormComponent<T extends object> {
   }
   put(f: Field<T>, value: unknown, label = value, { brings }: Partial<PickedItem> = {}) {
     const former = valueOf(f, this.item);
+    if (!brings && String(value ?? '') === String(former ?? '')) return; // the same again, though the record may call it otherwise
     const filled = { ...(f.id && { [f.key]: label }), [f.id ?? f.key]: value, ...brings };
     Object.assign(this.item, filled);
     if (valueOf(f, this.item) !== former) this.report(f, Object.keys(filled));

@@ -4,7 +4,7 @@ const decimalSign = () => (0.5).toLocaleString(document.documentElement.lang || 
 
 /** As fields show it: "12,5" where that is written so, also when the server has "12.500". */
 export const writtenNumber = (value: unknown): string =>
-  Number.isNaN(value) ? '' : asText(value).replace(/(?<=^-?\d+)\.(?=\d+$)/, decimalSign());
+  Number.isNaN(value) ? '' : asText(value).replace(/^(-?\d+)\.(?=\d+$)/, `$1${decimalSign()}`);
 
 /**
  * The number that was typed: null for nothing, NaN for what is none. The keypads of phones have one decimal sign, and not always that

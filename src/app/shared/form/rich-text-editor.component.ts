@@ -31,7 +31,6 @@ export interface RichText {
 /** Long texts with some formatting. A host whose record holds plain text keeps `text`, one with markup `html`. */
 @Component({
   selector: 'app-rich-text-editor',
-  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC],
   encapsulation: ViewEncapsulation.None, // the editor's own elements take the theme's colours too
   styles: `
@@ -103,8 +102,8 @@ export interface RichText {
     }
   `,
   template: `
-    @if (title) {
-      <ion-item-divider>{{ title | translate }}</ion-item-divider>
+    @if (heading) {
+      <ion-item-divider>{{ heading | translate }}</ion-item-divider>
     }
     <div [class]="position === 'inset' ? 'orb-card' : 'outset'"><div #editor class="editor" [style.min-height]="height"></div></div>
   `,
@@ -116,7 +115,7 @@ export class RichTextEditorComponent implements OnInit, OnChanges {
   /** What the host heard last. It comes back as the input, while the user types on. */
   private told?: RichText;
   @ViewChild('editor', { static: true }) private editor!: ElementRef<HTMLElement>;
-  @Input() title = '';
+  @Input() heading = '';
   @Input() height = '80px';
   /** The text to show and edit, plain or markup. */
   @Input() defaultValue = '';
@@ -159,7 +158,7 @@ export class RichTextEditorComponent implements OnInit, OnChanges {
   /** The editor names its tools in English, or not at all. */
   private nameTools() {
     for (const tool of this.host.querySelectorAll('.ql-toolbar :is(button, .ql-picker)')) {
-      const [name] = /(?<=ql-)(bold|italic|underline|list|color|size)/.exec(tool.className)!;
+      const [, name] = /ql-(bold|italic|underline|list|color|size)/.exec(tool.className)!;
       const text = this.translate.instant(`TEXT_P.${(tool.getAttribute('value') || name).toUpperCase()}`);
       (tool.querySelector('.ql-picker-label') ?? tool).ariaLabel = text;
     }

@@ -12,15 +12,12 @@ export interface FoundAsset extends PickedItem {
   code: string;
 }
 
-/** The customer's setting: 1 where assets carry tags. */
-const TAGS = 131;
-
 /** Header buttons that find the asset the user stands before: by its label, and by its tag where tags are in use. */
 @Component({
   selector: 'app-asset-finder',
   imports: [IONIC],
   template: `
-    @if (tags) {
+    @if (basic.readsTags) {
       <ion-button aria-label="NFC" (click)="scnNfc()"><ion-icon slot="icon-only" name="radio-outline" /></ion-button>
     }
     <ion-button [attr.aria-label]="'TASK_P.SCAN' | translate" (click)="scanQRcode()">
@@ -32,7 +29,7 @@ export class AssetFinderComponent {
   private barcodeScanner = inject(BarcodeScannerService);
   private dialogCtrl = inject(DialogService);
   private registerService = inject(RegisterService);
-  tags = inject(BasicService).getConfigInt(TAGS) === 1;
+  basic = inject(BasicService);
   /** A label was read; which asset it names is not known yet, and never will be when the server doesn't know it. */
   @Output() scanned = new EventEmitter<void>();
   /** An asset that the server knows. */

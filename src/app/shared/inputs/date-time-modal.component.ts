@@ -1,17 +1,13 @@
 import { Component, Input, OnInit, ViewChild, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { IonDatetime } from '@ionic/angular/ion-datetime';
 import dayjs from 'dayjs';
-import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { PressedDayDirective } from '../../core/spoken';
 import { UserService } from '../../core/user.service';
 import { isEmpty } from '../values';
 
 export type DateFieldType = 'date' | 'datetime' | 'time';
-export interface DateTimeInputResult {
-  value: string;
-  field_type: DateFieldType;
-}
 
 const locales: Record<string, string> = { cn: 'zh-cn', hk: 'zh-HK', vi: 'vi', th: 'th', fr: 'fr-FR', de: 'de' };
 const presentations = { date: 'date', datetime: 'date-time', time: 'time' } as const;
@@ -37,14 +33,14 @@ const ISO = 'YYYY-MM-DDTHH:mm';
       <span slot="time-label">{{ 'TIME' | translate }}</span>
     </ion-datetime>
     <div class="orb-actions">
-      <ion-button fill="outline" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
+      <ion-button fill="outline" (click)="dialog.dismiss()">{{ 'CANCEL' | translate }}</ion-button>
       <ion-button fill="outline" (click)="now()">{{ 'MP_P.NOW' | translate }}</ion-button>
       <ion-button (click)="confirm()">{{ 'OK' | translate }}</ion-button>
     </div>
   `,
 })
 export class ModalInputDateTimePage implements OnInit {
-  dialogCtrl = inject(DialogService);
+  dialog = inject(IonModalToken);
   @ViewChild('picker') private picker!: IonDatetime;
   @Input() field_type: DateFieldType = 'datetime';
   @Input() field_description = '';
@@ -75,7 +71,6 @@ export class ModalInputDateTimePage implements OnInit {
   }
   async confirm() {
     await this.picker.confirm();
-    const value = dayjs(this.value).format(this.field_type === 'date' ? 'YYYY-MM-DD' : 'YYYY-MM-DD HH:mm');
-    this.dialogCtrl.close({ value, field_type: this.field_type } satisfies DateTimeInputResult);
+    this.dialog.dismiss(dayjs(this.value).format(this.field_type === 'date' ? 'YYYY-MM-DD' : 'YYYY-MM-DD HH:mm'));
   }
 }

@@ -1,15 +1,10 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { Duration, TimeInputRequest, isDuration, proposed, stepped, tidied, written } from './duration';
 
-export interface TimeInputResult {
-  field: unknown;
-  /** "HH:MM", or '' when the user cleared it */
-  value: string;
-}
-
-/** Asks for hours and minutes. */
+/** Asks for hours and minutes: "HH:MM", or '' when the user cleared them. */
 @Component({
   selector: 'app-modal-time-input',
   imports: [IONIC],
@@ -67,13 +62,14 @@ export interface TimeInputResult {
       <p class="orb-text-error" role="alert">{{ 'HOUR' | translate }}: 0 …, {{ 'MINUTE' | translate }}: 0 … 59</p>
     }
     <div class="orb-actions">
-      <ion-button fill="outline" (click)="dialogCtrl.close()">{{ 'CANCEL' | translate }}</ion-button>
+      <ion-button fill="outline" (click)="dialog.dismiss()">{{ 'CANCEL' | translate }}</ion-button>
       <ion-button fill="outline" (click)="duration = { hours: '', minutes: '' }">{{ 'CLEAR' | translate }}</ion-button>
       <ion-button [disabled]="!isDuration(duration)" (click)="save()">{{ 'OK' | translate }}</ion-button>
     </div>
   `,
 })
 export class ModalTimeInputPage implements OnInit {
+  dialog = inject(IonModalToken);
   dialogCtrl = inject(DialogService);
   @Input({ required: true }) data!: TimeInputRequest;
   duration: Duration = { hours: '', minutes: '' };
@@ -98,6 +94,6 @@ export class ModalTimeInputPage implements OnInit {
     const value = written(this.duration);
     const question = '输入时间为 00:00，是否继续保存\nDIALOG.DURATION_IS_ZERO';
     if (value === '00:00' && !(await this.dialogCtrl.ask(question))) return;
-    this.dialogCtrl.close({ field: this.data.field, value } satisfies TimeInputResult);
+    this.dialog.dismiss(value);
   }
 }

@@ -2,10 +2,10 @@ import { isDuration, proposed, stepped, tidied, written } from './duration';
 
 it('the value at hand comes before a proposal', () => {
   const between: [string] = ['2026-03-10 11:00:00'];
-  expect(proposed({ field: '', current_value: '02:30', between })).toEqual({ hours: '02', minutes: '30' });
-  expect(proposed({ field: '', current_value: '' })).toEqual({ hours: '', minutes: '' });
-  expect(proposed({ field: '', between }, new Date('2026-03-10 12:35:00'))).toEqual({ hours: '01', minutes: '35' });
-  expect(proposed({ field: '', between: ['2026-03-10 11:00:00', '2026-03-10 11:05:00'] })).toEqual({ hours: '00', minutes: '05' });
+  expect(proposed({ current_value: '02:30', between })).toEqual({ hours: '02', minutes: '30' });
+  expect(proposed({ current_value: '' })).toEqual({ hours: '', minutes: '' });
+  expect(proposed({ between }, new Date('2026-03-10 12:35:00'))).toEqual({ hours: '01', minutes: '35' });
+  expect(proposed({ between: ['2026-03-10 11:00:00', '2026-03-10 11:05:00'] })).toEqual({ hours: '00', minutes: '05' });
 });
 
 it.each([

@@ -3,9 +3,7 @@ import { isEmpty } from '../values';
 
 type Time = string | null | undefined;
 
-export interface TimeInputRequest<Field = unknown> {
-  /** Handed back as it is. */
-  field: Field;
+export interface TimeInputRequest {
   title?: string;
   current_value?: string | null;
   /** An empty duration is proposed from the one to the other, or until now; without either of them there is no proposal. */
@@ -30,7 +28,7 @@ export function proposed({ current_value, between }: TimeInputRequest, now = new
   return { hours: two(Math.floor(minutes / 60)), minutes: two(minutes % 60) };
 }
 
-/** One tap on an arrow. */
+/** The duration after a tap on one of the arrows. */
 export function stepped({ hours, minutes }: Duration, part: 'hours' | 'minutes', by: 1 | -1): Duration {
   const [h, m] = [hours, minutes].map((text) => parseInt(text, 10) || 0);
   if (part === 'hours') return { hours: two(Math.max(0, h + by)), minutes: minutes || '00' };

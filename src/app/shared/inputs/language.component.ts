@@ -1,7 +1,7 @@
 import { Component, inject, OnDestroy } from '@angular/core';
 import { Router } from '@angular/router';
+import { IonModalToken } from '@ionic/angular/common';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { StatusBarService } from '../../core/status-bar.service';
 import { UserService } from '../../core/user.service';
@@ -25,7 +25,7 @@ export const languages = {
   selector: 'app-language-modal',
   imports: [IONIC, IonFooter, HeaderComponent],
   template: `
-    <app-header title="EMPLOYEE_P.CHOOSE_LANGUAGE" [modal]="true" />
+    <app-header heading="EMPLOYEE_P.CHOOSE_LANGUAGE" />
     <ion-content>
       <div class="orb-card">
         @for (language of languages; track language[0]) {
@@ -37,7 +37,7 @@ export const languages = {
   `,
 })
 export class LanguageModalComponent implements OnDestroy {
-  private dialogCtrl = inject(DialogService);
+  private dialog = inject(IonModalToken);
   private router = inject(Router);
   private statusBar = inject(StatusBarService);
   private userService = inject(UserService);
@@ -46,7 +46,7 @@ export class LanguageModalComponent implements OnDestroy {
 
   setLanguage(code: string) {
     this.userService.setLanguage(code);
-    this.dialogCtrl.close();
+    this.dialog.dismiss();
     this.userService.normalHeader();
   }
   ngOnDestroy() {

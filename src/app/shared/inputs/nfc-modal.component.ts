@@ -1,4 +1,5 @@
 import { Component, Input, OnDestroy, OnInit, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { words } from '../../core/labels';
@@ -32,11 +33,12 @@ export interface NfcReadResult {
     <div class="panel">
       <h1 class="orb-heading">{{ 'DIALOG.SCANNING_NFC_TAG' | translate }}</h1>
       <ion-spinner name="lines" aria-hidden="true" />
-      <ion-button expand="block" fill="outline" (click)="dialogCtrl.close()">{{ 'DIALOG.CLOSE' | translate }}</ion-button>
+      <ion-button expand="block" fill="outline" (click)="dialog.dismiss()">{{ 'DIALOG.CLOSE' | translate }}</ion-button>
     </div>
   `,
 })
 export class NfcModalComponent implements OnInit, OnDestroy {
+  dialog = inject(IonModalToken);
   dialogCtrl = inject(DialogService);
   private nfcService = inject(NfcService);
   private registerService = inject(RegisterService);
@@ -44,7 +46,7 @@ export class NfcModalComponent implements OnInit, OnDestroy {
 
   async ngOnInit() {
     const result = await this.read().catch((e) => void this.dialogCtrl.handle_error(e));
-    this.dialogCtrl.close(result);
+    this.dialog.dismiss(result);
   }
   private async read(): Promise<NfcReadResult | undefined> {
     const epc_rfid = await this.nfcService.startScanNfc();

@@ -65,14 +65,14 @@ export class SignatureCanvasComponent implements AfterViewInit, OnChanges, OnDes
   isEmpty(): boolean {
     return !this.pad || this.pad.isEmpty();
   }
-  /** By hand, since the picture came. */
+  /** Whether the user has signed: what stands here isn't only the given picture. */
   get isDrawn(): boolean {
     return !this.isEmpty() && (this.pad!.toData().length > 0 || this.shown !== this.picture);
   }
   read(): string {
     return this.pad && !this.pad.isEmpty() ? this.pad.toDataURL() : '';
   }
-  /** As large as fits, in its own proportions. */
+  /** Draws the picture as large as fits, in its own proportions. */
   async draw(picture: string) {
     this.shown = picture;
     if (!this.sized) return;

@@ -1,5 +1,6 @@
 import { Component, Input, OnDestroy, ViewChild, inject } from '@angular/core';
 import { ScreenOrientation } from '@capacitor/screen-orientation';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { SignatureCanvasComponent } from './signature-canvas.component';
@@ -19,7 +20,7 @@ import { SignatureCanvasComponent } from './signature-canvas.component';
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start">
-          <ion-button [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="dialogCtrl.close()">
+          <ion-button [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="dialog.dismiss()">
             <ion-icon slot="icon-only" name="contract-outline" />
           </ion-button>
         </ion-buttons>
@@ -35,6 +36,7 @@ import { SignatureCanvasComponent } from './signature-canvas.component';
   `,
 })
 export class SignaturePadModalComponent implements OnDestroy {
+  dialog = inject(IonModalToken);
   dialogCtrl = inject(DialogService);
   @ViewChild(SignatureCanvasComponent) canvas!: SignatureCanvasComponent;
   @Input() imgData = '';
@@ -50,7 +52,7 @@ export class SignaturePadModalComponent implements OnDestroy {
   }
   save() {
     const imgData = this.canvas.read();
-    return imgData ? this.dialogCtrl.close({ imgData }) : this.dialogCtrl.alert('PLEASE_SIGN_SIGNATURE');
+    return imgData ? this.dialog.dismiss({ imgData }) : this.dialogCtrl.alert('PLEASE_SIGN_SIGNATURE');
   }
 }
 

@@ -16,7 +16,6 @@ export interface AcceptanceSignature {
 /** A place to sign by hand. A stored signature can't be drawn over until it is cleared. */
 @Component({
   selector: 'app-signature-pad',
-  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC, ConvertDatetimePipe, SignatureCanvasComponent],
   styles: `
     .pad {
@@ -30,7 +29,7 @@ export interface AcceptanceSignature {
     }
   `,
   template: `
-    <ion-item-divider>{{ title | translate }}</ion-item-divider>
+    <ion-item-divider>{{ heading | translate }}</ion-item-divider>
     <div class="orb-card pad">
       <app-signature-canvas [height]="126" [frozen]="frozen || !showActionBtn" [picture]="signatureData.base64" />
       @if (showActionBtn && !frozen) {
@@ -59,7 +58,7 @@ export interface AcceptanceSignature {
 export class SignaturePadComponent implements OnChanges {
   private dialogCtrl = inject(DialogService);
   @ViewChild(SignatureCanvasComponent) private canvas?: SignatureCanvasComponent;
-  @Input() title = 'ACCEPTED_BY';
+  @Input() heading = 'ACCEPTED_BY';
   @Input() saveText = 'SAVE';
   @Input() canSave = true;
   @Input() canClear = true;
@@ -76,7 +75,7 @@ export class SignaturePadComponent implements OnChanges {
     const { base64 } = this.signatureData;
     if (signatureData && signatureData.previousValue?.base64 !== base64) this.frozen = !!base64;
     if (!showActionBtn || this.showActionBtn || !this.isDrawn) return;
-    this.canvas!.clear(); // it would look like the record's
+    this.canvas!.clear(); // nobody can store it any more, and it would look like the record's own
   }
   /** Signed by hand, and not stored yet: neither leaving nor a failure may lose it unasked. */
   get isDrawn(): boolean {
@@ -87,7 +86,7 @@ export class SignaturePadComponent implements OnChanges {
     this.frozen = false;
     this.clearSignature.emit();
   }
-  /** Hands it to the page, again if that could not store it. */
+  /** Hands the signature to the page. If that can't store it, the next tap hands it over again. */
   save() {
     if (!this.isDrawn) return void this.dialogCtrl.alert('PLEASE_SIGN_SIGNATURE');
     this.frozen = true;

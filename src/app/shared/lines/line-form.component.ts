@@ -9,7 +9,6 @@ import type { LinePage } from './line-page';
 /** Draws a page or modal that is one form, as of a line. Buttons that stand inside go to the head, everything else below the fields. */
 @Component({
   selector: 'app-line-form',
-  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC, IonFooter, FormComponent, HeaderComponent, LoadingStatusComponent],
   styles: `
     :host {
@@ -17,7 +16,7 @@ import type { LinePage } from './line-page';
     }
   `,
   template: `
-    <app-header [title]="title" [modal]="modal"><ng-content select="ion-button" /></app-header>
+    <app-header [heading]="heading"><ng-content select="ion-button" /></app-header>
     <ion-content>
       <app-loading-status [loading_status]="page.loading_status" (clickRetry)="page.reload()" />
       @if (page.item; as line) {
@@ -37,7 +36,6 @@ export class LineFormComponent<Line extends object> {
     LinePage<Line, any>,
     'canWrite' | 'fields' | 'item' | 'loading_status' | 'ready' | 'reload' | 'submit'
   >;
-  @Input({ required: true }) title!: string;
-  @Input() modal = false;
+  @Input({ required: true }) heading!: string;
   @Input() button = 'SAVE';
 }

@@ -38,19 +38,10 @@ export abstract class LinePage<Line extends object, Sections extends WithLines<L
     if (!line) throw new HttpErrorInfo('Gone', 404);
     return { ...line };
   }
-  /** Where nothing can be added, by its address neither, the page is left. */
-  override async reload(discard = false) {
-    await super.reload(discard);
-    await this.leaveClosed();
-  }
-  private async leaveClosed(): Promise<void> {
-    if (this.item && this.isNew && !this.changed && !this.canWrite) await this.leave();
-  }
-
   /** The record is read first: what others have changed in the line stays. */
   async submit(): Promise<void> {
-    if (!(await this.save((line) => this.store(line), this.toast))) return this.leaveClosed();
-    await (this.above ? this.dialogCtrl.pop(this.above) : this.dialogCtrl.close(this.item));
+    if (!(await this.save((line) => this.store(line), this.toast))) return;
+    await (this.dialog ? this.dialog.dismiss(this.item) : this.leave());
   }
   private async store(line: Line) {
     if (this.isNew) return this.creation.send(() => this.add(line));

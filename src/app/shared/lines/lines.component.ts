@@ -11,7 +11,6 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
  */
 @Component({
   selector: 'app-lines',
-  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC, FormComponent, LineFieldsComponent],
   styles: `
     :host {
@@ -65,11 +64,11 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
   template: `
     <ion-item-divider>
       @if (section === undefined) {
-        <span class="title">{{ title | translate }}{{ counted }}</span>
+        <span class="title">{{ heading | translate }}{{ counted }}</span>
       } @else {
-        <button class="title" [attr.aria-expanded]="isOpen" (click)="sectionChange.emit(isOpen ? '' : title)">
+        <button class="title" [attr.aria-expanded]="isOpen" (click)="sectionChange.emit(isOpen ? '' : heading)">
           <ion-icon [name]="isOpen ? 'chevron-down-outline' : 'chevron-forward-outline'" />
-          {{ title | translate }}{{ counted }}
+          {{ heading | translate }}{{ counted }}
         </button>
       }
       @if (canEdit) {
@@ -134,7 +133,7 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
   `,
 })
 export class LinesComponent<Row extends object> {
-  @Input({ required: true }) title!: string;
+  @Input({ required: true }) heading!: string;
   @Input({ required: true }) rows!: readonly Row[];
   /** How many there are, where `rows` holds only some. */
   @Input() count?: number;
@@ -147,7 +146,7 @@ export class LinesComponent<Row extends object> {
   @Output() remove = new EventEmitter<Row>();
   @ContentChild(RowDirective) rowTemplate?: RowDirective<Row>;
 
-  /** Lets the group fold: the title of the one that is open. Groups of a page that share it open one at a time. */
+  /** Lets the group fold: the heading of the one that is open. Groups of a page that share it open one at a time. */
   @Input() section?: string;
   @Output() sectionChange = new EventEmitter<string>();
 
@@ -164,12 +163,12 @@ export class LinesComponent<Row extends object> {
   @ViewChildren(LineFieldsComponent) edited?: QueryList<LineFieldsComponent<Row>>;
   ticked = new Set<unknown>();
 
-  /** Only rows are counted. */
+  /** How many rows there are, behind the heading. A group that holds something else counts nothing. */
   get counted(): string {
     return this.rowTemplate ? ` (${this.count ?? this.rows.length})` : '';
   }
   get isOpen(): boolean {
-    return this.section === undefined || this.section === this.title;
+    return this.section === undefined || this.section === this.heading;
   }
   get opens(): boolean {
     return this.open.observed && !this.fixed;

@@ -106,7 +106,7 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
   private userService = inject(UserService);
   private readAfter = -1;
   private shown?: unknown[];
-  /** No row takes the focus, so the list does: a keyboard scrolls what has it. */
+  /** The rows are only read. Then the list itself takes the focus, or nobody could scroll it by keyboard. */
   opensNothing = false;
   @Input({ required: true }) list!: PagedList<Row>;
   @Input() searchable = true;
@@ -173,7 +173,7 @@ export class ListComponent<Row> implements OnInit, AfterViewChecked {
     }
   }
 
-  /** Rows too few to scroll would end the list: nothing could ask for the next page. */
+  /** Reads the next page while the rows don't fill the screen: scrolling, which asks for it, isn't possible yet. */
   async fill() {
     const area = await this.content.getScrollElement();
     const short = area.clientHeight > 0 && area.scrollHeight <= area.clientHeight;

@@ -12,7 +12,7 @@ export function statusOf(failure: unknown): LoadingStatus {
   return 4;
 }
 
-/** A pull or a scroll lets go once it has brought its rows, or couldn't. */
+/** Ends the gesture that asked for rows, a pull or a scroll, once they are there or couldn't be read. */
 export async function letGo({ target }: any, reading: Promise<void>): Promise<void> {
   try {
     await reading;

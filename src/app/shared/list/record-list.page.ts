@@ -1,6 +1,6 @@
 import { Component, Injector, Input, OnInit, inject, runInInjectionContext } from '@angular/core';
 import { Router } from '@angular/router';
-import { codeAndName } from '../../core/labels';
+import { words } from '../../core/labels';
 import { UserService } from '../../core/user.service';
 import { StatusCatalog } from '../../services/records/status';
 import { PictureComponent } from '../files/picture.component';
@@ -14,7 +14,7 @@ import type { Segment } from './segments.component';
   selector: 'app-record-list',
   imports: [UI, PictureComponent],
   template: `
-    <app-header [title]="kind.title" />
+    <app-header [heading]="kind.title" />
     <app-list
       [list]="list"
       [form]="kind.right ? (kind.form ?? kind.page) : ''"
@@ -55,8 +55,6 @@ export default class RecordListPage implements OnInit {
   private userService = inject(UserService);
   @Input({ required: true }) kind!: RecordList;
   filters: Segment[] = [];
-  /** "gauge_", where it has a "gauge_code". */
-  private prefix = '';
   /** The chosen one; none for all. */
   filter = '';
   list = new PagedList(async (query) => {
@@ -66,9 +64,7 @@ export default class RecordListPage implements OnInit {
   });
 
   ngOnInit() {
-    const { blank, filters = [] } = this.kind;
-    const fields = Object.keys(this.inside(() => blank?.()) ?? {});
-    this.prefix = fields.find((field) => /._(id|code)$/.test(field))?.replace(/(id|code)$/, '') ?? '';
+    const { filters = [] } = this.kind;
     const values = typeof filters === 'function' ? this.inside(filters) : filters;
     const nameOf = (value: number | string) => (typeof value === 'number' ? StatusCatalog[this.kind.badge!][value].name : value);
     const named = values.map((value) => ({ value: String(value), label: nameOf(value) }));
@@ -84,18 +80,18 @@ export default class RecordListPage implements OnInit {
     return runInInjectionContext(this.injector, call);
   }
   private tileOf(row: any) {
-    const { label, base64, has_pic, path } = row;
-    const [code, name, status, id] = ['code', 'name', 'status', 'id'].map((field) => row[field] ?? row[this.prefix + field]);
-    const text = name === undefined && label ? label : codeAndName({ code: code ?? id, name });
+    const { name, label, status, has_pic, path, base64 } = row;
+    const code = row.code ?? row.id;
+    const text = name === undefined && label ? label : words(code, name);
     const picture = has_pic === 1 ? (path ?? base64) : '';
-    const tile: Partial<Tile> = { code: code ?? id, status, picture, text, ...this.kind.tile?.(row) };
+    const tile: Partial<Tile> = { code, status, picture, text, ...this.kind.tile?.(row) };
     const notes = tile.notes?.map((note): [string, string] => {
       const [label, value] = Array.isArray(note) ? note : ['', note];
       return [label, this.shown(value)];
     });
     return { ...tile, notes: notes?.filter(([, value]) => value) };
   }
-  /** Some end with a date. */
+  /** A note may hold a date among its words: it shows in the user's pattern. */
   private shown(value: unknown): string {
     const words = String(value ?? '').split(' ');
     return words.map((word) => this.userService.display(word)).join(' ');

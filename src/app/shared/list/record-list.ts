@@ -17,18 +17,16 @@ export interface RecordList<Row = any> {
   /** Where a new one is written, if not on the page itself. */
   form?: string;
 
-  /** Its client. */
+  /** The client of these records. */
   service: Type<Pick<Resource<any, Row>, 'browse'>>;
   /** What the client is asked besides search and page, like the order (`order`, `dir`). `filter`: the chosen one, '' for all. `inject` works inside. */
   query?: (filter: string) => Query;
 
-  /** A new record. Rows may call their fields as it does: "gauge_code", "gauge_name", "gauge_status". */
-  blank?: () => object;
   /** What a row shows, where it isn't its label, or code and name. */
   tile?: (row: Row) => Partial<Tile>;
   /** The table of its statuses in `StatusCatalog`: each row shows its own. */
   badge?: string;
-  /** By which of these the list can be narrowed. Other filters stand here by their text. `inject` works inside. */
+  /** Filters above the list: a status by its number, any other by its text. `inject` works inside. */
   filters?: (number | string)[] | (() => (number | string)[]);
 
   /** Shows a scanner, which asks the user for this. The record that has the scanned code opens. */
@@ -60,5 +58,5 @@ export const recordList = <Row>(kind: RecordList<Row>): PageRoute => ({
 /** What the table of a kind already says: `recordList({ ...ofKind(suppliers), … })`. */
 export const ofKind = (kind: RecordKind) => {
   const { title, page, list, service, right, blank } = kind;
-  return { title, page, list, service, ...(blank && { blank, right, form: formOf(kind) }) };
+  return { title, page, list, service, ...(blank && { right, form: formOf(kind) }) };
 };

@@ -39,7 +39,7 @@ export async function loadChildren<Node extends TreeNode>(
     const { data } = await read();
     Object.assign(node, { open: true, loaded: true });
     if (!data.items.length) node.has_children = 0;
-    const listed = new Set(list.items.map(({ id }) => String(id))); // as it is by now
+    const listed = new Set(list.items.map(({ id }) => String(id))); // the list may have changed while this was read
     const children = data.items.filter(({ id }) => !listed.has(String(id)));
     list.items = list.items.flatMap((other) => (other === node ? [node, ...children] : other));
   } finally {

@@ -47,8 +47,6 @@ export interface ChatThread {
   base64: string;
   lastMessage?: ChatMessage | null;
   unReadMsgCount: number;
-  /** The last page of older messages that was read. */
-  page: number;
 }
 
 /** Somebody to chat with. */

@@ -31,6 +31,8 @@ export class ChatsService {
   readonly list = new PagedList<ChatThread>(({ q }) => this.readThreads(q), Infinity, THREADS);
   /** The messages read so far, by thread, oldest first. */
   readonly discussions: Record<Id, ChatMessage[]> = {};
+  /** The last of their pages that was read, by thread. */
+  private readonly pages: Record<Id, number> = {};
   /** What is being written, by thread: it waits there when the page is left. */
   readonly drafts: Record<Id, string> = {};
   /** The thread that is open: its messages count as read. Its page sets it. */
@@ -93,7 +95,6 @@ export class ChatsService {
   async open(thread: ChatThread) {
     const reply = await this.client.getMessage(thread.id);
     this.loadMessage(thread.id, reply);
-    thread.page = 1;
     this.markLastMessageRead();
     return reply.data;
   }
@@ -101,8 +102,10 @@ export class ChatsService {
   loadMessage(thread_id: Id, { data }: MessagesReply) {
     const held = this.discussions[thread_id] ?? [];
     const first = data.items[0]?.id ?? 0;
-    const hasGap = !held.some(({ id }) => same(id, first));
-    this.discussions[thread_id] = hasGap ? held.filter(({ id }) => id! >= first) : held;
+    if (!held.some(({ id }) => same(id, first))) {
+      this.discussions[thread_id] = held.filter(({ id }) => id! >= first); // before it some may be missing
+      this.pages[thread_id] = 1;
+    }
     this.addMessages(thread_id, data.items);
     const thread = this.find(thread_id);
     if (thread) this.see(thread);
@@ -113,13 +116,11 @@ export class ChatsService {
     thread.unReadMsgCount = 0;
   }
   /** Reads the page before those that were read. */
-  async loadOlder(thread: ChatThread) {
-    const { length } = this.discussions[thread.id];
-    const before = thread.page;
-    const { items, pageIndex } = (await this.client.getMoreMessage(thread.id, before + 1)).data;
-    this.addMessages(thread.id, items);
-    thread.page = Number(pageIndex) || before + 1;
-    if (items.length && thread.page > before && this.discussions[thread.id].length === length) await this.loadOlder(thread); // it was known
+  async loadOlder({ id }: ChatThread) {
+    const page = (this.pages[id] ?? 1) + 1;
+    const { items, pageIndex } = (await this.client.getMoreMessage(id, page)).data;
+    this.addMessages(id, items);
+    this.pages[id] = Number(pageIndex) || page;
   }
   /** The push node is in reach, for the first time or again: reads what it could not tell. */
   async catchUp() {
@@ -161,7 +162,7 @@ export class ChatsService {
     const incoming = message.author_push_id !== this.my_push_id;
     Object.assign(message, { incoming, status: incoming ? 'received' : 'sent' });
     const { thread_id, thread_name: name, thread_type } = message;
-    const thread = this.find(thread_id) ?? { id: thread_id!, name, type: thread_type!, base64: '', unReadMsgCount: 0, page: 1 };
+    const thread = this.find(thread_id) ?? { id: thread_id!, name, type: thread_type!, base64: '', unReadMsgCount: 0 };
     const isNew = message.id! > (thread.lastMessage?.id ?? 0); // an older one is counted already
     this.list.items = [thread, ...this.list.items.filter((other) => other !== thread)];
     this.addMessages(thread.id, [message]);

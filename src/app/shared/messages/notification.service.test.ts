@@ -6,7 +6,7 @@ import { provideTexts } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { LocalNotificationService } from '../../services/device/notices';
 import { pushProvider } from '../../services/device/push';
-import { ChatMessage } from './chat';
+import { ChatMessage, ChatThread } from './chat';
 import { ChatsService } from './chats.service';
 import { NotificationService } from './notification.service';
 
@@ -54,7 +54,7 @@ describe('a chat message comes by several ways', () => {
     ['reply read page', 'read'],
     ['page push reply push', 'received'],
   ])('%s: once, and %s', (order, status) => {
-    chats.list.items = [{ id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0, page: 1 }];
+    chats.list.items = [{ id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0 }];
     chats.currentThread = chats.list.items[0];
     for (const way of order.split(' ')) ways[way]();
     const held = chats.discussions[1].filter(({ id }) => id === 11);
@@ -122,17 +122,27 @@ it('a text that says the same as one on its way comes back when it is refused', 
   await expect(sendings[1]).rejects.toMatchObject({ status: 500 });
 });
 
-it('after a long time without the push node, older messages are read from the second page on', async () => {
-  chats.currentThread = { id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0, page: 3 };
-  chats.discussions[1] = [message(10, 'you')];
-  replies['collaboration/discussions/1'] = { items: [message(90, 'you')], persons: [] };
-  replies['collaboration/discussions?p=1&q='] = { items: [], not_read_messages: [], totalUnreadCount: 0 };
-  await chats.catchUp();
-  replies['collaboration/discussions/1?p=2'] = { items: [message(80, 'you')], pageIndex: '2' };
-  replies['collaboration/discussions/1?p=3'] = { items: [message(70, 'you')], pageIndex: '3' };
-  await chats.loadOlder(chats.currentThread);
-  await chats.loadOlder(chats.currentThread);
-  expect(chats.discussions[1].map(({ id }) => id)).toEqual([70, 80, 90]);
+it('older messages are read on from where the known ones end; after a long time without the push node none are known', async () => {
+  const page = (p: number, id: number) =>
+    (replies[`collaboration/discussions/1${p > 1 ? `?p=${p}` : ''}`] = { items: [message(id, 'you')], pageIndex: String(p), persons: [] });
+  const known = () => chats.discussions[1].map(({ id }) => id);
+  const thread: ChatThread = { id: 1, name: '', type: 'group', base64: '', unReadMsgCount: 0 };
+  page(1, 50);
+  page(2, 40);
+  page(3, 30);
+  for (const ids of [
+    [40, 50],
+    [30, 40, 50],
+  ]) {
+    await chats.open(thread);
+    await chats.loadOlder(thread);
+    expect(known()).toEqual(ids);
+  }
+  page(1, 90);
+  page(2, 80);
+  await chats.open(thread);
+  await chats.loadOlder(thread);
+  expect(known()).toEqual([80, 90]);
 });
 
 it('takes a notification once, whether pushed or asked for', async () => {

@@ -2,8 +2,8 @@ import { Component, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { UrlService } from '../../core/url.service';
-import { Entry, QueueName, is, labels } from '../../services/offline/entries';
-import { EntryTexts } from '../../services/offline/entry-texts';
+import { Entry, is, isAmong } from '../../services/offline/changes';
+import { EntryTexts, labels } from '../../services/offline/entry-texts';
 import { SyncWorkorderService } from '../../services/offline/sync-workorder.service';
 import { ConvertDatetimePipe } from '../display/convert-datetime.pipe';
 import { HeaderComponent } from '../page/header.component';
@@ -17,7 +17,7 @@ const order = ['STATUS', 'TASKS', 'READING', 'FEEDBACK', 'ACCEPTED_BY', 'ATTACHM
   selector: 'app-modal-offline',
   imports: [IONIC, ConvertDatetimePipe, HeaderComponent, WaitingEntriesComponent],
   template: `
-    <app-header title="PATROL.DATA_NOT_SYNCED" [modal]="true" />
+    <app-header heading="PATROL.DATA_NOT_SYNCED" />
     <ion-content>
       @let away = sync.elsewhere;
       @if (sync.nbToSync() || away.length) {
@@ -34,12 +34,7 @@ const order = ['STATUS', 'TASKS', 'READING', 'FEEDBACK', 'ACCEPTED_BY', 'ATTACHM
                 @if (sync.loading) {
                   <ion-spinner />
                 } @else {
-                  <ion-button
-                    fill="clear"
-                    color="success"
-                    [attr.aria-label]="'PATROL.CLICK_SYNC' | translate"
-                    (click)="send(waiting[0].queue)"
-                  >
+                  <ion-button fill="clear" color="success" [attr.aria-label]="'PATROL.CLICK_SYNC' | translate" (click)="send(waiting)">
                     <ion-icon slot="icon-only" name="sync-outline" />
                   </ion-button>
                 }
@@ -62,7 +57,7 @@ const order = ['STATUS', 'TASKS', 'READING', 'FEEDBACK', 'ACCEPTED_BY', 'ATTACHM
             </ion-item>
           }
         </div>
-      } @else if (!sync.loading) {
+      } @else if (!sync.loading && !sync.uploading) {
         <p class="orb-end">{{ (isCleared ? 'DIALOG.DELETED' : 'PATROL.SUCCESSFULLY_SYNCED') | translate }}</p>
       }
       @if (sync.lastFailure; as failure) {
@@ -85,18 +80,18 @@ export class ModalOfflinePage {
   isCleared = false;
 
   waitingIn(row: string): Entry[] {
-    return this.sync.queue.waiting.filter((entry) => labels[entry.queue] === row);
+    return this.sync.queue.waiting.filter((entry) => labels[entry.kind] === row);
   }
   serversOf(entries: Entry[]): string {
     return [...new Set(entries.map(({ server }) => server))].join(', ');
   }
-  send(name: QueueName) {
-    return this.sync.syncAll(name);
+  send(waiting: Entry[]) {
+    return this.sync.syncAll(isAmong(waiting));
   }
   /** These, and not what joins them while the user is asked. He reads which files go with a new work order. */
   async clear(shown: Entry[]) {
-    const parts = shown.filter(is('sync_new_wo')).flatMap((entry) => this.sync.queue.partsOf(entry));
-    const going = [...shown, ...parts.filter(is('sync_attachment'))].map((entry) => this.texts.nameOf(entry));
+    const parts = shown.filter(is('new')).flatMap(({ wo_id }) => this.sync.queue.allOf(wo_id));
+    const going = [...shown, ...parts.filter(is('file'))].map((entry) => this.texts.nameOf(entry));
     if (!(await this.dialogCtrl.confirm([...new Set(going)].join('\n')))) return;
     await this.sync.clear(shown);
     this.isCleared = !this.sync.nbToSync();

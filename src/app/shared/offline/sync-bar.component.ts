@@ -28,7 +28,7 @@ import { ModalOfflinePage } from './modal-offline.component';
   template: `
     @let here = sync.nbToSync();
     @let away = sync.elsewhere.length;
-    @if (here || away || sync.loading) {
+    @if (here || away || isSending) {
       <ion-footer class="orb-actions">
         <ion-button fill="outline" (click)="openDetails()">
           {{ 'DETAILS' | translate }}
@@ -36,9 +36,9 @@ import { ModalOfflinePage } from './modal-offline.component';
             ({{ here + away }})
           }
         </ion-button>
-        @if (here || sync.loading) {
+        @if (here || isSending) {
           <ion-button [disabled]="sync.loading" (click)="sync.syncAll()">
-            <ion-icon slot="start" name="sync-outline" [class.turns]="sync.loading" />
+            <ion-icon slot="start" name="sync-outline" [class.turns]="isSending" />
             {{ 'PATROL.CLICK_SYNC' | translate }}
           </ion-button>
         }
@@ -56,6 +56,9 @@ export class SyncBarComponent {
     // The run may have been started on the page before. Pages out of view read themselves again when they come back.
     const page: HTMLElement = inject(ElementRef).nativeElement;
     this.sync.ended.pipe(takeUntilDestroyed()).subscribe(() => page.closest('.ion-page-hidden') || this.synced.emit());
+  }
+  get isSending(): boolean {
+    return this.sync.loading || this.sync.uploading;
   }
   async openDetails() {
     await this.dialogCtrl.open(ModalOfflinePage);

@@ -1,6 +1,6 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { IONIC } from '../../core/ionic';
-import { Entry, valueOf } from '../../services/offline/entries';
+import { Entry, targetOf } from '../../services/offline/changes';
 import { EntryTexts } from '../../services/offline/entry-texts';
 
 /** What waits, of one kind: each value once, as it was entered last. */
@@ -23,7 +23,7 @@ import { EntryTexts } from '../../services/offline/entry-texts';
         <ion-item>
           <ion-label class="ion-text-wrap">
             {{ texts.nameOf(entry) }}
-            @if (entry.queue === 'sync_acceptance') {
+            @if (entry.kind === 'signature') {
               <p><img alt="" [src]="entry.data_URI" /></p>
             } @else if (texts.textOf(entry); as text) {
               <p class="orb-wrap">{{ text }}</p>
@@ -47,10 +47,10 @@ export class WaitingEntriesComponent {
   @Output() dropped = new EventEmitter<Entry[]>();
 
   get entries(): Entry[] {
-    return [...new Map(this.waiting.map((entry) => [valueOf(entry), entry])).values()];
+    return [...new Map(this.waiting.map((entry) => [targetOf(entry), entry])).values()];
   }
   /** With what was entered before it: the server would get that instead. */
   drop(entry: Entry) {
-    this.dropped.emit(this.waiting.filter((one) => valueOf(one) === valueOf(entry)));
+    this.dropped.emit(this.waiting.filter((one) => targetOf(one) === targetOf(entry)));
   }
 }

@@ -1,4 +1,4 @@
-import { Component, Input, inject } from '@angular/core';
+import { Component, Injector, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { DialogService } from '../../core/dialog.service';
 import { Pickers } from '../pickers/pickers';
@@ -7,6 +7,7 @@ import { Pickers } from '../pickers/pickers';
 @Component({ selector: 'app-dialog-page', template: '' })
 export default class DialogPage {
   dialogCtrl = inject(DialogService);
+  injector = inject(Injector);
   pickers = inject(Pickers);
   private router = inject(Router);
   @Input({ required: true }) open!: (page: DialogPage) => Promise<unknown>;

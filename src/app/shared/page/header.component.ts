@@ -1,16 +1,15 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { DialogService } from '../../core/dialog.service';
+import { IonModalToken } from '@ionic/angular/common';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { UserService } from '../../core/user.service';
 import { NotificationsComponent } from '../messages/notification-bell.component';
 import { pageAbove } from './page-route';
 
-/** The head of a page (back button) or modal (close button); buttons stand inside. */
+/** The head of a page (back button) or dialog (close button); buttons stand inside. */
 @Component({
   selector: 'app-header',
-  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [IONIC, NotificationsComponent],
   styles: `
     h1 {
@@ -36,7 +35,7 @@ import { pageAbove } from './page-route';
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start">
-          @if (modal) {
+          @if (dialog) {
             <ion-button [attr.aria-label]="'DIALOG.CLOSE' | translate" (click)="close()">
               <ion-icon slot="icon-only" name="close" />
             </ion-button>
@@ -46,14 +45,14 @@ import { pageAbove } from './page-route';
         </ion-buttons>
         <ion-title>
           <h1>
-            @for (word of (name || (title | translate))?.split(' '); track $index) {
+            @for (word of (name || (heading | translate))?.split(' '); track $index) {
               <span [class.code]="word.includes('-')">{{ word }}</span>&ngsp;
             }
           </h1>
         </ion-title>
         <ion-buttons slot="end">
           <ng-content />
-          @if (!modal && userService.access_token) {
+          @if (!dialog && userService.access_token) {
             <app-notifications />
           }
         </ion-buttons>
@@ -62,17 +61,16 @@ import { pageAbove } from './page-route';
   `,
 })
 export class HeaderComponent {
-  dialogCtrl = inject(DialogService);
+  dialog = inject(IonModalToken, { optional: true });
   private route = inject(ActivatedRoute);
   private router = inject(Router);
   userService = inject(UserService);
-  @Input({ required: true }) title!: string;
+  @Input({ required: true }) heading!: string;
   /** Stands in its place as it is, though it may be spelled like the key of a text. */
   @Input() name?: string;
-  @Input() modal = false;
   /** The page it belongs to, where the record decides that, and not the route. */
   @Input() above?: Id[];
-  /** The close button, for a modal that asks or saves before it closes itself. */
+  /** The close button, for a dialog that asks or saves before it closes itself. */
   @Output() closing = new EventEmitter<void>();
 
   get backTo(): string {
@@ -81,6 +79,6 @@ export class HeaderComponent {
   }
   close() {
     if (this.closing.observed) this.closing.emit();
-    else this.dialogCtrl.close();
+    else this.dialog!.dismiss();
   }
 }

@@ -45,7 +45,7 @@ export abstract class RecordForm<T extends object> {
   protected receive(item: T, edits = this.edits()) {
     const { isUnsure } = this.copy;
     this.copy.read(item, edits);
-    if (isUnsure) void this.sendAll();
+    if (isUnsure) void this.sendAll(); // the server answers again: what got no answer goes once more
   }
   /** What was typed for a number and is none is neither sent nor left out: the user hears it. */
   isUnderstood(): boolean {
@@ -73,7 +73,7 @@ export abstract class RecordForm<T extends object> {
       else copy.restore(fields);
       return false;
     };
-    unsent.delete(fieldName);
+    unsent.delete(fieldName); // so that it goes last
     unsent.set(fieldName, send);
     return this.sendAll();
   }
@@ -85,13 +85,13 @@ export abstract class RecordForm<T extends object> {
   protected queue(send: () => Promise<boolean>): Promise<boolean> {
     return (this.saving = this.saving.then(send));
   }
-  /** Who finds that something got no answer taps into its field and leaves it. */
+  /** What got no answer goes again when the user leaves any field. */
   @HostListener('focusout')
   protected sendAgain() {
     if (this.copy.isUnsure) void this.sendAll();
   }
-  /** Whether the server has all that was entered; if not, the user hears why. */
-  async areStored(): Promise<boolean> {
+  /** Sends what isn't stored yet. False when some of it couldn't be: the user has heard why. */
+  async storeAll(): Promise<boolean> {
     return this.isUnderstood() && (await this.sendAll()) && !this.unsent.size;
   }
 }

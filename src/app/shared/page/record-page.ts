@@ -1,13 +1,14 @@
-import { ApplicationRef, Directive, Type, inject } from '@angular/core';
+import { ChangeDetectorRef, Directive, Type, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { IonModalToken } from '@ionic/angular/common';
 import { RunOptions, leaveField } from '../../core/dialog.service';
 import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { textOf } from '../../core/same';
 import { UserService } from '../../core/user.service';
-import type { Path } from '../../services/api';
+import type { CallOptions, Path } from '../../services/api';
 import { Attachment, AttachmentOwnerKind } from '../../services/attachment';
-import { NativeAttachmentsService } from '../../services/device/attachments';
+import { NativeAttachmentsService } from '../../services/native-attachments';
 import { LoadingStatus, statusOf } from '../list/paged-list';
 import { Creation } from '../sending';
 import { pageAbove } from './page-route';
@@ -36,11 +37,21 @@ export interface Action<Answer = any> extends Omit<RunOptions, 'overlay'> {
 /** How a dialog sends what was entered in it: as a step of the page below. */
 export type Send = (call: () => Promise<unknown>, options: RunOptions) => Promise<boolean>;
 
+/** How a record is read once more. */
+export interface Reading {
+  /** What the user has entered goes. Otherwise it stays. */
+  discard?: boolean;
+  /** Without an answer within three seconds, what was read before has to do. */
+  ifAnswered?: boolean;
+}
+
 /** A page that shows or edits the one record its address names. */
 @Directive()
 export abstract class RecordPage<T extends object, Sections extends object = object> extends RecordForm<T> {
-  private app = inject(ApplicationRef);
   private route = inject(ActivatedRoute);
+  private view = inject(ChangeDetectorRef);
+  /** The one in which it stands; nothing for a page with an address. */
+  protected dialog = inject(IonModalToken, { optional: true });
   protected userService = inject(UserService);
   protected native = inject(NativeAttachmentsService);
 
@@ -74,7 +85,7 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   // ---------- reading ----------
 
   /** Reads the record and its sections, or makes a new one when the address names none. It changes nothing on the page. */
-  protected abstract load(): Promise<{ item: T } & Sections>;
+  protected abstract load(options?: CallOptions): Promise<{ item: T } & Sections>;
 
   ionViewWillEnter() {
     this.inView = true;
@@ -86,62 +97,60 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   get isStale(): boolean {
     return this.readAfter !== this.api.writes;
   }
-  /** Shows the record as the server has it now. What the user has entered stays, unless he discards it. */
-  async reload(discard = false): Promise<void> {
-    if (!this.item) this.loading_status = 1;
+  /** The page shows what the server has by now. */
+  async reload({ discard, ifAnswered }: Reading = {}): Promise<void> {
+    if (ifAnswered && this.api.isSilent) return;
+    if (this.item) this.api.clearCache();
+    else this.loading_status = 1;
     try {
-      const { item, ...sections } = await this.loadNewest();
-      this.renew(item, sections as unknown as Sections, discard ? {} : undefined);
+      const { item, ...sections } = await this.loadNewest(ifAnswered ? { timeout: PATIENCE } : {});
+      this.renew(item, sections as unknown as Sections, discard ? {} : this.edits());
       this.loading_status = 0;
-      this.app.tick(); // parts of the page get theirs at once
+      this.view.detectChanges(); // what stands on the page, like its steps, goes by it at once
     } catch (e) {
-      this.loading_status = this.item ? 0 : statusOf(e);
-      if (this.loading_status || (!this.item && !this.inView)) return;
-      const isGone = (e as HttpErrorInfo).status === 404;
-      if (isGone) this.api.writes++; // the pages behind still show it
-      if (!this.item || (isGone && !this.isFormDirty())) await this.leave();
-      throw e;
+      if (!ifAnswered || !(e as HttpErrorInfo).noAnswer) await this.notLoaded(e);
     }
   }
-  private async loadNewest(): Promise<{ item: T } & Sections> {
-    let { writes } = this.api;
-    let loaded = await this.load();
-    if (writes !== this.api.writes) {
-      ({ writes } = this.api);
-      loaded = await this.load(); // the first reading may not know yet what was saved meanwhile
-    }
+  private async loadNewest(options: CallOptions, mayRepeat = true): Promise<{ item: T } & Sections> {
+    const { writes } = this.api;
+    const loaded = await this.load(options);
+    if (mayRepeat && writes !== this.api.writes) return this.loadNewest(options, false); // it may not know what was saved meanwhile
     this.readAfter = writes;
     return loaded;
   }
-  /** What a reading has brought goes to the page: the one place for what else has to follow it. */
+  /** Without an answer a new page offers to try again. A record that is gone, or closed to its user, takes its page with it. */
+  private async notLoaded(e: unknown): Promise<void> {
+    const isGone = (e as HttpErrorInfo).status === 404;
+    if (isGone) this.api.markStale(); // the pages behind still show it
+    if (!this.item) {
+      this.loading_status = statusOf(e);
+      if (this.loading_status || !this.inView) return; // it offers to try again, or its user has left
+    }
+    if (!this.item || (isGone && !this.isFormDirty())) await this.leave();
+    throw e;
+  }
+  /** Puts on the page what was read. Pages in which something else follows the record override it. */
   protected renew(item: T, sections = this.sections, edits = this.edits()) {
     this.sections = sections;
     this.receive(item, edits);
   }
-  /** After something may have been stored, like in a dialog. */
-  async refresh(): Promise<void> {
+  /** After something may have been stored, like in a dialog. Where nothing was sent, nothing is read. */
+  async reloadIfStale(): Promise<void> {
     if (this.isStale) await this.showStored();
   }
-  /** That it can't be read is told, and holds nothing up. */
-  private async showStored(): Promise<void> {
-    await this.reload().catch((e) => this.dialogCtrl.handle_error(e));
+  /** Something was stored. When only this reading fails, nobody hears of it: that would sound as if it weren't. */
+  private async showStored(reading?: Reading): Promise<void> {
+    await this.reload(reading).catch(() => {});
   }
-  /** Before something is sent. What `waits` on the phone goes on with what was read before, where nothing answers. */
-  async readAgain(waits = false): Promise<void> {
-    if (waits && this.api.isSilent) return;
-    this.api.clearCache();
-    if (!waits) return this.reload();
-    await this.api.within(PATIENCE, () => this.reload()).catch((e) => e.noAnswer || Promise.reject(e));
-  }
-  /** Before the record is saved. What can't be changed any more goes back, and its user hears what he had typed. */
-  async mustBeOpen(waits = false): Promise<void> {
-    await this.readAgain(waits);
+  /** Before the record is changed it is read. What can't be changed any more goes back, and its user hears what he had typed. */
+  async mustBeOpen(reading?: Reading): Promise<void> {
+    await this.reload(reading);
     const isClosed = !!this.isLocked?.(this.item!, this.sections);
     const locked = Object.keys(this.edits()).filter((field) => isClosed || this.isFieldLocked?.(field));
     if (!isClosed && !locked.length) return;
     const typed = this.texts.of([], this.item!, locked);
     this.copy.restore(locked);
-    this.api.writes++; // the pages behind still show it as it was
+    this.api.markStale(); // the pages behind still show it as it was
     throw new Notice('DIALOG.LOCKED_MEANWHILE', typed);
   }
 
@@ -153,11 +162,11 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   }
   /** Back to where the user came from, unless he has gone there himself. */
   async leave(otherwise: string | Id[] | undefined = this.above) {
-    if (this.inView) await (otherwise ? this.dialogCtrl.pop(otherwise) : this.dialogCtrl.close());
+    if (this.inView) await (this.dialog ? this.dialog.dismiss() : this.dialogCtrl.pop(otherwise));
   }
   /** "CANCEL": the record as it is stored. */
   cancel(toast?: string): Promise<boolean> {
-    return this.dialogCtrl.run(() => this.reload(true), { toast });
+    return this.dialogCtrl.run(() => this.reload({ discard: true }), { toast });
   }
   /** Saves what the user has changed, on top of the record as the server has it by now. */
   protected save(call: (item: T) => Promise<unknown>, toast?: string, stays = false): Promise<boolean> {
@@ -172,12 +181,12 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   protected async saveHere(call: (item: T) => Promise<unknown>, toast?: string): Promise<void> {
     await this.save(call, toast, true);
   }
-  /** Saves a new record. */
-  protected create(call: (item: T) => Promise<unknown>, toast?: string): Promise<boolean> {
-    return this.sendItem(() => this.copy.send(() => this.creation.send(() => call(this.item!))), toast);
+  /** Saves a new record; `find` looks for it after a try without an answer. */
+  protected create(call: (item: T) => Promise<unknown>, toast?: string, find?: () => Promise<unknown>): Promise<boolean> {
+    return this.sendItem(() => this.copy.send(() => this.creation.send(() => call(this.item!), find)), toast);
   }
   private async sendItem(send: () => Promise<unknown>, toast = 'DIALOG.SUCCESSFULLY_SAVED'): Promise<boolean> {
-    const isSent = this.copy.isSaved && !this.changed; // the page is about to go
+    const isSent = this.copy.isSaved && !this.changed; // a second tap, before the page has gone
     return !isSent && this.isUnderstood() && this.dialogCtrl.run(send, { toast });
   }
   /** Sends the files of a new record, which has its id now; `listed`: where they are read. It goes on after the page is left. */
@@ -208,11 +217,11 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       if (textOf(signs?.()) !== signed) throw new Notice('DIALOG.LOOK_AGAIN');
       await first?.();
       const reply: any = await call(answer!).catch((e) => {
-        void this.reload().catch(() => {}); // it may have been done all the same
+        void this.showStored(); // it may have been done all the same
         throw e;
       });
       if (reply?.data?.rowCount === 0) throw new Refusal('DIALOG.UNKNOWN_ERROR'); // it has done nothing
-      if (!leaves && !(waits && this.api.isSilent)) await this.showStored();
+      if (!leaves) await this.showStored({ ifAnswered: waits });
     };
     const isDone = await this.dialogCtrl.run(step, { confirm, deletes, toast });
     if (isDone && leaves) await this.leave();
@@ -224,27 +233,27 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     const send: Send = (call, options) => this.act(call, { ...action, ...options });
     return this.dialogCtrl.open<Result>(dialog, { ...inputs, send });
   }
-  /** Nobody is asked anything for a step that can't be taken. */
+  /** Before anybody is asked: what was typed is stored, and what seems impossible is read once more, as the page may be old. */
   private async isPossible(action: Action): Promise<boolean> {
     leaveField();
-    if (action.needsFields && !(await this.areFieldsStored())) return false;
+    if (action.needsFields && !(await this.storeFields())) return false;
     return !action.blocked() || this.dialogCtrl.run(() => this.mustBePossible(action));
   }
-  private async areFieldsStored(): Promise<boolean> {
+  private async storeFields(): Promise<boolean> {
     const forms = this.savingForms.filter((form) => form.changed);
     if (!forms.length) return true;
-    let areStored = false;
+    let isStored = false;
     const store = async () => {
-      areStored = (await Promise.all(forms.map((form) => form.areStored()))).every(Boolean);
+      isStored = (await Promise.all(forms.map((form) => form.storeAll()))).every(Boolean);
     };
     await this.dialogCtrl.run(store);
-    return areStored;
+    return isStored;
   }
   private async mustBePossible({ blocked, waits }: Action): Promise<void> {
-    await this.readAgain(waits);
+    await this.reload({ ifAnswered: waits });
     const why = blocked();
     if (!why) return;
-    this.api.writes++; // the pages behind still show it as it was
+    this.api.markStale(); // the pages behind still show it as it was
     throw new Notice(why === true ? 'DIALOG.LOOK_AGAIN' : why);
   }
 }

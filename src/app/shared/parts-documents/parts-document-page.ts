@@ -55,8 +55,8 @@ export abstract class PartsDocumentPage<
 
   override async ionViewWillEnter() {
     await super.ionViewWillEnter();
-    await this.native.leaving; // taken before the document was made, they may have arrived since it was read
-    await this.refresh();
+    await this.native.leaving; // files that were taken for a new document show once the server has them
+    await this.reloadIfStale();
   }
   get head() {
     return this.service.head(this.item ?? {});
@@ -77,7 +77,7 @@ export abstract class PartsDocumentPage<
   get lineCount(): number {
     return this.sections.lines?.length ?? 0;
   }
-  /** Otherwise only their number shows. */
+  /** Whether the lines show, or only their number. */
   listsLines(): boolean {
     return true;
   }
@@ -132,7 +132,7 @@ export abstract class PartsDocumentPage<
     };
     if (!(await this.create(add, '')) || !created) return;
     if (this.files) this.sendFiles(this.files, created.id, service.at(created.code));
-    // It has its own address now: whoever comes back from a line must not find the empty form.
+    // The document has its own address now. Whoever comes back from a line must not find the empty form.
     await this.router.navigate([this.path, created.code], { replaceUrl: true });
   }
 
@@ -145,9 +145,6 @@ export abstract class PartsDocumentPage<
     return this.act(remove, { blocked: () => !this.isOpen, deletes: line.sp || words(line.sp_code, line.sp_name) });
   }
   print() {
-    return this.dialogCtrl.run(async () => {
-      const { content } = await this.printService.getContenuPrint(this.service.paper!(this.item!));
-      await this.printService.printer(content);
-    });
+    return this.printService.print(this.service.paper!(this.item!));
   }
 }

@@ -11,7 +11,6 @@ import type { PartsDocumentPage } from './parts-document-page';
  */
 @Component({
   selector: 'app-parts-document',
-  host: { '[attr.title]': 'null' }, // it is no tooltip
   imports: [UI, IonFooter],
   styles: `
     :host {
@@ -19,7 +18,7 @@ import type { PartsDocumentPage } from './parts-document-page';
     }
   `,
   template: `
-    <app-header [title]="(title | translate) + ' ' + page.head.code">
+    <app-header [heading]="(heading | translate) + ' ' + page.head.code">
       @if (page.item && !page.isNew && page.service.paper) {
         <ion-button [attr.aria-label]="'PRINT' | translate" (click)="page.print()">
           <ion-icon slot="icon-only" name="print-outline" />
@@ -36,7 +35,7 @@ import type { PartsDocumentPage } from './parts-document-page';
         }
         @if (!page.isNew) {
           <app-lines
-            [title]="linesTitle"
+            [heading]="linesTitle"
             [rows]="page.sections.lines"
             [count]="page.lineCount"
             [canEdit]="page.isOpen && !page.changed"
@@ -89,7 +88,7 @@ import type { PartsDocumentPage } from './parts-document-page';
 })
 export class PartsDocumentComponent {
   @Input({ required: true }) page!: PartsDocumentPage;
-  @Input({ required: true }) title!: string;
+  @Input({ required: true }) heading!: string;
   @Input({ required: true }) linesTitle!: string;
   @ContentChild(RowDirective) row?: RowDirective<any>;
 

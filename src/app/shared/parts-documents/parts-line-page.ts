@@ -39,13 +39,12 @@ export abstract class PartsLinePage<Doc extends object, Line extends PartsLine> 
     return this.service.head(document).status >= this.lockedFrom;
   }
   protected async load() {
-    const { item: document, ...sections } = await this.service.open(this.id, { cache: 60 });
-    const lines = (await this.linesOf(document, sections)).map((line) => this.named(line));
+    const { item: document, ...sections } = await this.readDocument();
+    const lines = sections.lines.map((line) => this.named(line));
     return { ...sections, lines, document, item: this.line ? this.copyOf(lines, this.line) : this.blank() };
   }
-  /** All lines among which this one may be, where the document comes with some only. */
-  protected async linesOf(_document: Doc, { lines }: PartsSections<Line>): Promise<Line[]> {
-    return lines;
+  protected async readDocument(): Promise<{ item: Doc } & PartsSections<Line>> {
+    return this.service.open(this.id, { cache: 60 });
   }
   protected named(line: Line): Line {
     const { code, name } = splitLabel(line.sp ?? '');

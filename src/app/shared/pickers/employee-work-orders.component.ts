@@ -13,7 +13,7 @@ import { HeaderComponent } from '../page/header.component';
   selector: 'app-employee-work-orders-modal',
   imports: [IONIC, BadgeStatusComponent, ConvertDatetimePipe, HeaderComponent, ListComponent, RowDirective],
   template: `
-    <app-header [title]="item.label" [modal]="true" />
+    <app-header [heading]="item.label" />
     <app-list [list]="list" [searchable]="false">
       <ng-template [rowOf]="list" let-day>
         <ion-item-divider>{{ day.date ? (day.date | convertDatetime: 'date_s') : '#N/A' }}</ion-item-divider>

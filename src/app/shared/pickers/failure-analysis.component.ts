@@ -1,5 +1,5 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
+import { IonModalToken } from '@ionic/angular/common';
 import { IONIC } from '../../core/ionic';
 import { words } from '../../core/labels';
 import { HeaderComponent } from '../page/header.component';
@@ -11,7 +11,7 @@ import type { FailureList } from './failure-analysis';
   selector: 'app-failure-analysis-modal',
   imports: [IONIC, HeaderComponent, LoadingStatusComponent],
   template: `
-    <app-header [title]="list.title" [modal]="true" />
+    <app-header [heading]="list.title" />
     @if (searchable) {
       <ion-toolbar>
         <ion-searchbar debounce="500" [placeholder]="'SEARCH' | translate" [(ngModel)]="myInput" (ionInput)="initializeList()" />
@@ -53,7 +53,7 @@ import type { FailureList } from './failure-analysis';
   `,
 })
 export class FailureAnalysisComponent implements OnInit {
-  private dialogCtrl = inject(DialogService);
+  private dialog = inject(IonModalToken);
   @Input({ required: true }) list!: FailureList;
   items: any[] = [];
   myInput = '';
@@ -76,6 +76,6 @@ export class FailureAnalysisComponent implements OnInit {
     this.noResult = !data.items.length;
   }
   selectItem({ id, code, name }: { id: unknown; code: string; name: string }) {
-    this.dialogCtrl.close({ id, label: words(code, name) });
+    this.dialog.dismiss({ id, label: words(code, name) });
   }
 }

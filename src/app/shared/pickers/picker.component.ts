@@ -1,5 +1,5 @@
 import { Component, Input, inject, OnInit } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
+import { IonModalToken } from '@ionic/angular/common';
 import { IONIC } from '../../core/ionic';
 import { ListReply } from '../../services/resource';
 import { ListComponent } from '../list/list.component';
@@ -19,7 +19,7 @@ export interface PickedItem {
 export interface Picker<Row = any, Picked = PickedItem> {
   title: string;
   browse: (query: PageQuery, segment: string) => Promise<ListReply<Row>>;
-  /** By these the list can be narrowed. The last stands for all, and is chosen at first. */
+  /** Filters above the list. The last one stands for all rows, and is chosen at first. */
   segments?: Segment[];
   /** Rows per page, 30 unless told, and the rows of a list that is cut short: see `PagedList`. */
   size?: number;
@@ -52,7 +52,7 @@ export function searchedHere<Row>(read: () => Promise<ListReply<Row>>, text: (ro
   selector: 'app-picker',
   imports: [IONIC, HeaderComponent, ListComponent, RowDirective, SegmentsComponent],
   template: `
-    <app-header [title]="picker.title" [modal]="true" />
+    <app-header [heading]="picker.title" />
     <app-list [list]="list" [searchable]="picker.searchable ?? true">
       @if (picker.segments; as segments) {
         <app-segments [list]="list" [segments]="segments" [(value)]="segment" />
@@ -76,7 +76,7 @@ export function searchedHere<Row>(read: () => Promise<ListReply<Row>>, text: (ro
   `,
 })
 export class PickerComponent implements OnInit {
-  private dialogCtrl = inject(DialogService);
+  private dialog = inject(IonModalToken);
   @Input({ required: true }) picker!: Picker;
   list!: PagedList;
   segment = '';
@@ -90,6 +90,6 @@ export class PickerComponent implements OnInit {
     return this.picker.text?.(row) ?? row.label;
   }
   choose(row: any) {
-    this.dialogCtrl.close(this.picker.result?.(row) ?? { id: row.id, label: this.text(row) });
+    this.dialog.dismiss(this.picker.result?.(row) ?? { id: row.id, label: this.text(row) });
   }
 }

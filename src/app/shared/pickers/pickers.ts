@@ -4,7 +4,7 @@ import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { codeAndName, words } from '../../core/labels';
 import { TranslationService } from '../../core/translation.service';
-import { Api, Path, Query, url } from '../../services/api';
+import { Api, Path, Query, customUrl, url } from '../../services/api';
 import { AdminService } from '../../services/records/admin.service';
 import { LocationService } from '../../services/records/location.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
@@ -84,7 +84,7 @@ export class Pickers {
   sparePart = (inputs: { asset_code?: string; not_in_wo_id?: Id; stock_id?: Id; page_type?: string } = {}) =>
     this.dialogCtrl.open<PickedSparePart>(SparePartsModalComponent, inputs);
   workOrder = () => {
-    this.api.clearCache(); // the newest work orders are the likeliest
+    this.api.clearCache(); // read anew: what is looked for may just have been made
     return this.pick({
       title: 'WORK_ORDER',
       segments: [
@@ -142,8 +142,8 @@ export class Pickers {
   /** Documents about equipment; `status` 6: approved ones only. */
   lfPurchase = (status = 0) => this.document('采购申请', url`life_cycle/purchases`, { status });
   lfProject = (status = 0) => this.document('项目', url`life_cycle/projects`, { status });
-  lfArrival = () => this.document('到货验收', url`customized_24069/24069_lf_arrival`);
-  lfAssetType = (status = 0) => this.document('资产类别', url`customized_24069/24069_lf_asset_types`, { status });
+  lfArrival = () => this.document('到货验收', customUrl`lf_arrival`);
+  lfAssetType = (status = 0) => this.document('资产类别', customUrl`lf_asset_types`, { status });
 
   priority = () => this.grouped('PRIORITY', this.basic.basic_data.priorities);
   /** `from` "wo_create": only the types in which a work order may be made. */
@@ -170,7 +170,7 @@ export class Pickers {
   assetClass = (category_code = '') =>
     this.class('TAGS_P.LIST_OF_ASSET_CLASS', 'asset_category_id', ({ q }) => this.tags.broweAssetClasses({ q, category_code }));
   assetType = (class_id: Id | null = null) => this.classType('asset_type_id', ({ q }) => this.tags.broweAssetTypes({ q, class_id }));
-  // Those of spare parts the server gives whole.
+  // The server gives these lists whole and doesn't search them: the phone does.
   partCategory = () =>
     this.category(
       'sp_category_id',

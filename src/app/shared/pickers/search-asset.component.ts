@@ -1,5 +1,5 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
+import { IonModalToken } from '@ionic/angular/common';
 import { Id } from '../../core/id';
 import { words } from '../../core/labels';
 import { Query } from '../../services/api';
@@ -24,7 +24,7 @@ const FOUND_SHOWS_MS = 1150;
   selector: 'app-search-asset-modal',
   imports: [AssetBrowserComponent, HeaderComponent],
   template: `
-    <app-header title="ASSET" [modal]="true" />
+    <app-header heading="ASSET" />
     <app-asset-browser
       #browser
       [query]="query"
@@ -35,7 +35,7 @@ const FOUND_SHOWS_MS = 1150;
   `,
 })
 export class SearchAssetModalComponent implements OnInit {
-  private dialogCtrl = inject(DialogService);
+  private dialog = inject(IonModalToken);
   /** For a new request or work order: only assets on which the user may write one. */
   @Input() action: keyof typeof pages = 'normal';
   query!: Query;
@@ -50,11 +50,11 @@ export class SearchAssetModalComponent implements OnInit {
   }
 
   selectItem({ cc_id, cost_center, name, code, id }: Omit<PickedAsset, 'label'>) {
-    this.dialogCtrl.close({ cc_id, cost_center, name, code, id, label: words(code, name) } satisfies PickedAsset);
+    this.dialog.dismiss({ cc_id, cost_center, name, code, id, label: words(code, name) } satisfies PickedAsset);
   }
   /** Shows the asset that was found for a moment before it is taken. */
   async selectTagged({ asset_id: id, asset_code: code, asset_name: name, asset: label }: TaggedAsset) {
     await new Promise((shown) => setTimeout(shown, FOUND_SHOWS_MS));
-    this.dialogCtrl.close({ id, code, name, label } satisfies PickedAsset);
+    this.dialog.dismiss({ id, code, name, label } satisfies PickedAsset);
   }
 }

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../../core/dialog.service';
 import { IONIC } from '../../core/ionic';
 import { ErrMessageService } from '../../services/records/error-message.service';
@@ -13,7 +14,7 @@ import { Creation } from '../sending';
   selector: 'app-search-error-message-modal',
   imports: [IONIC, HeaderComponent, ListComponent, RowDirective],
   template: `
-    <app-header title="ERROR_MESSAGE" [modal]="true" />
+    <app-header heading="ERROR_MESSAGE" />
     <app-list [list]="list">
       @if (list.myInput) {
         <ion-item button [detail]="false" lines="none" (click)="create()">
@@ -22,7 +23,7 @@ import { Creation } from '../sending';
         </ion-item>
       }
       <ng-template [rowOf]="list" let-row>
-        <ion-item button [detail]="false" (click)="dialogCtrl.close({ id: row.id, label: row.label })">
+        <ion-item button [detail]="false" (click)="dialog.dismiss({ id: row.id, label: row.label })">
           <ion-label class="ion-text-wrap">{{ row.label }}</ion-label>
         </ion-item>
       </ng-template>
@@ -30,6 +31,7 @@ import { Creation } from '../sending';
   `,
 })
 export class SearchErrorMessageModalComponent {
+  dialog = inject(IonModalToken);
   dialogCtrl = inject(DialogService);
   private errMessageService = inject(ErrMessageService);
   private creation = new Creation();
@@ -39,6 +41,6 @@ export class SearchErrorMessageModalComponent {
     const label = this.list.myInput;
     let id: unknown;
     const add = async () => (id = (await this.errMessageService.add({ error_message: label })).data.id);
-    if (await this.dialogCtrl.run(() => this.creation.send(add), { confirm: 'DIALOG.ARE_YOU_SURE' })) this.dialogCtrl.close({ id, label });
+    if (await this.dialogCtrl.run(() => this.creation.send(add), { confirm: 'DIALOG.ARE_YOU_SURE' })) this.dialog.dismiss({ id, label });
   }
 }

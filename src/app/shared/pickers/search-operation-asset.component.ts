@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { DialogService } from '../../core/dialog.service';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { Api, url } from '../../services/api';
@@ -21,7 +21,7 @@ interface OpAsset {
   selector: 'app-op-asset-select-modal',
   imports: [IONIC, IonFooter, HeaderComponent, ListComponent, RowDirective],
   template: `
-    <app-header title="选择设备" [modal]="true" />
+    <app-header heading="选择设备" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ng-template [rowOf]="list" let-row>
         @let chosen = select_type === 'multi' ? selections.has(row.id) : undefined;
@@ -38,7 +38,7 @@ interface OpAsset {
     </app-list>
     @if (select_type === 'multi') {
       <ion-footer class="orb-actions">
-        <ion-button expand="block" [disabled]="!selections.size" (click)="dialogCtrl.close({ selections: [...selections] })">
+        <ion-button expand="block" [disabled]="!selections.size" (click)="dialog.dismiss({ selections: [...selections] })">
           {{ 'ADD' | translate }} ({{ selections.size }})
         </ion-button>
       </ion-footer>
@@ -46,7 +46,7 @@ interface OpAsset {
   `,
 })
 export class OpAssetSelectModalPage {
-  dialogCtrl = inject(DialogService);
+  dialog = inject(IonModalToken);
   private api = inject(Api);
   @Input() select_type: 'multi' | 'single' = 'multi';
   /** The document they are for: "disposals" or "preliminary_acc". */
@@ -61,7 +61,7 @@ export class OpAssetSelectModalPage {
   });
 
   selectItem(row: OpAsset) {
-    if (this.select_type === 'single') return void this.dialogCtrl.close({ item: row });
+    if (this.select_type === 'single') return void this.dialog.dismiss({ item: row });
     if (this.selections.delete(row.id)) return;
     this.selections.add(row.id);
     this.list.items = [row, ...this.list.items.filter((other) => other !== row)];

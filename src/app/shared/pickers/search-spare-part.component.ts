@@ -1,5 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
+import { IonModalToken } from '@ionic/angular/common';
 import { Id } from '../../core/id';
 import { IONIC } from '../../core/ionic';
 import { Api } from '../../services/api';
@@ -26,7 +26,7 @@ export interface PickedSparePart {
   selector: 'app-spare-parts-modal',
   imports: [IONIC, HeaderComponent, ListComponent, QuantityPipe, RowDirective],
   template: `
-    <app-header title="SPARE_PARTS" [modal]="true" />
+    <app-header heading="SPARE_PARTS" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_SP">
       <ion-buttons slot="end">
         <button type="button" class="orb-chip" [attr.aria-pressed]="!!moreThenZero" (click)="toggleQuantity()">
@@ -53,7 +53,7 @@ export interface PickedSparePart {
 export class SparePartsModalComponent {
   isEmpty = isEmpty;
   private api = inject(Api);
-  private dialogCtrl = inject(DialogService);
+  private dialog = inject(IonModalToken);
   private spService = inject(SpService);
   /** The asset whose bill of materials may be listed. */
   @Input() asset_code = '';
@@ -86,6 +86,6 @@ export class SparePartsModalComponent {
     const code: string = row.code || row.sp_code;
     const { id, label, unit, bin, sp_current_quantity, sp_unit_price } = row;
     const picked: PickedSparePart = { id, label, code, name: label.replace(`${code} `, ''), unit, bin, sp_current_quantity, sp_unit_price };
-    this.dialogCtrl.close(picked);
+    this.dialog.dismiss(picked);
   }
 }

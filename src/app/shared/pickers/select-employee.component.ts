@@ -1,4 +1,5 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { BasicService } from '../../core/basic.service';
 import { DialogService } from '../../core/dialog.service';
@@ -15,10 +16,11 @@ import { EmployeeWorkOrdersModalComponent } from './employee-work-orders.compone
 export interface EmployeeQuery {
   /** The document step, when its next approver is chosen. */
   workflow?: number;
-  /** A responsible person; people for a work order. */
+  /** Only people who may be responsible. */
   resp?: boolean;
+  /** Only people who may work on work orders. */
   in_wo?: boolean;
-  /** Null: there is no asset in whose scope people could be. */
+  /** The work order whose asset narrows the list, if the user likes; null where there is none yet. */
   wo_id?: Id | null;
   /** Anything but "normal" asks before it hands back. */
   type?: string;
@@ -44,7 +46,7 @@ interface EmployeeRow {
     }
   `,
   template: `
-    <app-header title="EMPLOYEE" [modal]="true">
+    <app-header heading="EMPLOYEE">
       @if (several) {
         <ion-button [color]="allChosen ? 'danger' : undefined" (click)="selectAll()">
           {{ (allChosen ? '取消全选 · CLEAR' : '全选 · ALL') | translate }}
@@ -101,12 +103,13 @@ interface EmployeeRow {
             </button>
           }
         </div>
-        <ion-button expand="block" (click)="dialogCtrl.close(selections)">{{ 'ADD' | translate }} ({{ selections.length }})</ion-button>
+        <ion-button expand="block" (click)="dialog.dismiss(selections)">{{ 'ADD' | translate }} ({{ selections.length }})</ion-button>
       </ion-footer>
     }
   `,
 })
 export class SelectUserModalComponent implements OnInit {
+  dialog = inject(IonModalToken);
   dialogCtrl = inject(DialogService);
   private employees = inject(EmployeeService);
   @Input() query: EmployeeQuery = {};
@@ -146,7 +149,7 @@ export class SelectUserModalComponent implements OnInit {
     }
     const { type = 'normal' } = this.query;
     if (type !== 'normal' && !(await this.dialogCtrl.ask('DIALOG.ARE_YOU_SURE', { header: 'CONFIRM' }))) return;
-    this.dialogCtrl.close({ id: row.id, label: row.label });
+    this.dialog.dismiss({ id: row.id, label: row.label });
   }
   selectAll() {
     this.selections = this.allChosen ? [] : [...this.selections, ...this.list.items.filter((row) => !this.isChosen(row))];

@@ -25,7 +25,7 @@ import { RelatedComponent } from './related.component';
         <app-related [page]="this" />
       } @else if (item && id && group) {
         <app-lines
-          [title]="group.title"
+          [heading]="group.title"
           [rows]="members"
           [canEdit]="!changed || !group.savedFirst"
           (add)="add(group)"
@@ -83,7 +83,7 @@ export default class RecordEditPage extends RecordKindPage implements OnInit {
     else await this.leave(listOf(kind));
   }
 
-  /** The code may have been typed last, and the check for it unanswered. */
+  /** The server checks the code while it is typed, but whoever saves at once doesn't wait for that: so it is asked again. */
   private async mustBeFree(item: Record<string, any>) {
     const { key, unique } = this.cards.flatMap((card) => tableOf(card.fields, item)).find((field) => field.unique)!;
     if ((await this.util.checkCodeValid(item[key], unique!)) > 1) throw new Refusal('DIALOG.CODE_EXIST');

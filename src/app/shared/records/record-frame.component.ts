@@ -17,7 +17,7 @@ import type { RecordKindPage } from './record-kind-page';
     }
   `,
   template: `
-    <app-header [title]="page.heading">
+    <app-header [heading]="page.heading">
       @if (page.item && page.canWrite) {
         @if (!page.isForm) {
           <ion-button [attr.aria-label]="'EDIT' | translate" [routerLink]="[formOf(page.kind), page.id]">

@@ -50,20 +50,20 @@ export abstract class RecordKindPage<Item extends object = any, Sections extends
     const loaded = this.id ? (await this.service.read(this.id)).data : { item: await this.blank() };
     return loaded as { item: Item } & Sections;
   }
-  /** Takes out a line or a member, at once. */
+  /** Deletes a line, or takes a member out of its group, without waiting for the form to be saved. */
   remove({ line, members, text }: Related, row: any) {
     const remove = () => this.service.deleteLine(this.id!, row[(line ?? members)!.key]);
     const deletes = this.userService.display(runInInjectionContext(this.injector, () => text(row)));
     return this.act(remove, { blocked: () => !this.canWrite, deletes });
   }
 
-  /** Shows the picture, or takes another one, which is stored at once. */
+  /** The page shows the picture in full; the form takes another one, and stores it at once. */
   async openPicture() {
     const { of, id } = this.kind.picture!;
     const item = this.item as Record<string, any>;
     if (!this.isForm) return void this.files.downloadPicture(item[id], of === 'sp' ? 'spare_part' : of);
     const changed = await this.native.changePicture(of, item[id]);
     if (changed) item['base64'] = changed.base64_bn;
-    else await this.refresh(); // without an answer it may be stored
+    else await this.reloadIfStale(); // without an answer it may be stored
   }
 }

@@ -14,7 +14,7 @@ export interface RecordKind<Item extends object = any> {
   title: string;
   /** The record's code stands behind the title. */
   titleWithCode?: boolean;
-  /** The form, where it is called otherwise, or only stands without the code. */
+  /** The title of the form, if it isn't the same, or stands there without the code. */
   formTitle?: string;
 
   /**
@@ -25,25 +25,25 @@ export interface RecordKind<Item extends object = any> {
   /** Its list and its form, unless they are called "/purchase/supplier-list" and "/purchase/supplier-create". */
   list?: string;
   form?: string;
-  /** Its page is its form as well: who may change a record does so there. Without a code it writes a new one, unless `form` is told. */
+  /** Records are read and changed on one page. Without a code that writes a new one, unless `form` is told. */
   inPlace?: boolean;
 
   /** The user right that guards it, from the area's `rights.ts`. */
   right: number;
   /** Whether the user may write a new one, where that takes more than the right. `inject` works inside. */
   mayAdd?: () => boolean;
-  /** By its status it can't be changed any more, nor can its lines and files. */
+  /** Whether a record is closed by its status: then neither its fields nor its lines and files can be changed. */
   isLocked?: (item: Item) => boolean;
-  /** Its client. The code in an address is what `read` and `update` get. */
+  /** The client of these records. Its `read` and `update` get the code that stands in the address. */
   service: Type<Resource<Item>>;
   /** A new one; `inject` works inside. Without it none are made in the app. */
   blank?: () => Item;
 
   /** Its fields, card by card, for the form (`isForm`) or for the page that shows them. `inject` works inside. */
   cards: (isForm: boolean) => Card<Item>[];
-  /** It can't be saved under a code that the server has refused; otherwise the user is only told. */
+  /** A new record can't be saved under a code that the server refuses. Otherwise its user is only told. */
   needsFreeCode?: boolean;
-  /** It has a picture, which is stored under its id. */
+  /** The record has a picture, stored under this id. */
   picture?: { of: 'asset' | 'sp'; id: keyof Item & string };
   /** What belongs to it, below the fields. */
   related?: (Related | Files<Item>)[];
@@ -88,7 +88,7 @@ export interface Related<Row extends object = any> {
   folds?: boolean;
   /** Doesn't show while there are none. */
   hidesEmpty?: boolean;
-  /** None is added while the form holds changes. */
+  /** Lines are added only while the form holds no changes. */
   savedFirst?: boolean;
   /** The form puts them in and takes them out, each at once (`addLine` and `deleteLine` of the client). */
   members?: {

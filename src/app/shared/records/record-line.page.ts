@@ -14,7 +14,7 @@ interface Sections {
 @Component({
   selector: 'app-record-line',
   imports: [LineFormComponent],
-  template: `<app-line-form [title]="table.title ?? related.title" [page]="this" />`,
+  template: `<app-line-form [heading]="table.title ?? related.title" [page]="this" />`,
 })
 export default class RecordLinePage extends LinePage<any, Sections> implements OnInit {
   private injector = inject(Injector);

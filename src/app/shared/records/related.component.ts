@@ -26,7 +26,7 @@ import { RelatedRowComponent } from './related-row.component';
         @let rows = page.sections[related.rows];
         @if (rows.length || !related.hidesEmpty) {
           <app-lines
-            [title]="related.title"
+            [heading]="related.title"
             [rows]="rows"
             [canEdit]="!!related.line && page.canWrite && !(related.savedFirst && page.changed)"
             [fixed]="!rows.length || !addressOf(related, rows[0])"

@@ -16,7 +16,7 @@ interface ConfirmationEvaluation {
   selector: 'app-work-order-confirm-evaluation',
   imports: [UI, ConfirmationResultComponent, StarsComponent],
   template: `
-    <app-header title="WO_P.CONFIRM_WORK_ORDER" [modal]="true" />
+    <app-header heading="WO_P.CONFIRM_WORK_ORDER" />
     <ion-content>
       <app-confirmation-result [type_type]="type_type" [(value)]="wo_confirmation" />
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
@@ -53,6 +53,6 @@ export class WorkOrderConfirmEvaluationComponent extends RatingPage<Confirmation
     const wo_confirmation = this.wo_confirmation!;
     const confirm = () => this.woService.evaluateWorkOrder(this.wo_id, wo_confirmation, this.rows);
     if (!(await this.send(confirm, { toast: 'DIALOG.SUCCESSFULLY_SAVED' }))) return;
-    await this.dialogCtrl.close({ wo_confirmation });
+    await this.dialog!.dismiss({ wo_confirmation });
   }
 }

@@ -11,12 +11,12 @@ import { UI } from '../ui';
 import { isBlank } from '../values';
 import { ConfirmationResultComponent } from './confirmation-result.component';
 
-/** Confirms a finished work order; the page below is left with it. */
+/** Confirms a finished work order, and leaves the work order's own page as well. */
 @Component({
   selector: 'app-work-order-confirm',
   imports: [UI, ConfirmationResultComponent],
   template: `
-    <app-header title="WO_P.CONFIRM_WORK_ORDER" [modal]="true" />
+    <app-header heading="WO_P.CONFIRM_WORK_ORDER" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -80,7 +80,7 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder, { wo_feedba
     const { wo_confirmation, feedback: wo_feedback } = this;
     if (isBlank(wo_feedback) && wo_confirmation !== 3) return void this.dialogCtrl.alert('INPUT_ASSET_FEEDBACK');
     const confirm = async () => {
-      await this.readAgain();
+      await this.reload();
       const { wo_downtime, wo_prod_losses: losses } = this.item!;
       const wo_prod_losses = this.unit || !losses ? losses : hhmmToSecond(losses);
       const sent = { wo_confirmation: String(wo_confirmation), wo_feedback, wo_downtime, wo_prod_losses };
@@ -88,10 +88,10 @@ export class WorkOrderConfirmComponent extends RecordPage<WorkOrder, { wo_feedba
       await this.say(wo_feedback);
     };
     if (!(await this.send(confirm, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' }))) return;
-    await this.dialogCtrl.close(true);
+    await this.dialog!.dismiss(true);
     await this.dialogCtrl.pop();
   }
-  /** With the confirmation the server keeps no text. */
+  /** The text goes as feedback of its own: the server keeps none with a confirmation. */
   private async say(text: string) {
     if (!isBlank(text))
       await this.sync.keep([{ kind: 'feedback', wo_id: this.woID, text }], () => this.woService.saveFeedBack(this.woID, text));

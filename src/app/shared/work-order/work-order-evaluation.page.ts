@@ -25,7 +25,7 @@ interface EmployeeEvaluation {
     }
   `,
   template: `
-    <app-header title="WO_P.PERSONNEL_EVALUATION" [modal]="true" />
+    <app-header heading="WO_P.PERSONNEL_EVALUATION" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -67,13 +67,13 @@ export class WorkOrderEvaluationPage extends RatingPage<EmployeeEvaluation> {
     const rows: EmployeeEvaluation[] = this.wo_id ? (await this.woService.getEvaluations(this.wo_id)).data.items : [];
     return { item: { rows } };
   }
-  /** Single stars may stand there before all are given. */
+  /** Rows with stars don't say yet that the rating is finished: `is_evaluated` does. */
   protected override isLocked(): boolean {
     return this.is_evaluated || !this.wo_id;
   }
   async submit() {
     const evaluate = () => this.woService.evaluateEmployees(this.wo_id, this.rows);
     const asked = { confirm: 'DIALOG.ARE_YOU_SURE', toast: 'DIALOG.SUCCESSFULLY_SAVED' };
-    if (await this.send(evaluate, asked)) await this.dialogCtrl.close({ is_evaluated: true });
+    if (await this.send(evaluate, asked)) await this.dialog!.dismiss({ is_evaluated: true });
   }
 }

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
+import { IonModalToken } from '@ionic/angular/common';
 import { IONIC } from '../../core/ionic';
 import type { ElectronicSignature } from './workflow';
 
@@ -17,7 +17,7 @@ import type { ElectronicSignature } from './workflow';
     }
   `,
   template: `
-    <form (ngSubmit)="dialogCtrl.close(signature)">
+    <form (ngSubmit)="dialog.dismiss(signature)">
       <h1 class="orb-heading orb-wrap">{{ '请输入验证密码\\nWORKFLOW_P.ENTER_PASSWORD' | translate }}</h1>
       <ion-input
         name="login"
@@ -38,13 +38,13 @@ import type { ElectronicSignature } from './workflow';
         [(ngModel)]="signature.password"
       />
       <div class="orb-actions">
-        <ion-button fill="clear" (click)="dialogCtrl.close()">{{ '取消 · CANCEL' | translate }}</ion-button>
+        <ion-button fill="clear" (click)="dialog.dismiss()">{{ '取消 · CANCEL' | translate }}</ion-button>
         <ion-button type="submit">{{ '确认 · CONFIRM' | translate }}</ion-button>
       </div>
     </form>
   `,
 })
 export class ModalElectronicSignatureComponent {
-  dialogCtrl = inject(DialogService);
+  dialog = inject(IonModalToken);
   signature: ElectronicSignature = { login: '', password: '' };
 }

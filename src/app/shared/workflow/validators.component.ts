@@ -15,7 +15,7 @@ import type { WorkflowComponent } from './workflow.component';
   imports: [IONIC, LinesComponent, RowDirective],
   template: `
     <app-lines
-      [title]="step.name"
+      [heading]="step.name"
       [rows]="step.employees"
       [canEdit]="!readonly"
       [section]="open ? step.name : ''"

@@ -31,7 +31,7 @@ import {
   selector: 'app-workflow',
   imports: [UI, ValidatorsComponent, WorkflowChangeComponent, WorkflowEntryComponent, WorkflowHistoryComponent, WorkflowSignatureComponent],
   template: `
-    <app-header title="审批流程" [modal]="true" />
+    <app-header heading="审批流程" />
     <ion-segment [(ngModel)]="sectionType">
       <ion-segment-button value="signatures">审批</ion-segment-button>
       <ion-segment-button value="history">

@@ -73,7 +73,7 @@ export interface Approval {
   validators: Path;
   /** The customer's setting that tells whether validators have to sign. */
   signature_id: number;
-  /** Without one no level can be handed on. */
+  /** The number of the record's page at the server. Without it no level can be handed to a colleague. */
   page_id?: number;
   sign(step: SignedStep): Promise<unknown>;
 }

@@ -4,17 +4,16 @@ import { AttachmentsComponent } from '../../shared/files/attachments.component';
 import type { Field } from '../../shared/form/field';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
-import { holds } from '../../shared/sending';
 import { rights } from '../rights';
 import { StockSettings } from '../stock-settings';
-import { AdjustmentSections, AdjustmentService, StockAdjustment, StockAdjustmentLine } from './adjustment.service';
+import { AdjustmentService, OpenAdjustment, StockAdjustment, StockAdjustmentLine } from './adjustment.service';
 
 /** One spare part of a stock count. */
 @Component({
   selector: 'app-adjustment-details',
   imports: [AttachmentsComponent, LineFormComponent],
   template: `
-    <app-line-form title="SPARE_PARTS" [page]="this">
+    <app-line-form heading="SPARE_PARTS" [page]="this">
       @if (item && !isNew) {
         <app-attachments
           kind="adjustment_details"
@@ -32,8 +31,8 @@ export default class AdjustmentDetailsPage extends PartsLinePage<StockAdjustment
   settings = inject(StockSettings);
   readonly service = inject(AdjustmentService);
   protected override right = rights.adjustment;
-  /** The spare part's code: by it the line is found when the document's read lacks it. */
-  @Input() sp?: string;
+  /** The document with this line, as the counting list has read it. */
+  @Input() known?: OpenAdjustment;
   /** Taken now: the server doesn't tell of those taken before. */
   files: Attachment[] = [];
 
@@ -51,11 +50,12 @@ export default class AdjustmentDetailsPage extends PartsLinePage<StockAdjustment
     const part = await this.pickers.sparePart({ stock_id: this.document.adjustment_location_id!, page_type: 'adjustment' });
     return this.choose(part, { adjustment_qty_expected: part?.sp_current_quantity });
   }
-
-  /** A large count comes with some of its lines only: the others are found by their part's code. */
-  protected override async linesOf({ adjustment_id }: StockAdjustment, { lines }: AdjustmentSections) {
-    if (!this.sp || holds(lines, 'adjustment_details_id', this.line!)) return lines;
-    const query = { p: 1, itemsPerPage: 1000, q: this.sp, order: 'sp_code', dir: 'ASC', counted: 0 };
-    return (await this.service.browseDetails(adjustment_id!, query)).data.items;
+  /** Whoever counts hundreds of parts waits for no reading. But with a remark alone, a colleague's count has to stay. */
+  protected override async readDocument() {
+    const { item, known } = this;
+    if (!known) return super.readDocument();
+    if (!item || 'adjustment_qty_counted' in this.edits()) return known;
+    const query = { p: 1, itemsPerPage: 1000, q: item.sp_code, order: 'sp_code', dir: 'ASC', counted: 0 };
+    return { ...known, lines: (await this.service.browseDetails(known.item.adjustment_id!, query)).data.items };
   }
 }

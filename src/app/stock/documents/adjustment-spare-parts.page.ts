@@ -1,12 +1,21 @@
 import { Component, Input, inject } from '@angular/core';
-import { Router } from '@angular/router';
 import { DialogService } from '../../core/dialog.service';
-import { Id } from '../../core/id';
-import { splitLabel } from '../../core/labels';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { AdjustmentService, StockAdjustmentLine } from './adjustment.service';
+import { isEmpty } from '../../shared/values';
+import AdjustmentDetailsPage from './adjustment-line.page';
+import { AdjustmentService, OpenAdjustment, StockAdjustmentLine } from './adjustment.service';
 import { CountComponent } from './count.component';
+
+/** Where only those parts show that nobody has counted, a count takes its part out of the pages: the next one would skip as many. */
+class CountingList extends PagedList<StockAdjustmentLine> {
+  /** 1: only what nobody has counted yet. */
+  counted = 0;
+  override infiniteList() {
+    const isCounted = this.items.some(({ adjustment_qty_counted }) => !isEmpty(adjustment_qty_counted));
+    return this.counted && isCounted ? this.doRefresh() : super.infiniteList();
+  }
+}
 
 /** The lines of a large stock count. Whoever stands at the shelf scans a part, or goes from bin to bin. */
 @Component({
@@ -23,10 +32,10 @@ import { CountComponent } from './count.component';
     }
   `,
   template: `
-    <app-header title="SPARE_PARTS" />
+    <app-header heading="SPARE_PARTS" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_SP">
       <ion-buttons slot="end">
-        <button type="button" class="orb-chip" [attr.aria-pressed]="counted === 1" (click)="isCounted()">
+        <button type="button" class="orb-chip" [attr.aria-pressed]="list.counted === 1" (click)="isCounted()">
           {{ 'TASK_P.NOT_DONE' | translate }}
         </button>
       </ion-buttons>
@@ -51,27 +60,26 @@ import { CountComponent } from './count.component';
 export default class AdjustmentSparePartsPage {
   private adjustments = inject(AdjustmentService);
   private dialogCtrl = inject(DialogService);
-  private router = inject(Router);
   /** The document's code. */
   @Input() id = '';
-  private adjustment_id?: Id | null;
-  /** 1: only what nobody has counted yet. */
-  counted = 0;
+  private adjustment?: OpenAdjustment;
   order = 'sp_code';
   dir = 'DESC';
-  list = new PagedList<StockAdjustmentLine>(async (query) => {
-    const { order, dir, counted } = this;
-    this.adjustment_id ??= (await this.adjustments.open(this.id, { cache: 60 })).item.adjustment_id;
-    return this.adjustments.browseDetails(this.adjustment_id!, { ...query, order, dir, counted });
+  list: CountingList = new CountingList(async (query) => {
+    const { order, dir } = this;
+    const { counted } = this.list;
+    this.adjustment ??= await this.adjustments.open(this.id, { cache: 60 });
+    return this.adjustments.browseDetails(this.adjustment.item.adjustment_id!, { ...query, order, dir, counted });
   });
 
   isCounted() {
-    this.counted = 1 - this.counted;
+    this.list.counted = 1 - this.list.counted;
     this.list.initializeList();
   }
-  async selectItem({ adjustment_details_id: line, sp, sp_code }: StockAdjustmentLine) {
-    if (!line) return this.dialogCtrl.presentToast('DIALOG.METHOD_NOT_ALLOWED');
-    const queryParams = { sp: sp_code || splitLabel(sp).code };
-    await this.router.navigate(['/stock/adjustment', this.id, 'details', line], { queryParams });
+  async selectItem(line: StockAdjustmentLine) {
+    if (!line.adjustment_details_id) return this.dialogCtrl.presentToast('DIALOG.METHOD_NOT_ALLOWED');
+    const inputs = { id: this.id, line: line.adjustment_details_id, known: { ...this.adjustment, lines: [line] } };
+    const saved = await this.dialogCtrl.open<StockAdjustmentLine>(AdjustmentDetailsPage, inputs);
+    if (saved) Object.assign(line, saved);
   }
 }

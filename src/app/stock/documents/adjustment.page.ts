@@ -15,7 +15,7 @@ const FEW = 10;
   selector: 'app-adjustment',
   imports: [UI, CountComponent, PartsDocumentComponent],
   template: `
-    <app-parts-document title="ADJUSTMENT" linesTitle="SP_P.LIST" [page]="this">
+    <app-parts-document heading="ADJUSTMENT" linesTitle="SP_P.LIST" [page]="this">
       <ng-template [rowOf]="sections.lines" let-line>
         <ion-label class="ion-text-wrap"><app-count [line]="line" /></ion-label>
       </ng-template>

@@ -52,6 +52,7 @@ export interface AdjustmentTile extends DocumentTile {
 export interface AdjustmentSections extends PartsSections<StockAdjustmentLine> {
   totalItems?: number;
 }
+export type OpenAdjustment = { item: StockAdjustment } & AdjustmentSections;
 
 /** Counted minus expected; nothing as long as nobody has counted. */
 export function difference({ adjustment_qty_counted: counted, adjustment_qty_expected: expected }: StockAdjustmentLine): number | null {

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import type { Field } from '../../shared/form/field';
+import { writtenNumber } from '../../shared/form/number';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
 import { rights } from '../rights';
@@ -9,7 +10,7 @@ import { IssueService, StockIssue, StockIssueLine } from './issue.service';
 @Component({
   selector: 'app-issue-details',
   imports: [LineFormComponent],
-  template: `<app-line-form title="ISSUES" [page]="this" [button]="isNew ? 'PR_P.ADD_SPARE_PART_REQUISITION' : 'SAVE'" />`,
+  template: `<app-line-form heading="ISSUES" [page]="this" [button]="isNew ? 'PR_P.ADD_SPARE_PART_REQUISITION' : 'SAVE'" />`,
 })
 export default class IssueDetailsPage extends PartsLinePage<StockIssue, StockIssueLine> {
   readonly service = inject(IssueService);
@@ -32,10 +33,11 @@ export default class IssueDetailsPage extends PartsLinePage<StockIssue, StockIss
   }
 
   override async submit() {
-    const { issue_qty, sp_current_quantity: current_qty, sp_unit: unit } = this.item!;
+    const { issue_qty, sp_current_quantity, sp_unit: unit } = this.item!;
     // What is no number stops nobody: the server knows better.
-    if (parseFloat(String(issue_qty)) > parseFloat(String(current_qty))) {
-      const message = { message: 'ISSUE_P.REQUESTED_QTY_OVER_CURRENT_QTY', option: { unit, issue_qty, current_qty } };
+    if (parseFloat(String(issue_qty)) > parseFloat(String(sp_current_quantity))) {
+      const option = { unit, issue_qty: writtenNumber(issue_qty), current_qty: writtenNumber(sp_current_quantity) };
+      const message = { message: 'ISSUE_P.REQUESTED_QTY_OVER_CURRENT_QTY', option };
       return void (await this.dialogCtrl.stdAlertParam('ALERT', message, 'DIALOG.CLOSE'));
     }
     await super.submit();

@@ -22,7 +22,7 @@ const told = ['wo_id', 'wo_name', 'cost_center', 'issue_cost_center_id', 'employ
   selector: 'app-issue',
   imports: [UI, PartsDocumentComponent, DocumentDecisionComponent],
   template: `
-    <app-parts-document title="ISSUE" linesTitle="ISSUE_P.ADD_SPARE_PART_ISSUE" [page]="this">
+    <app-parts-document heading="ISSUE" linesTitle="ISSUE_P.ADD_SPARE_PART_ISSUE" [page]="this">
       <ng-template [rowOf]="sections.lines" let-line>
         <ion-label class="ion-text-wrap">
           <h2>{{ line.sp_code }} {{ line.sp_name }} {{ line.sp_specification }}</h2>

@@ -37,7 +37,7 @@ interface Row extends OfferedPart {
   selector: 'app-offered-parts',
   imports: [UI, IonFooter],
   template: `
-    <app-header [title]="kind.title" />
+    <app-header [heading]="kind.title" />
     @if (kind.searchable) {
       <ion-toolbar><ion-searchbar [placeholder]="'SEARCH' | translate" [(ngModel)]="myInput" /></ion-toolbar>
     }
@@ -45,7 +45,7 @@ interface Row extends OfferedPart {
       <app-loading-status [loading_status]="loading_status" [noResult]="item ? !sections.parts.length : null" (clickRetry)="reload()" />
       @if (item && sections.parts.length) {
         <app-lines
-          title="SPARE_PARTS"
+          heading="SPARE_PARTS"
           [rows]="sections.parts"
           [canEdit]="canWrite"
           [ticks]="true"

@@ -12,7 +12,7 @@ import { ReceiptService, StockReceipt, StockReceiptLine } from './receipt.servic
 @Component({
   selector: 'app-receipt-details',
   imports: [LineFormComponent],
-  template: `<app-line-form title="SPARE_PARTS" [page]="this" />`,
+  template: `<app-line-form heading="SPARE_PARTS" [page]="this" />`,
 })
 export default class ReceiptDetailsPage extends PartsLinePage<StockReceipt, StockReceiptLine> {
   private settings = inject(StockSettings);

@@ -9,7 +9,7 @@ import { StockDocumentPage } from './stock-document-page';
 @Component({
   selector: 'app-receipt',
   imports: [PartsDocumentComponent],
-  template: `<app-parts-document title="RECEIPT" linesTitle="RECEIPT_P.LIST" [page]="this" />`,
+  template: `<app-parts-document heading="RECEIPT" linesTitle="RECEIPT_P.LIST" [page]="this" />`,
 })
 export default class ReceiptPage extends StockDocumentPage<StockReceipt, StockReceiptLine> {
   private translate = inject(TranslationService);

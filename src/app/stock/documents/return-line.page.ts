@@ -12,7 +12,7 @@ import { ReturnService, StockReturn, StockReturnLine } from './return.service';
 @Component({
   selector: 'app-return-details',
   imports: [LineFormComponent],
-  template: `<app-line-form title="RETURN" [page]="this" />`,
+  template: `<app-line-form heading="RETURN" [page]="this" />`,
 })
 export default class ReturnDetailsPage extends PartsLinePage<StockReturn, StockReturnLine> {
   private issues = inject(IssueService);

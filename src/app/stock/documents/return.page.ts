@@ -12,7 +12,7 @@ import { StockDocumentPage } from './stock-document-page';
   selector: 'app-return',
   imports: [PartsDocumentComponent, DocumentDecisionComponent],
   template: `
-    <app-parts-document title="RETURN" linesTitle="SP_P.LIST" [page]="this">
+    <app-parts-document heading="RETURN" linesTitle="SP_P.LIST" [page]="this">
       <app-document-decision [page]="this" />
     </app-parts-document>
   `,

@@ -1,4 +1,5 @@
 import { Component, Input, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/common';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { DialogService } from '../../core/dialog.service';
 import { BarcodeScannerService } from '../../services/device/scanner';
@@ -10,7 +11,7 @@ import type { StockIssueLine } from './issue.service';
   selector: 'app-sp-scan-modal',
   imports: [UI, IonFooter],
   template: `
-    <app-header title="ISSUE_P.LIST_ISSUES" [modal]="true" />
+    <app-header heading="ISSUE_P.LIST_ISSUES" />
     <ion-content>
       <div class="orb-card">
         @for (line of lines; track line) {
@@ -31,12 +32,13 @@ import type { StockIssueLine } from './issue.service';
     </ion-content>
     <ion-footer class="orb-actions">
       <ion-button fill="outline" (click)="scan()">{{ 'TASK_P.SCAN' | translate }}</ion-button>
-      <ion-button [disabled]="!isComplete" (click)="dialogCtrl.close(true)">{{ 'VALIDATION' | translate }}</ion-button>
+      <ion-button [disabled]="!isComplete" (click)="dialog.dismiss(true)">{{ 'VALIDATION' | translate }}</ion-button>
     </ion-footer>
   `,
 })
 export class ScanCheckComponent {
   private scanner = inject(BarcodeScannerService);
+  dialog = inject(IonModalToken);
   dialogCtrl = inject(DialogService);
   @Input({ required: true }) lines!: readonly StockIssueLine[];
   /** The codes read so far. The page keeps them: this check may be closed and opened again. */

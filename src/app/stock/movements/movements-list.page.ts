@@ -14,7 +14,7 @@ import { MovementsService, RepairableMovement, movementTypes } from './movements
   selector: 'app-movements-list',
   imports: [UI],
   template: `
-    <app-header title="MENU.MOVEMENTS" />
+    <app-header heading="MENU.MOVEMENTS" />
     <app-list [list]="list">
       @if (canWrite) {
         <ion-buttons slot="end">

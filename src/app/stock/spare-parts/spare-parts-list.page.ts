@@ -17,7 +17,7 @@ import { rights } from '../rights';
     }
   `,
   template: `
-    <app-header title="SPARE_PARTS" />
+    <app-header heading="SPARE_PARTS" />
     <app-list
       [list]="list"
       form="/stock/spare-part-create"

@@ -1,19 +1,20 @@
 import { Component, Input, inject } from '@angular/core';
 import { SpService, SparePart, SparePartSections, SparePartTransaction } from '../../services/records/spare-part.service';
+import { writtenNumber } from '../../shared/form/number';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';
 
 const documents = ['receipt', 'issue', 'return', 'adjustment'];
 const isAny = (value: unknown) => !isEmpty(value) && Number(value) !== 0;
-const told = (value: unknown) => (isEmpty(value) ? '–' : value);
+const told = (quantity: unknown) => writtenNumber(quantity) || '–';
 
 /** What came, went and was counted of a spare part, each with its document. */
 @Component({
   selector: 'app-spare-parts-transaction',
   imports: [UI],
   template: `
-    <app-header title="SP_P.TRANSACTIONS" />
+    <app-header heading="SP_P.TRANSACTIONS" />
     <ion-content>
       <app-loading-status
         [loading_status]="loading_status"
@@ -46,9 +47,9 @@ export default class SparePartsTransactionPage extends RecordPage<SparePart, Spa
     const { wo_id, receipt_qty, issue_qty, return_qty, adjustment_qty_expected: expected, adjustment_qty_counted: counted } = transaction;
     return [
       { label: 'WORK_ORDER', text: wo_id, shown: isAny(wo_id) },
-      { label: 'SP_P.RECEIVED_QUANTITY', text: receipt_qty, shown: isAny(receipt_qty) },
-      { label: 'ISSUED_QUANTITY', text: issue_qty, shown: isAny(issue_qty) },
-      { label: 'RETURN_P.QUANTITY', text: return_qty, shown: isAny(return_qty) },
+      { label: 'SP_P.RECEIVED_QUANTITY', text: told(receipt_qty), shown: isAny(receipt_qty) },
+      { label: 'ISSUED_QUANTITY', text: told(issue_qty), shown: isAny(issue_qty) },
+      { label: 'RETURN_P.QUANTITY', text: told(return_qty), shown: isAny(return_qty) },
       { label: 'ADJUSTMENTS', text: `${told(expected)} => ${told(counted)}`, shown: isAny(expected) || isAny(counted) },
     ].filter(({ shown }) => shown);
   }

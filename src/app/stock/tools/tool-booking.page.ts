@@ -12,7 +12,7 @@ import { ToolBooking, ToolService } from './tool.service';
 @Component({
   selector: 'app-tool-bookings-details',
   imports: [LineFormComponent],
-  template: `<app-line-form title="TOOL_P.BOOKINGS" [page]="this" />`,
+  template: `<app-line-form heading="TOOL_P.BOOKINGS" [page]="this" />`,
 })
 export default class ToolBookingPage extends LinePage<ToolBooking, { lines: ToolBooking[]; isOpen: boolean }> {
   private pickers = inject(Pickers);

@@ -11,12 +11,12 @@ import { Tool, ToolBooking, ToolSections, ToolService } from './tool.service';
   selector: 'app-tool-bookings-list',
   imports: [UI],
   template: `
-    <app-header [title]="('MENU.TOOLS' | translate) + ' ' + id" />
+    <app-header [heading]="('MENU.TOOLS' | translate) + ' ' + id" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" [noResult]="item ? !sections.bookings.length : null" (clickRetry)="reload()" />
       @if (item) {
         <app-lines
-          title="TOOL_P.BOOKINGS"
+          heading="TOOL_P.BOOKINGS"
           [rows]="sections.bookings"
           [canEdit]="canWrite"
           (add)="openBooking()"

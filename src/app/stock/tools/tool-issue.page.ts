@@ -22,7 +22,7 @@ const kinds = {
   selector: 'app-tool-issue',
   imports: [UI, IonFooter],
   template: `
-    <app-header [title]="('MENU.TOOLS' | translate) + ' ' + id" />
+    <app-header [heading]="('MENU.TOOLS' | translate) + ' ' + id" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {

@@ -1,13 +1,14 @@
 import { Component, ElementRef, Input, OnDestroy, ViewChild, inject } from '@angular/core';
-import { DialogService } from '../../../core/dialog.service';
+import { IonModalToken } from '@ionic/angular/common';
+import { DialogService, leaveField } from '../../../core/dialog.service';
 import { Id } from '../../../core/id';
 import { UserService } from '../../../core/user.service';
 import { Api } from '../../../services/api';
 import { Attachment } from '../../../services/attachment';
-import { NativeAttachmentsService } from '../../../services/device/attachments';
+import { NativeAttachmentsService } from '../../../services/native-attachments';
 import { NfcService } from '../../../services/device/nfc';
 import { RfidService } from '../../../services/device/rfid';
-import { taskResults } from '../../../services/records/status';
+import { taskResultLabels } from '../../../services/records/status';
 import { TaskResult, TaskResultCode, WorkOrderTask } from '../../../services/records/work-order';
 import { WorkOrderService } from '../../../services/records/work-order.service';
 import { Field } from '../../../shared/form/field';
@@ -22,7 +23,7 @@ import { CopiedPipe } from '../copied.pipe';
 import { TaskOptionsComponent } from './task-options.component';
 import { TaskPictureComponent } from './task-picture.component';
 import { TaskReadingComponent } from './task-reading.component';
-import { TaskResults } from './task-results';
+import { TaskRecorder } from './task-recorder';
 import { TaskPlace, assetCodeOf, missingFor, takesReading } from './task-rules';
 import { TaskScans } from './task-scans';
 import type { WorkOrderTaskComponent } from './work-order-task.component';
@@ -173,10 +174,11 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
 })
 export class TaskEntryComponent implements OnDestroy {
   private api = inject(Api);
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   private host: HTMLElement = inject(ElementRef).nativeElement;
   private native = inject(NativeAttachmentsService);
-  private recorder = inject(TaskResults);
+  private recorder = inject(TaskRecorder);
   private userService = inject(UserService);
   private woService = inject(WorkOrderService);
   nfc = inject(NfcService);
@@ -187,7 +189,7 @@ export class TaskEntryComponent implements OnDestroy {
   @Input({ required: true }) wo_task_id!: Id;
   @ViewChild(LineFieldsComponent) private form?: LineFieldsComponent<WorkOrderTask>;
   @ViewChild(TaskReadingComponent) private reading?: TaskReadingComponent;
-  labels = taskResults;
+  labels = taskResultLabels;
   results = resultIcons;
   takesReading = takesReading;
   TaskResult = TaskResult;
@@ -198,9 +200,9 @@ export class TaskEntryComponent implements OnDestroy {
   remarkField = (): Field<TaskEntryComponent>[] => [
     { key: 'remark', label: 'REMARK', kind: 'area', required: this.remarkRequired || this.place!.task.req_remarks === 1 },
   ];
-  /** Only for this task: what a page shows of them all is told when it is left. */
+  /** Files of this task. When it is left they join those of the work order. */
   files: Attachment[] = [];
-  /** The customer's own. */
+  /** The customer's own fields. */
   fields = freeFields('wo_task');
   saveField: SaveField<WorkOrderTask> = async (values, field) => {
     const { page, wo_task_id } = this;
@@ -299,7 +301,7 @@ export class TaskEntryComponent implements OnDestroy {
     return !!choice;
   }
 
-  /** While other tasks of the asset are open, it may be the result of them all. */
+  /** Where other tasks of the asset are open, the user is asked whether that is the result of them all. */
   private async setEqpNotAvailable() {
     const { page, remark } = this;
     const { task, group } = this.place!;
@@ -307,17 +309,17 @@ export class TaskEntryComponent implements OnDestroy {
     const question = 'WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE';
     const all = others.length && (await this.dialogCtrl.ask(question, { header: 'CONFIRM', cancel: 'NO' }));
     if (!all) return this.record(TaskResult.notAvailable);
-    const record = () => this.recorder.recordAsset(page.store, group.asset_id, task, remark);
+    const record = () => this.recorder.recordNotAvailable(page.store, group.asset_id, task, remark);
     if (!(await this.dialogCtrl.run(record, { overlay: false }))) return;
     this.typed = undefined;
-    await this.dialogCtrl.close();
+    await this.dialog.dismiss();
   }
 
-  /** A reading or a field that is typed but not stored would be lost with the task. */
+  /** A reading or a field that is typed but not stored would be lost with the task. A field that got no answer goes again. */
   private async mayLeave(): Promise<boolean> {
-    const { dialogCtrl } = this;
-    if (dialogCtrl.isModalDirty) await this.form!.areStored(); // what got no answer goes again
-    if (dialogCtrl.isModalDirty) await dialogCtrl.settled();
+    const { dialogCtrl, form } = this;
+    leaveField();
+    if (form!.changed) await dialogCtrl.run(() => form!.storeAll());
     return !dialogCtrl.isModalDirty || dialogCtrl.askToLeave();
   }
 

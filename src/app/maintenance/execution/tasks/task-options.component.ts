@@ -37,8 +37,9 @@ export class TaskOptionsComponent implements OnInit {
   @Input({ required: true }) store!: WorkOrderStore;
   @Input({ required: true }) task!: WorkOrderTask;
   fields: Field<any>[] = [];
-  /** The option that is on its way. */
+  /** The option that was chosen last, while it is on its way. */
   saving = '';
+  private sent: Promise<unknown> = Promise.resolve();
 
   ngOnInit() {
     this.fields = freeFieldRows(this.basic.getFreefields('eng_mp_task'), this.basic).filter((field) => !isEmpty(this.valueOf(field)));
@@ -46,16 +47,17 @@ export class TaskOptionsComponent implements OnInit {
   valueOf({ key }: Field<any>): unknown {
     return (this.task as unknown as Record<string, unknown>)[key];
   }
+  /** One follows the other: the last one stays. */
   async choose(option: string) {
     const { store } = this;
     const { wo_task_id } = this.task;
     const save = async () => {
-      await store.mustBeOpen();
       await this.woService.updateTasksFreefield(store.wo_id, wo_task_id!, option);
       store.setTask(wo_task_id!, { wo_task_result: option });
     };
     this.saving = option;
-    await this.dialogCtrl.run(save, { overlay: false, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
-    this.saving = '';
+    this.sent = this.sent.then(() => this.dialogCtrl.run(save, { overlay: false, toast: 'DIALOG.SUCCESSFULLY_SAVED' }));
+    await this.sent;
+    if (this.saving === option) this.saving = '';
   }
 }

@@ -8,7 +8,7 @@ import { WorkOrderTask } from '../../../services/records/work-order';
 import { Field } from '../../../shared/form/field';
 import { UI } from '../../../shared/ui';
 import { WorkOrderSettings } from '../../work-order-settings';
-import { TaskResults } from './task-results';
+import { TaskRecorder } from './task-recorder';
 import { TaskPlace, limitReached } from './task-rules';
 import type { WorkOrderTaskComponent } from './work-order-task.component';
 
@@ -58,7 +58,7 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
 })
 export class TaskReadingComponent {
   private dialogCtrl = inject(DialogService);
-  private results = inject(TaskResults);
+  private recorder = inject(TaskRecorder);
   meter = inject(NativeBleService);
   settings = inject(WorkOrderSettings);
   isNaN = isNaN;
@@ -119,7 +119,7 @@ export class TaskReadingComponent {
   private send(value: number): Promise<boolean> {
     const { page, place } = this;
     const keep = async () => {
-      const { reply } = await this.results.read(page.store, place.task, value);
+      const { reply } = await this.recorder.recordReading(page.store, place.task, value);
       this.typed = undefined;
       void this.follow(reply, place);
     };

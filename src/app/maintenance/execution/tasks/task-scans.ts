@@ -8,8 +8,8 @@ import { NfcService } from '../../../services/device/nfc';
 import { RfidService } from '../../../services/device/rfid';
 import { BarcodeScannerService } from '../../../services/device/scanner';
 import { WorkOrderSettings } from '../../work-order-settings';
-import { WoExeService } from '../work-order-store';
 import { TaskPlace, isSameTag, isScanDue, labelOf } from './task-rules';
+import { WoExeService } from './wo-exe.service';
 
 /** Makes sure that whoever records a task stands where it is done. */
 @Injectable({ providedIn: 'root' })

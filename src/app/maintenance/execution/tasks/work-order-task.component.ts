@@ -1,5 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../../../core/dialog.service';
 import { Id } from '../../../core/id';
 import { Taps } from '../../../core/taps';
@@ -14,13 +15,14 @@ import { TaskScans } from './task-scans';
   selector: 'app-work-order-task',
   imports: [UI, TaskEntryComponent],
   template: `
-    <app-header title="TASK" [modal]="true" />
+    <app-header heading="TASK" />
     @for (shown of [{ id: wo_task_id }]; track shown.id) {
       <app-task-entry [page]="this" [wo_task_id]="shown.id" />
     }
   `,
 })
 export class WorkOrderTaskComponent {
+  private dialog = inject(IonModalToken);
   private dialogCtrl = inject(DialogService);
   private router = inject(Router);
   private scans = inject(TaskScans);
@@ -65,9 +67,9 @@ export class WorkOrderTaskComponent {
   createRequest({ group: { asset, asset_id } }: TaskPlace) {
     return this.leaveFor('/request/request-create', { asset, asset_id, mr_previous_wo_id: this.store.wo_id });
   }
-  /** Who records a result has been asked by then about what else he has entered. */
-  private close() {
-    return this.dialogCtrl.close(this.isBusy || undefined);
+  /** Where a result is recorded it closes unasked: its user has been asked by then about what else he has entered. */
+  private async close(): Promise<void> {
+    await this.dialog.dismiss(this.isBusy || undefined);
   }
   private async leaveFor(page: string, queryParams: object) {
     await this.close();

@@ -7,10 +7,11 @@ import { resultIcons, scanIcons } from '../../task-icons';
 import { WorkOrderSettings } from '../../work-order-settings';
 import { TaskButtonComponent } from '../task-button.component';
 import { WorkOrderSteps } from '../work-order-steps';
-import { WoExeService, WorkOrderStore } from '../work-order-store';
-import { TaskResults } from './task-results';
+import { WorkOrderStore } from '../work-order-store';
+import { TaskRecorder } from './task-recorder';
 import { TaskPlace, assetCodeOf, isAssetCode, isTapEnough, isTooEarly, takesReading } from './task-rules';
 import { TaskScans } from './task-scans';
+import { WoExeService } from './wo-exe.service';
 import { WorkOrderTaskComponent } from './work-order-task.component';
 
 const filters = [
@@ -58,7 +59,7 @@ const filters = [
       }
     </div>
     @for (group of groups; track $index) {
-      @if (!left || left.has($index)) {
+      @if (!filtered || filtered.has($index)) {
         @let isOpen = shownGroup === $index;
         <div class="orb-card">
           <div class="orb-row">
@@ -129,7 +130,7 @@ const filters = [
         </div>
       }
     }
-    @if (left && !left.size) {
+    @if (filtered && !filtered.size) {
       <app-loading-status [loading_status]="0" [noResult]="true" />
     }
   `,
@@ -137,7 +138,7 @@ const filters = [
 export class WorkOrderTasksComponent implements OnInit {
   private barcodeScanner = inject(BarcodeScannerService);
   private dialogCtrl = inject(DialogService);
-  private recorder = inject(TaskResults);
+  private recorder = inject(TaskRecorder);
   private taskScans = inject(TaskScans);
   private settings = inject(WorkOrderSettings);
   private steps = inject(WorkOrderSteps);
@@ -150,8 +151,8 @@ export class WorkOrderTasksComponent implements OnInit {
   takesReading = takesReading;
   /** The place of the group that is open. */
   shownGroup?: number;
-  /** Groups that the filter has left; nothing: all. None goes while somebody works on it. */
-  left?: Set<number>;
+  /** Places of the groups that the filter shows; nothing: all. They were chosen with the filter: no group goes while somebody works on it. */
+  filtered?: Set<number>;
 
   ngOnInit() {
     const { exe } = this;
@@ -192,14 +193,14 @@ export class WorkOrderTasksComponent implements OnInit {
       notDone: (group: WorkOrderTaskGroup) => !this.taskDone(group),
       taskQRcode: (group: WorkOrderTaskGroup) => isAssetCode(exe.last_qr_code, { group, wo: store.data.item }),
     }[exe.filterTask];
-    this.left = exe.filterTask === 'all' ? undefined : new Set(this.groups.flatMap((group, i) => (fits(group) ? i : [])));
+    this.filtered = exe.filterTask === 'all' ? undefined : new Set(this.groups.flatMap((group, i) => (fits(group) ? i : [])));
   }
 
   // ---------- results ----------
 
   /** Nothing when it may not be recorded: the work has to start first, another task comes before it, or its label was not scanned. */
   private async passed(group: WorkOrderTaskGroup, task: WorkOrderTask): Promise<TaskPlace | undefined> {
-    if (!(await this.steps.isStarted())) return undefined;
+    if (!(await this.steps.ensureStarted())) return undefined;
     const place = { wo: this.store.data.item, groups: this.groups, group, at: group.rows.indexOf(task), task };
     if (isTooEarly(place, this.settings.taskOrder)) {
       await this.dialogCtrl.alert('WO_P.DIALOG.PREVIOUS_TASKS_NOT_DONE');
@@ -221,7 +222,7 @@ export class WorkOrderTasksComponent implements OnInit {
     else await this.run(() => this.recorder.record(this.store, task, code));
   }
 
-  /** Nothing covers the screen: it is over when the phone has it. */
+  /** The screen stays free: the call ends as soon as the phone has stored the change. */
   private run(call: () => Promise<unknown>): Promise<boolean> {
     return this.dialogCtrl.run(call, { overlay: false });
   }
@@ -233,7 +234,7 @@ export class WorkOrderTasksComponent implements OnInit {
     if (choice === 'selection2') await this.setEqpNotAvailable(group, task);
   }
   private feedabckTask(task: WorkOrderTask) {
-    const send = (remark: string) => this.recorder.note(this.store, task, remark);
+    const send = (remark: string) => this.recorder.recordRemark(this.store, task, remark);
     return this.write('REMARKS', task.task_name, task.wo_task_remark, send);
   }
   private async setEqpNotAvailable({ asset_id }: WorkOrderTaskGroup, task: WorkOrderTask) {
@@ -242,7 +243,7 @@ export class WorkOrderTasksComponent implements OnInit {
     if (!(await this.run(() => recorder.record(store, task, TaskResult.notAvailable))) || !recorder.openTasks(store, asset_id).length)
       return;
     if (!(await dialogCtrl.ask('WO_P.DIALOG.WANT_ALL_TASK_NOT_AVAILABLE', { header: 'CONFIRM', cancel: 'NO' }))) return;
-    await this.run(() => recorder.recordAsset(store, asset_id, task, remark));
+    await this.run(() => recorder.recordNotAvailable(store, asset_id, task, remark));
   }
 
   /** Feedback on one asset of the round. */
@@ -250,7 +251,7 @@ export class WorkOrderTasksComponent implements OnInit {
     const send = (typed: string) => this.store.sendFeedback(`${group.asset}: ${typed}`);
     return this.write('FEEDBACK', 'INPUT_ASSET_FEEDBACK', '', send);
   }
-  /** On a full phone nothing is kept: the text stands there again. */
+  /** Asks for a text. A full phone can't keep it: then it is asked for again, with the text in its field. */
   private async write(header: string, message: string, text: string, send: (text: string) => Promise<unknown>): Promise<void> {
     const entered = await this.dialogCtrl.stdPrompt(header, message, 'CONFIRM', 'CANCEL', '', text);
     if (entered && !(await this.run(() => send(entered.inputted_text)))) await this.write(header, message, entered.inputted_text, send);

@@ -7,8 +7,8 @@ interface Pages {
   newLine?: PageRoute['loadComponent'];
 }
 
-/** The addresses of one kind of document, like "/stock/receipt", and of its lines. */
-export function documentRoutes(page: string, right: number, { document, line, newLine = line }: Pages): PageRoute[] {
+/** The addresses of one kind of document with spare parts, like "/stock/receipt", and of its lines. */
+export function partsDocumentRoutes(page: string, right: number, { document, line, newLine = line }: Pages): PageRoute[] {
   const type = page.split('/')[2]; // below its area
   const [list, stored] = [`${page}-list`, `${page}/:id`];
   return [

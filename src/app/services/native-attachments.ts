@@ -2,21 +2,22 @@ import { Injectable, NgZone, inject } from '@angular/core';
 import { App, RestoredListenerEvent } from '@capacitor/app';
 import type { CameraDirection, CameraResultType, CameraSource } from '@capacitor/camera';
 import { Capacitor } from '@capacitor/core';
-import { DialogService } from '../../core/dialog.service';
-import { HttpErrorInfo } from '../../core/failure';
-import { Id } from '../../core/id';
-import { StorageService } from '../../core/storage.service';
-import { TranslationService } from '../../core/translation.service';
-import { Path } from '../api';
-import { Attachment, AttachmentOwnerKind, getFileMimeType } from '../attachment';
-import { Owned } from '../offline/entries';
-import { OfflineQueue } from '../offline/offline-queue';
-import { now } from '../util.service';
-import { drawn } from './canvas';
-import { FileTransferService, PictureOwner, UploadOptions } from './file-transfer';
-import { FileService, extensionOf } from './files';
-import { PermissionNotices } from './permission-notices';
-import type { RecordedVideo } from './video-view.component';
+import { DialogService } from '../core/dialog.service';
+import { HttpErrorInfo } from '../core/failure';
+import { Id } from '../core/id';
+import { StorageService } from '../core/storage.service';
+import { TranslationService } from '../core/translation.service';
+import { Path } from './api';
+import { Attachment, AttachmentOwnerKind, getFileMimeType } from './attachment';
+import { Owned } from './offline/changes';
+import { OfflineQueue } from './offline/offline-queue';
+import { UploadOptions, Uploads } from './offline/uploads';
+import { timeForName } from './util.service';
+import { drawn } from './device/canvas';
+import { FileTransferService, PictureOwner } from './device/file-transfer';
+import { FileService, extensionOf } from './device/files';
+import { PermissionNotices } from './device/permission-notices';
+import type { RecordedVideo } from './device/video-view.component';
 
 const labels: Record<string, string> = {
   wo_task: 'TASK',
@@ -45,6 +46,7 @@ export class NativeAttachmentsService {
   private queue = inject(OfflineQueue);
   private storage = inject(StorageService);
   private translate = inject(TranslationService);
+  private uploads = inject(Uploads);
   fileTransferService = inject(FileTransferService);
 
   constructor() {
@@ -97,7 +99,7 @@ export class NativeAttachmentsService {
     }
     const { page, about } = purpose;
     const file = await this.captured(photo, about, 'Camera');
-    const entry = { ...this.fileTransferService.entryOf(file, page, id, purpose), user, server };
+    const entry = { ...this.uploads.entryOf(file, page, id, purpose), user, server };
     await this.queue.add([entry]); // whoever has signed in by now
     if (this.queue.isOwn(entry)) await this.uploadAttachment(file, page, id).catch((e) => this.tellWaiting(e));
   }
@@ -109,7 +111,7 @@ export class NativeAttachmentsService {
   }
   async recordVideo(about = ''): Promise<Attachment | undefined> {
     await this.notices.show('camera');
-    const { VideoViewComponent } = await import('./video-view.component');
+    const { VideoViewComponent } = await import('./device/video-view.component');
     const recorded = await this.dialogCtrl.open<RecordedVideo>(VideoViewComponent, {}, 'orb-viewerModal');
     if (!recorded) return undefined;
     return { ...(await this.captured(recorded.clip, about, 'compressVideo')), thumbnail_base64: recorded.thumbnail };
@@ -119,7 +121,7 @@ export class NativeAttachmentsService {
     return this.captured(recorded, about, 'Voice');
   }
   private captured(content: Blob, about: string, sourcefrom: Attachment['sourcefrom']): Promise<Attachment> {
-    const name = [now(), about].filter(Boolean).join(' ');
+    const name = [timeForName(), about].filter(Boolean).join(' ');
     return this.keep(content, `${name}.${extensionFor(content)}`, sourcefrom);
   }
   private async keep(content: Blob, name: string, sourcefrom: Attachment['sourcefrom']): Promise<Attachment> {
@@ -131,7 +133,7 @@ export class NativeAttachmentsService {
   /** Sends a file to its record. What fails waits on the phone, and the failure tells why. */
   async uploadAttachment(file: Attachment, page: AttachmentOwnerKind, id: Id, options?: UploadOptions): Promise<Attachment> {
     const first = !this.isLeaving(file); // who else shows it hears of it too
-    const sent = await this.fileTransferService.upload(file, page, id, options);
+    const sent = await this.uploads.upload(file, page, id, options);
     Object.assign(file, { id: sent.id, base64: file.thumbnail_base64 || sent.base64 });
     if (first) this.dialogCtrl.presentToast(`${file.name} ${this.translate.instant('DIALOG.SUCCESSFULLY_UPLOADED')}`);
     return file;
@@ -153,7 +155,7 @@ export class NativeAttachmentsService {
   /** Takes the phone's copy away: the server has the file, or nobody wants it. */
   async discard(file: Attachment): Promise<void> {
     const { path } = file;
-    const sent = await this.fileTransferService.outcomeOf(path!); // by a run, while its page still shows it as waiting
+    const sent = await this.uploads.outcomeOf(path!); // by a run, while its page still shows it as waiting
     if (sent) {
       file.id = sent.id; // the page may have read it since
       return void (await this.fileTransferService.deleteAttachment(sent.id!));
@@ -172,7 +174,7 @@ export class NativeAttachmentsService {
     );
   }
   isLeaving({ path }: Attachment): boolean {
-    return !!this.fileTransferService.outcomeOf(path!);
+    return !!this.uploads.outcomeOf(path!);
   }
   /** A file that lies on the phone, so that the screen can show it after a restart too. */
   async seen(file: Attachment): Promise<Attachment> {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import { DialogService } from '../../core/dialog.service';
-import { EmployeeService } from '../records/employee.service';
-import { NativeAttachmentsService } from './attachments';
+import { DialogService } from '../core/dialog.service';
+import { EmployeeService } from './records/employee.service';
+import { NativeAttachmentsService } from './native-attachments';
 
 /** The pictures of employees. */
 @Injectable({ providedIn: 'root' })

@@ -1,0 +1,28 @@
+import dayjs from 'dayjs';
+import { EmployeeChange } from '../../services/offline/changes';
+import { WorkOrderEmployee, WorkOrderStatus } from '../../services/records/work-order';
+import { hhmmToSecond, secondsToHHMM } from '../../services/util.service';
+import { isEmpty } from '../../shared/values';
+
+// Everybody who works on a work order has a clock: `wo_worked_time` is its start, `wo_worked_hour` what it shows since it has stopped.
+
+const isUnused = ({ wo_worked_time }: WorkOrderEmployee): boolean => isEmpty(wo_worked_time);
+export const isRunning = (row: WorkOrderEmployee): boolean => !isUnused(row) && isEmpty(row.wo_worked_hour);
+
+/** After a pause it goes on from the hours that it has counted. */
+export function startOf({ wo_employee_id, wo_worked_hour }: WorkOrderEmployee): EmployeeChange {
+  const begin = dayjs().subtract(hhmmToSecond(wo_worked_hour) ?? 0, 'second');
+  return { wo_employee_id, wo_worked_time: begin.format('YYYY-MM-DD HH:mm:ss'), wo_worked_hour: null };
+}
+export function stopOf({ wo_employee_id, wo_worked_time }: WorkOrderEmployee): EmployeeChange {
+  const seconds = Math.max(dayjs().diff(wo_worked_time, 'second'), 0);
+  return { wo_employee_id, wo_worked_hour: secondsToHHMM(seconds) || '00:00' };
+}
+
+/** What becomes of the user's own clocks with a new status of the work. One that has stopped goes on where no other one can start. */
+export function clocksAfter(status: WorkOrderStatus, own: WorkOrderEmployee[]): EmployeeChange[] {
+  if (status === WorkOrderStatus.onHold) return own.filter(isRunning).map(stopOf);
+  if (status !== WorkOrderStatus.onGoing) return [];
+  const unused = own.filter(isUnused);
+  return (unused.length || own.some(isRunning) ? unused : own.slice(-1)).map(startOf);
+}
