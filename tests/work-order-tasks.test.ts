@@ -519,10 +519,11 @@ test('a field of a task that got no answer goes out with "Action Done"', async (
   const [screws] = rowsOf(server, 3);
   await openRound(app, server, 3);
   await openTask(app, screws['task_name']);
-  server.set({ match: 'PATCH', answer: 'none', times: 2 }); // each is sent twice
+  server.set({ match: 'PATCH', answer: 'none' });
   await app.input('Torque').fill('40');
   await app.input('Torque').blur();
   await expect(app.toast('not connected')).toBeVisible();
+  server.set({ clear: true });
   await app.button('Action Done').click();
   await expect.poll(() => screws).toMatchObject({ wo_task_ff_2: 40, task_result_code: 1 });
   await expect(app.alert()).toHaveCount(0);
