@@ -51,6 +51,12 @@ const withoutEmptyLists = (_name: string, value: unknown) => (Array.isArray(valu
 
 const pause = (time?: number | Promise<unknown>) => (typeof time === 'number' ? new Promise((resolve) => setTimeout(resolve, time)) : time);
 
+/** No reply arrives. Without its beginning a browser may send the request again by itself. */
+function breakOff(response: ServerResponse) {
+  response.writeHead(200, { 'content-length': 1 }).flushHeaders();
+  response.destroy();
+}
+
 /** Status and body of the reply. */
 function attempt(call: string, answer: () => unknown): [status: number, body: unknown] {
   try {
@@ -150,7 +156,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     const fault = switches.find((s) => entry.call.startsWith(s.match!) && s.times !== 0);
     if (fault?.times) fault.times--;
     await pause(fault?.wait);
-    if (fault?.answer === 'none') return response.destroy();
+    if (fault?.answer === 'none') return breakOff(response);
     const [status, reply] = attempt(entry.call, () => {
       if (typeof fault?.answer === 'number') throw new Refused(fault.answer, fault.body);
       return answer(method, address, body, headers.authorization);
@@ -158,10 +164,7 @@ export async function startServer({ port = 0, dist = '' } = {}) {
     const isFault = method !== 'GET' && [400, 404, 500].includes(status) && typeof fault?.answer !== 'number';
     if (isFault) refused.push(`${entry.call}: ${JSON.stringify(reply)}`);
     await pause(fault?.late);
-    if (fault?.answer === 'lost') {
-      response.writeHead(200, { 'content-length': 1 }).flushHeaders(); // without a beginning the browser sends it again by itself
-      return response.destroy();
-    }
+    if (fault?.answer === 'lost') return breakOff(response);
     entry.status = status;
     return send(response, status, reply);
   }

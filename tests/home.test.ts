@@ -1,6 +1,6 @@
 import type { Row } from '../server/rows';
 import type { DemoUser } from './support';
-import { expect, password, test } from './support';
+import { expect, password, signal, test } from './support';
 
 const boards: { user: DemoUser; path?: string; section: string; counters: string[] }[] = [
   { user: 'rosa', section: 'List', counters: ['Created', 'On going', 'To Confirm'] },
@@ -283,11 +283,13 @@ test('a search leads to the record, by typing, by scan and by what was found bef
   const calls = () => server.log.map(({ call }) => call);
   await app.top.getByRole('searchbox').fill('Wash & dry');
   await expect.poll(calls).toContain(question('Wash+%26+dry'));
-  server.set({ match: question('L1-LAB'), wait: 1500 });
+  const former = signal();
+  server.set({ match: question('L1-LAB'), wait: former.given });
   await app.top.getByRole('searchbox').fill('L1-LAB');
   await expect.poll(calls).toContain(question('L1-LAB'));
   await app.top.getByRole('searchbox').fill('L2-LAB');
   await expect(app.row('Labeller L2')).toBeVisible();
+  former.give();
   await expect.poll(() => server.log.find(({ call }) => call === question('L1-LAB'))!.status).toBe(200);
   await app.row('Labeller').click();
   await expect(page).toHaveURL(/\/assets\/register\/L2-LAB$/);

@@ -168,9 +168,11 @@ test('a check list shows what the server has, and is submitted with its last ans
   await expect(mark('Safety')).toHaveAccessibleName(/否/);
   await expect.poll(() => details[0]).toMatchObject({ result: 0, remark: 'One switch is stuck' });
 
-  server.set({ match: patch, late: 1500 });
+  const reply = signal();
+  server.set({ match: patch, late: reply.given });
   await point('Papers').getByRole('radio', { name: '是' }).click();
   await app.button('发起审批').click();
+  reply.give();
   await submitted(app);
   expect(record).toMatchObject({ status: 5 });
   expect(details[4].result).toBe(1);

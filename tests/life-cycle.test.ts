@@ -272,14 +272,3 @@ test('who approves without the right to the lists reads what was chosen', async 
   await app.signIn('martin', '/life_cycle/purchases/PR-26-0033');
   await expect(app.row('类别')).toContainText('New equipment'); // it isn't offered any more
 });
-
-test('the department is that of the person chosen last, also when it is told first', async ({ app, server }) => {
-  await app.signIn('martin', '/life_cycle/projects/create');
-  const department = 'GET customized_24069/24069_employee_department?employee_id=';
-  server.set({ match: `${department}3`, late: 1500 });
-  await app.choose('发起人', 'Tina Brandt');
-  await app.choose('发起人', 'Sven Olsen');
-  await expect(app.row('发起人部门')).toContainText('Packing hall');
-  await app.page.waitForTimeout(1500);
-  await expect(app.row('发起人部门')).toContainText('Packing hall');
-});

@@ -274,11 +274,14 @@ test('a choice saved while the record is read again stays', async ({ app, server
   await app.button(/Spare Parts/).click();
   await app.row('SP-1003').click();
   await app.input('Planned Quantity').fill('2');
-  server.set({ match: `GET maintenance/work_orders/${WORK.finished}`, late: 4000, times: 1 });
+  const reading = signal();
+  server.set({ match: `GET maintenance/work_orders/${WORK.finished}`, late: reading.given, times: 1 });
+  server.set({ match: `GET maintenance/work_orders/${WORK.finished}`, times: 1 }); // the one before it is sent
   await app.button('Save').click();
   await app.button(/Check/).click();
   await app.top.getByRole('radio', { name: 'Yes' }).click();
   await expect.poll(() => part.wo_sp_cond_ok).toBe(1);
-  await app.page.waitForTimeout(4000);
+  reading.give();
+  await app.page.waitForTimeout(500);
   await expect(app.top.getByRole('radio', { name: 'Yes' })).toBeChecked();
 });

@@ -265,8 +265,11 @@ test('nobody is asked or told about one that nobody else has touched, however of
 
 test('one that has its number is a work order like any other: its page comes, and steps go out at once', async ({ app, page, server }) => {
   await openNew(app, server, 'Chain loose', 'none');
+  const photo = signal();
+  server.set({ match: 'POST files', late: photo.given });
   await sync(app).click();
-  await expect(page).toHaveURL(/work-order-execute/);
+  await expect(page).toHaveURL(/work-order-execute/); // nobody waits for the photo
+  photo.give();
   await step(app, 'Start');
   await expect.poll(() => server.factory.workOrders[0].wo_status).toBe(5);
   await app.button('back').click();

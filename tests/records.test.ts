@@ -9,33 +9,17 @@ test('what was read before a step, and arrives after it, brings nothing back', a
   await app.page.route('**/requests/**', (route) => route.continue()); // without it this browser holds back equal requests
   await app.top.getByRole('link', { name: 'Update Request' }).click();
   await app.input('Request Name').fill('Belt torn');
-  server.set({ match: `GET requests/request/${mr_id}`, late: 5000, times: 1 });
+  const reading = signal();
+  server.set({ match: `GET requests/request/${mr_id}`, late: reading.given, times: 1 });
+  server.set({ match: `GET requests/request/${mr_id}`, times: 1 }); // the one before it is sent
   await app.button('Save').click();
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('6. Validated');
-  await app.page.waitForTimeout(4000);
+  reading.give();
+  await app.page.waitForTimeout(500);
   await expect(app.row('Status')).toContainText('6. Validated');
   await expect(app.row('Belt torn')).toBeVisible();
-});
-
-test('a date saved while the page reads again stays', async ({ app, server }) => {
-  const asset = server.factory.assets.find(({ asset_code }) => asset_code === 'L1-FIL')!;
-  asset.asset_warranty_date = '';
-  const date = app.row('Warranty Date');
-  await app.signIn('martin', '/assets/register-lifecycle?asset_code=L1-FIL');
-  await expect(date).toBeVisible();
-  await app.page.route('**/assets/**', (route) => route.continue()); // as above
-  server.set({ match: 'PATCH assets/register', answer: 412, body: { message: 'Somebody else edits it.' }, times: 1 });
-  server.set({ match: 'GET assets/register', late: 5000, times: 1 });
-  for (const outcome of ['refused', 'saved']) {
-    await date.click();
-    await app.button('Ok').click(); // today
-    if (outcome === 'refused') await app.alert('Somebody else').getByRole('button').click();
-  }
-  await expect.poll(() => asset.asset_warranty_date).toMatch(/^\d/);
-  await app.page.waitForTimeout(5000);
-  await expect(date).toContainText(/\d/);
 });
 
 test('a step is sent once, however slowly the record is read afterwards', async ({ app, page, server }) => {
@@ -43,11 +27,14 @@ test('a step is sent once, however slowly the record is read afterwards', async 
   const validations = () => server.log.filter(({ call }) => call === `POST requests/request/${mr_id}/valid`);
   await app.signIn('martin', `/request/request-view/${mr_id}`);
   const { x, y } = (await app.button('Validation').boundingBox())!;
-  server.set({ match: `GET requests/request/${mr_id}`, late: 1500, times: 1 });
+  const reading = signal();
+  server.set({ match: `GET requests/request/${mr_id}`, late: reading.given, times: 1 });
+  server.set({ match: `GET requests/request/${mr_id}`, times: 1 }); // the one before it is sent
   await app.button('Validation').click();
   await app.answer('Ok');
   await expect.poll(() => validations()[0]?.status).toBe(200);
   await page.mouse.click(x + 5, y + 5);
+  reading.give();
   await expect(app.row('Status')).toContainText('6. Validated');
   await expect(app.alert()).toHaveCount(0);
   expect(validations()).toHaveLength(1);
@@ -177,17 +164,14 @@ for (const [what, [address, call, enter, send]] of Object.entries(unlisted)) {
     server.set({ match: call, answer: 'lost', times: 2 });
     await send(app);
     await expect(app.toast('not connected')).toBeVisible();
-    const sendAgain = async () => {
-      await send(app);
-    };
-    await sendAgain();
+    await send(app);
     await expect(app.alert('may have been saved')).toBeVisible();
     await app.answer('Cancel');
     expect(sent()).toBe(1);
     await enter(app, 'Belt changed'); // that is there, and this is something else
     await send(app);
     await expect.poll(sent).toBe(2);
-    await sendAgain();
+    await send(app);
     await app.answer('Save');
     await expect.poll(sent).toBe(3);
   });

@@ -63,11 +63,13 @@ test('an answer that was only looked at is not sent back over a newer one', asyn
 
 test('choices that come late never belong to the next question', async ({ app, server }) => {
   await app.signIn('tina', '/risks/exams/2');
-  server.set({ match: 'GET risks/trainings/3/questions_options', late: 1500 });
+  const choices = signal();
+  server.set({ match: 'GET risks/trainings/3/questions_options', late: choices.given, times: 1 });
   await app.row('Who may remove').click();
   await app.button('Next question').click();
   await expect(app.top.getByRole('checkbox')).toHaveCount(3);
-  await app.page.waitForTimeout(1600);
+  choices.give();
+  await app.page.waitForTimeout(500);
   await expect(app.top.getByText('Disconnect')).toBeVisible();
   await expect(app.top.getByText('Everybody')).toBeHidden();
 });

@@ -1,7 +1,7 @@
 import { Bytes } from '../server/store';
 import { WORK } from '../server/factory/work-orders';
 import { allSent, sync, waiting } from './offline';
-import { App, DemoUser, expect, password, test } from './support';
+import { App, DemoUser, expect, password, signal, test } from './support';
 
 // As in a user's browser: a page that was left stays in its memory.
 test.use({
@@ -203,8 +203,10 @@ test('he signs in again also while the app waits for what finds the session gone
   await app.signIn('martin', `/lines/${WORK.finished}`);
   await app.button(/Check/).click();
   await app.input('Remarks').fill('Scratched');
-  server.set({ match: 'PATCH', answer: 401, late: 1000 });
+  const reply = signal();
+  server.set({ match: 'PATCH', answer: 401, late: reply.given });
   await app.button('back').click();
+  reply.give();
   await expect(app.alert(/session has expired/)).toBeVisible();
   server.set({ clear: true });
   await app.answer('Sign in', password);

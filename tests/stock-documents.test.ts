@@ -1,5 +1,5 @@
 import { WORK } from '../server/factory/work-orders';
-import { App, expect, test } from './support';
+import { App, expect, signal, test } from './support';
 
 type Row = Record<string, any>;
 
@@ -327,6 +327,7 @@ test('a large store is counted: parts are found by scan, and 0 is a count', asyn
     ['SP-1001', '4', 'Difference: 4 pc'], // by the books there is none
   ]) {
     await scan(app, code);
+    await expect(app.row(code)).toBeVisible(); // not only the one before it
     await expect(app.top.getByRole('listitem')).toHaveCount(1);
     server.log.length = 0;
     await app.row(code).click();
@@ -368,11 +369,28 @@ test('among the parts that nobody has counted one stays with its count, and none
     await app.button('Save').click();
     await expect(app.row(code)).toContainText('Counted Quantity: 3');
   }
+  const next = signal();
+  server.set({ match: 'GET stock/adjustment/', late: next.given, times: 1 });
+  server.log.length = 0;
   await rows.last().scrollIntoViewIfNeeded();
-  await expect(app.row('SP-1042')).toBeHidden();
-  await rows.last().scrollIntoViewIfNeeded();
+  await expect.poll(() => server.log.length).toBe(1);
+  await app.row('SP-1014').click();
+  await app.input('Counted Quantity').fill('5');
+  next.give();
+  await expect.poll(() => server.log[0].status).toBe(200);
+  await app.button('Save').click();
+  await expect(app.row('SP-1014')).toContainText('Counted Quantity: 5');
   const left = details.filter((line: Row) => line.adjustment_qty_counted === null);
-  await expect(rows).toHaveCount(left.length);
+  await expect(async () => {
+    await app.top.locator('ion-content').evaluate((list: any) => list.scrollToBottom());
+    expect(await rows.count()).toBe(left.length + 3);
+  }).toPass();
+  await expect(app.row('SP-1042')).toContainText('Counted Quantity: 3');
+
+  await app.row('SP-1040').click();
+  await app.choose('Code', 'SP-1020');
+  await app.button('Save').click();
+  await expect.poll(() => details.filter(({ sp_id }: Row) => sp_id === 20)).toHaveLength(2);
 });
 
 test('a new receipt is still the same receipt after its first line', async ({ app, page, server }) => {

@@ -195,7 +195,7 @@ test('a photo on its way to one work order holds up nothing on another, and who 
   await sync(app).click();
   await expect.poll(() => server.log.at(-1)!.call).toBe('POST files/attachments');
   await app.button('Update Work Order').click();
-  await expect(page.locator('ion-modal')).toBeVisible({ timeout: 5000 });
+  await expect(page.locator('ion-modal')).toBeVisible();
   await app.button('Close').click();
   await app.follow('/tabs/tab4'); // a new start would cut it short
   await app.button('Log Out').click();

@@ -163,7 +163,7 @@ test('a tap goes through a message that asks nothing', async ({ app, page }) => 
   await tap(app.row('Monthly service'));
   await expect(app.toast('downloaded')).toBeVisible();
   await tap(app.button(/^back$/i));
-  await expect(page).toHaveURL(/tab2$/, { timeout: 1000 });
+  await expect(page).toHaveURL(/tab2$/);
 });
 
 test('what stands where it stood takes each tap, and every click without a finger counts', async ({ app }) => {

@@ -149,6 +149,20 @@ test('who signs looks at figures again that have changed since his tap; then he 
   await expect.poll(() => purchase.approval.list).toHaveLength(1);
 });
 
+test('nobody chooses who is to sign what has been submitted meanwhile', async ({ app, server }) => {
+  const purchase = server.factory.lifeCycle.purchases.rows.find(({ status, details }) => status === 0 && details.length)!;
+  purchase.added_by_id = 2;
+  await app.signIn('martin', `/life_cycle/purchases/${purchase.code}`);
+  await app.row('审批流程').click();
+  await app.top.locator('app-validators').getByRole('button', { name: 'Add' }).last().click();
+  await expect(app.row('Sven Olsen')).toBeVisible();
+  purchase.status = 5;
+  server.log.length = 0;
+  await app.row('Sven Olsen').click();
+  await isTold(app);
+  expect(server.log.filter(({ call }) => !call.startsWith('GET'))).toEqual([]);
+});
+
 test('what was entered in a dialog stays there when its step is refused', async ({ app, server }) => {
   const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1006)!;
   await app.signIn('martin', '/maintenance/work-order-execute/1006');

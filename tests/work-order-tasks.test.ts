@@ -209,12 +209,14 @@ test('a reading that is corrected while the first is on its way stands there onc
   await openRound(app, server, 0);
   await openTask(app, 'Measure temperature');
   server.set({ match, answer: 'lost', times: 1 });
-  server.set({ match, late: 3000, times: 1 });
+  const first = signal();
+  server.set({ match, late: first.given, times: 1 });
   for (const value of ['50.37', '51.37']) {
     await app.input('Reading').fill(value);
     await app.button('Save').click();
     await expect(app.top).toContainText(`Last Reading: ${value}`);
   }
+  first.give();
   await app.button('Close').click();
   await expect(app.page.locator('app-sync-bar ion-footer')).toHaveCount(0, { timeout: 60_000 });
   await expect.poll(() => times(server, 50.37, 51.37)).toEqual([1, 1]);
@@ -329,9 +331,12 @@ test('an alarming reading on the last task is followed up, though its dialog has
   await openRound(app, server, 0);
   await openTask(app, 'Measure temperature');
   await app.input('Reading').fill('75');
-  server.set({ match: 'POST assets/parameters', late: 1500 });
+  const reply = signal();
+  server.set({ match: 'POST assets/parameters', late: reply.given });
   await app.button('Action Done').click();
   await app.alert('Alarm high reached 70°C').getByRole('button', { name: 'Ok' }).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  reply.give();
   await app.alert('follow-up work order').getByRole('button', { name: 'Ok' }).click();
   await expect(page).toHaveURL(/work-order-create.*previous_wo_id=1047/);
 });

@@ -165,10 +165,16 @@ test('several that may have been confirmed are chosen no more: they have left th
   const confirm = app.button('Confirm the selected ones (2)');
   await confirm.click();
   await app.button('Close').click();
-  await confirm.click();
-  await app.row('Fully Executed').or(app.row('Failure Completely Repaired')).click();
-  server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer: 'lost', times: 1 });
-  await app.button('Save').click();
+  const save = async (answer: 412 | 'lost') => {
+    await confirm.click();
+    await app.row('Fully Executed').or(app.row('Failure Completely Repaired')).click();
+    server.set({ match: 'POST maintenance/work_orders_confirmation_batch', answer, times: 1 });
+    await app.button('Save').click();
+  };
+  await save(412);
+  await app.alert().getByRole('button').click();
+  await app.button('Close').click();
+  await save('lost'); // what was refused was still chosen
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Close').click();
   await expect(app.row(String(first.wo_id))).toBeHidden();

@@ -125,7 +125,7 @@ export class BasicService {
     return this.config(id, otherwise, (value) => value.split(','));
   }
 
-  // What several areas go by. All other settings have their names in the `*-settings.ts` of their area.
+  // What several areas go by. All other settings have their names in the `*-settings.ts` of their area, or in the shared block that asks for them.
   /** Assets are found by their NFC tags, too. */
   get readsTags(): boolean {
     return this.getConfigInt(131) === 1;

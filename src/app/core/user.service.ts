@@ -5,6 +5,7 @@ import { AuthService, LoginCredentials } from './auth.service';
 import { BasicService } from './basic.service';
 import { DialogService } from './dialog.service';
 import { HttpErrorInfo, answer, refusalOf } from './failure';
+import { writtenNumber } from './number';
 import { StatusBarService } from './status-bar.service';
 import { StorageService } from './storage.service';
 import { TimeService } from './time.service';
@@ -278,9 +279,9 @@ export class UserService {
   convertDateTime(time: string | null | undefined, field: 'date_s' | 'date_time_s' | 'time_H_m' = 'date_time_s'): string {
     return this.time.formatTime(time, this.pattern(field));
   }
-  /** A value as a text; what is shaped like the server's dates and times shows in the user's pattern. */
+  /** A value as a text, numbers in the user's language. What is shaped like the server's dates and times shows in his pattern. */
   display(value: unknown): string {
-    const text = String(value ?? '');
+    const text = typeof value === 'number' ? writtenNumber(value) : String(value ?? '');
     if (!/^\d{4}-\d\d-\d\d([ T]\d\d:\d\d(:\d\d)?)?$/.test(text)) return text;
     return this.convertDateTime(text, text.length > 10 ? 'date_time_s' : 'date_s');
   }

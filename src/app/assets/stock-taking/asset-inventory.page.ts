@@ -147,9 +147,10 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, { indica
     const [{ data }] = await Promise.all([this.stockTakings.read(this.id), this.unsentScans.load(this.id)]);
     return { item: data.item, indicators: data.indicators };
   }
-  /** Counted, but not on the server yet. */
+  private onTheWay = new Set<StockTakingScan>();
+  /** Counted, but not on the server. */
   get waiting(): StockTakingScan[] {
-    return this.unsentScans.of(this.id);
+    return this.unsentScans.of(this.id).filter((scan) => !this.onTheWay.has(scan));
   }
   /** Assets are counted only while it is on. */
   protected override isLocked({ status }: StockTaking): boolean {
@@ -230,11 +231,18 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, { indica
     return this.dialogCtrl.run(count, { overlay: false, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   private async upload(scans: StockTakingScan[]) {
-    await this.stockTakings.upload(this.id, scans);
-    await this.unsentScans.drop(this.id, scans);
+    for (const scan of scans) this.onTheWay.add(scan);
+    try {
+      await this.stockTakings.upload(this.id, scans);
+      await this.unsentScans.drop(this.id, scans);
+    } finally {
+      for (const scan of scans) this.onTheWay.delete(scan);
+    }
   }
+  /** Also what is on its way: it has to be there before the counting ends. */
   private async sendUnsent() {
-    if (this.waiting.length) await this.upload(this.waiting);
+    const unsent = this.unsentScans.of(this.id);
+    if (unsent.length) await this.upload(unsent);
   }
 
   async openInventoryResultPage(type: ResultKind) {

@@ -88,7 +88,7 @@ export default class ProjectsPage extends RecordEditPage {
   get isOver(): boolean {
     return isOver(this.item!);
   }
-  /** Everything but the free fields can only be read. */
+  /** Costs, documents and files can only be read. A writer may still change the free fields of a project that is over. */
   get locked(): boolean {
     return !this.canWrite || this.isOver;
   }

@@ -12,7 +12,8 @@ export const isRunning = (row: WorkOrderEmployee): boolean => !isUnused(row) && 
 /** After a pause it goes on from the hours that it has counted. */
 export function startOf({ wo_employee_id, wo_worked_hour }: WorkOrderEmployee): EmployeeChange {
   const begin = dayjs().subtract(hhmmToSecond(wo_worked_hour) ?? 0, 'second');
-  return { wo_employee_id, wo_worked_time: begin.format('YYYY-MM-DD HH:mm:ss'), wo_worked_hour: null };
+  const started = { wo_employee_id, wo_worked_time: begin.format('YYYY-MM-DD HH:mm:ss') };
+  return isEmpty(wo_worked_hour) ? started : { ...started, wo_worked_hour: null }; // others may enter some before this arrives
 }
 export function stopOf({ wo_employee_id, wo_worked_time }: WorkOrderEmployee): EmployeeChange {
   const seconds = Math.max(dayjs().diff(wo_worked_time, 'second'), 0);

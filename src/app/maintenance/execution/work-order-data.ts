@@ -1,10 +1,11 @@
 import { Id } from '../../core/id';
 import { Attachment } from '../../services/attachment';
-import { WorkOrderFeedback, WorkOrderSignature } from '../../services/records/work-order';
 import {
   WorkOrder,
   WorkOrderEmployee,
+  WorkOrderFeedback,
   WorkOrderFreeFieldValues,
+  WorkOrderSignature,
   WorkOrderSparePart,
   WorkOrderStatus,
   WorkOrderTaskGroup,

@@ -12,6 +12,7 @@ import { WorkOrderService } from '../../services/records/work-order.service';
 import { PictureComponent } from '../../shared/files/picture.component';
 import { PagedList } from '../../shared/list/paged-list';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
+import { holds } from '../../shared/sending';
 import { UI } from '../../shared/ui';
 import { AddEmployeesComponent } from '../execution/add-employees.component';
 import { WorkOrderSettings } from '../work-order-settings';
@@ -227,16 +228,17 @@ export default class WorkOrderListPage implements OnInit {
     this.batchMode = !this.batchMode;
     this.chosen = [];
   }
-  /** What is confirmed leaves the list, also when nobody has answered. */
+  /** What is confirmed leaves the list: without an answer only that tells. The rest stays chosen. */
   async confirmChosen() {
-    const { chosen } = this;
-    const { writes } = this.api;
-    await this.dialogCtrl.open(WorkOrderConfirmMultiPage, { wo_ids: chosen });
-    if (writes === this.api.writes) return;
-    this.chosen = []; // until the list is read again, nobody knows which are left
-    await this.list.doRefresh();
-    const listed: Id[] = this.list.items.map(({ wo_id }) => wo_id);
-    this.chosen = chosen.filter((id) => listed.includes(id));
+    const { api, chosen, dialogCtrl, list } = this;
+    const { writes } = api;
+    const before = list.items;
+    const isConfirmed = await dialogCtrl.open(WorkOrderConfirmMultiPage, { wo_ids: chosen });
+    if (writes === api.writes) return;
+    this.chosen = [];
+    const isRead = await dialogCtrl.run(() => list.doRefresh());
+    const isLeft = (id: Id) => holds(list.items, 'wo_id', id) || !holds(before, 'wo_id', id);
+    if (isRead && !isConfirmed) this.chosen = chosen.filter(isLeft);
   }
   addEmployees() {
     return this.dialogCtrl.open(AddEmployeesComponent, { wo_ids: this.chosen });

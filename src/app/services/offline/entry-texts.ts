@@ -44,7 +44,7 @@ export class EntryTexts {
       case 'task':
         return [translate.instant(taskResultLabels[entry.code]), entry.remark].filter(Boolean).join('\n');
       case 'reading':
-        return String(entry.value);
+        return this.userService.display(entry.value);
       case 'feedback':
         return entry.text;
       case 'field':

@@ -104,12 +104,15 @@ export class Outbox {
     return outcome;
   }
   /** Sends files that wait. They may take minutes, so nothing else waits for them. */
-  async sendFiles(isMeant: (entry: Entry) => boolean, outcome: Outcome): Promise<void> {
+  async sendFiles(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
+    const outcome = new Outcome();
     try {
-      for (const file of this.queue.own('file').filter(isMeant)) await this.deliver([file], outcome);
+      // Its user may delete one while those before it are on their way.
+      for (const file of this.queue.own('file').filter(isMeant)) if (this.queue.fileAt(file.path)) await this.deliver([file], outcome);
     } catch (e) {
       outcome.failure = e as HttpErrorInfo;
     }
+    return outcome;
   }
   /** Sends the next changes that travel together. False when none are left, or when nothing answers. */
   private async sendNext(isMeant: (entry: Entry) => boolean, outcome: Outcome): Promise<boolean> {

@@ -8,7 +8,7 @@ import { Attachment } from '../attachment';
 import { FileService } from '../device/files';
 import { WorkOrder, WorkOrderStatus } from '../records/work-order';
 import { WorkOrderService } from '../records/work-order.service';
-import { Change, Entry, NewWorkOrder, is, isOf } from './changes';
+import { Change, Entry, NewWorkOrder, is, isAmong, isOf } from './changes';
 import { Copies } from './copies';
 import { OfflineQueue, isChangeOf } from './offline-queue';
 import { Outbox, Outcome } from './outbox';
@@ -161,25 +161,28 @@ export class SyncWorkorderService {
     const isMeant = (entry: Entry) => entry.kind !== 'new' && !entry.refusal && !(entry.kind === 'file' && entry.message);
     if (!this.loading && !document.hidden && this.queue.waiting.some(isMeant)) await this.run(isMeant);
   }
+  /** Files may take minutes: nobody waits for them to change something else, or to hear what became of the changes. */
   private async run(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
-    const before = this.nbToSync();
     this.loading = true;
-    const outcome = await this.outbox.run(isMeant);
+    let outcome = await this.tellOf(() => this.outbox.run(isMeant));
     this.loading = false;
-    if (!outcome.failure) await this.sendFiles(isMeant, outcome);
-    const { failure, refusals } = outcome;
-    const lines = [...refusals.values(), ...(failure ? [this.dialogCtrl.reason(failure)] : [])];
+    if (!outcome.failure && !this.uploading) {
+      this.uploading = true;
+      const files = await this.tellOf(() => this.outbox.sendFiles(isMeant));
+      this.uploading = false;
+      outcome = { failure: files.failure, refusals: new Map([...outcome.refusals, ...files.refusals]) };
+    }
+    const lines = [...outcome.refusals.values(), ...(outcome.failure ? [this.dialogCtrl.reason(outcome.failure)] : [])];
     this.lastFailure = lines.length ? { time: this.time.now(), text: lines.join('\n') } : undefined;
-    void this.outbox.tell(outcome);
-    if (this.nbToSync() < before) this.ended.next();
     return outcome;
   }
-  /** Files may take minutes: what is changed meanwhile doesn't wait for them. */
-  private async sendFiles(isMeant: (entry: Entry) => boolean, outcome: Outcome) {
-    if (this.uploading) return;
-    this.uploading = true;
-    await this.outbox.sendFiles(isMeant, outcome);
-    this.uploading = false;
+  /** The user hears what was refused, and pages show what the server has by now. */
+  private async tellOf(send: () => Promise<Outcome>): Promise<Outcome> {
+    const before = this.queue.waiting;
+    const outcome = await send();
+    void this.outbox.tell(outcome);
+    if (!before.every(isAmong(this.queue.waiting))) this.ended.next();
+    return outcome;
   }
   /**
    * Sends all that waits for a work order before a step that can't wait. What the server refuses stops the step once, so that its user

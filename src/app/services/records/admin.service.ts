@@ -10,7 +10,7 @@ export class AdminService {
     return this.api.get(url`admin/mic_roles`);
   }
   getIndicators(jsPage: string): Promise<{ data: { indicators: Record<string, any> } }> {
-    return this.api.get(url`admin/employees_indicators?no_error=true`, { jsPage }, { again: true });
+    return this.api.get(url`admin/employees_indicators?no_error=true`, { jsPage });
   }
   /** Both passwords are sealed with the account's public key; a refusal stands in `data.error`. */
   employeesPassword(code: string, passwords: { old_password_hashed: string; new_password_hashed: string }) {

@@ -4,7 +4,7 @@ import { UserService } from '../../core/user.service';
 import { StatusCatalog } from '../../services/records/status';
 import { isEmpty, isMarkup } from '../values';
 import type { Field } from './field';
-import { writtenNumber } from './number';
+import { writtenNumber } from '../../core/number';
 
 type Values = Record<string, any>;
 

@@ -1,7 +1,7 @@
 import { Component, Input } from '@angular/core';
 import { IONIC } from '../../core/ionic';
 import { Field, isWrong } from './field';
-import { numberIn, writtenNumber } from './number';
+import { numberIn, writtenNumber } from '../../core/number';
 
 /** Where a number is typed. While the text is none, the record holds NaN there: so it counts as changed, and can't be saved. */
 @Component({

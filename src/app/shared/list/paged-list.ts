@@ -67,7 +67,10 @@ export class PagedList<Row = any> {
   }
   async infiniteList() {
     await this.reading.catch(() => {}); // a refresh must not be dropped for the next page
-    await this.read(this.page + 1, this.page + 1);
+    await this.read(this.nextPage, this.nextPage, this.items);
+  }
+  protected get nextPage(): number {
+    return this.page + 1;
   }
   /** Reads the pages shown again; the rows stay until then. */
   doRefresh() {
@@ -80,14 +83,13 @@ export class PagedList<Row = any> {
     Object.assign(this, { items, page: 1, haveMore: false, complete: true, loading_status: 0 });
   }
 
-  private read(from: number, to: number): Promise<void> {
-    const reading = this.readPages(from, to);
+  private read(from: number, to: number, held: Row[] = []): Promise<void> {
+    const reading = this.readPages(from, to, held);
     this.reading = reading;
     return reading;
   }
-  private async readPages(from: number, to: number) {
+  private async readPages(from: number, to: number, held: Row[]) {
     const load = ++this.load;
-    const held = from > 1 ? this.items : [];
     try {
       const numbers = Array.from({ length: to - from + 1 }, (_, i) => from + i);
       const replies = await Promise.all(numbers.map((p) => this.browse({ p, itemsPerPage: this.size, q: this.myInput })));

@@ -31,7 +31,7 @@ const order = ['STATUS', 'TASKS', 'READING', 'FEEDBACK', 'ACCEPTED_BY', 'ATTACHM
                   <ion-label class="ion-text-wrap">{{ row | translate }}</ion-label>
                   <ion-badge slot="end" color="danger">{{ waiting.length }}</ion-badge>
                 </ion-item>
-                @if (sync.loading) {
+                @if (sync.loading || (sync.uploading && row === 'ATTACHMENTS')) {
                   <ion-spinner />
                 } @else {
                   <ion-button fill="clear" color="success" [attr.aria-label]="'PATROL.CLICK_SYNC' | translate" (click)="send(waiting)">
@@ -57,7 +57,9 @@ const order = ['STATUS', 'TASKS', 'READING', 'FEEDBACK', 'ACCEPTED_BY', 'ATTACHM
             </ion-item>
           }
         </div>
-      } @else if (!sync.loading && !sync.uploading) {
+      } @else if (sync.loading || sync.uploading) {
+        <p class="orb-end"><ion-spinner /></p>
+      } @else {
         <p class="orb-end">{{ (isCleared ? 'DIALOG.DELETED' : 'PATROL.SUCCESSFULLY_SYNCED') | translate }}</p>
       }
       @if (sync.lastFailure; as failure) {

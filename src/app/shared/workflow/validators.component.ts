@@ -17,7 +17,7 @@ import type { WorkflowComponent } from './workflow.component';
     <app-lines
       [heading]="step.name"
       [rows]="step.employees"
-      [canEdit]="!readonly"
+      [canEdit]="page.canChoose(step)"
       [section]="open ? step.name : ''"
       (sectionChange)="openChange.emit(!open)"
       (add)="addValidator()"
@@ -32,21 +32,21 @@ import type { WorkflowComponent } from './workflow.component';
 })
 export class ValidatorsComponent {
   private service = inject(ValidatorsService);
-  @Input({ required: true }) page!: Pick<WorkflowComponent, 'change'>;
+  @Input({ required: true }) page!: Pick<WorkflowComponent, 'canChoose' | 'change' | 'stepOf'>;
   @Input({ required: true }) record!: Path;
   @Input({ required: true }) step!: WorkflowStep;
-  @Input() readonly = false;
   @Input() open = true;
   @Output() openChange = new EventEmitter<boolean>();
 
   addValidator() {
+    const { level } = this.step;
     const add = async ({ id }: PickedItem) =>
-      holds(this.step.employees, 'id', id) || this.service.addValidator(this.record, this.step.level, id);
+      holds(this.page.stepOf(level)?.employees ?? [], 'id', id) || this.service.addValidator(this.record, level, id);
     return this.page.change(add, { ask: () => this.service.choose(this.step), blocked: this.isClosed, toast: 'DIALOG.SUCCESSFULLY_SAVED' });
   }
   removeValidator({ id, label }: WorkflowStep['employees'][number]) {
     const remove = () => this.service.removeValidator(this.record, this.step.level, id);
     return this.page.change(remove, { blocked: this.isClosed, deletes: label });
   }
-  private isClosed = () => this.readonly;
+  private isClosed = () => !this.page.canChoose(this.step);
 }

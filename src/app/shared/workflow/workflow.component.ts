@@ -50,7 +50,6 @@ import {
             [page]="this"
             [record]="approval.validators"
             [step]="step"
-            [readonly]="!canChoose(step)"
             [open]="isOpen(step, $index)"
             (openChange)="folds.set(step.level, $event)"
           >
@@ -120,7 +119,8 @@ export class WorkflowComponent {
   isOpen(step: WorkflowStep, position: number): boolean {
     return this.folds.get(step.level) ?? (position < 4 || this.canSign(step));
   }
-  private stepOf(level?: number): WorkflowStep | undefined {
+  /** As it was read last. */
+  stepOf(level?: number): WorkflowStep | undefined {
     return this.workflow.steps.find((step) => step.level === level);
   }
 

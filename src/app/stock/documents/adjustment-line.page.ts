@@ -55,7 +55,8 @@ export default class AdjustmentDetailsPage extends PartsLinePage<StockAdjustment
     const { item, known } = this;
     if (!known) return super.readDocument();
     if (!item || 'adjustment_qty_counted' in this.edits()) return known;
-    const query = { p: 1, itemsPerPage: 1000, q: item.sp_code, order: 'sp_code', dir: 'ASC', counted: 0 };
+    const { sp_code: q } = this.named(known.lines[0]); // he may have chosen another part since
+    const query = { p: 1, itemsPerPage: 1000, q, order: 'sp_code', dir: 'ASC', counted: 0 };
     return { ...known, lines: (await this.service.browseDetails(known.item.adjustment_id!, query)).data.items };
   }
 }

@@ -7,13 +7,19 @@ import AdjustmentDetailsPage from './adjustment-line.page';
 import { AdjustmentService, OpenAdjustment, StockAdjustmentLine } from './adjustment.service';
 import { CountComponent } from './count.component';
 
-/** Where only those parts show that nobody has counted, a count takes its part out of the pages: the next one would skip as many. */
+/** Where only those parts show that nobody has counted, a counted one keeps its row, but leaves the server's pages: the next one comes earlier. */
 class CountingList extends PagedList<StockAdjustmentLine> {
   /** 1: only what nobody has counted yet. */
   counted = 0;
-  override infiniteList() {
-    const isCounted = this.items.some(({ adjustment_qty_counted }) => !isEmpty(adjustment_qty_counted));
-    return this.counted && isCounted ? this.doRefresh() : super.infiniteList();
+  protected override get nextPage() {
+    const uncounted = this.items.filter(({ adjustment_qty_counted }) => isEmpty(adjustment_qty_counted));
+    return this.counted ? Math.floor(uncounted.length / this.size) + 1 : super.nextPage;
+  }
+  /** A page that comes earlier brings some rows again. Those that stand there stay: one may be open, or just counted. */
+  override async infiniteList() {
+    await super.infiniteList();
+    const ids = this.items.map(({ adjustment_details_id }) => adjustment_details_id);
+    this.items = this.items.filter((_, at) => !ids[at] || ids.indexOf(ids[at]) === at);
   }
 }
 

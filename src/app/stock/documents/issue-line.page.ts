@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import type { Field } from '../../shared/form/field';
-import { writtenNumber } from '../../shared/form/number';
+import { writtenNumber } from '../../core/number';
 import { LineFormComponent } from '../../shared/lines/line-form.component';
 import { PartsLinePage } from '../../shared/parts-documents/parts-line-page';
 import { rights } from '../rights';

@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
 import { SpService, SparePart, SparePartSections, SparePartTransaction } from '../../services/records/spare-part.service';
-import { writtenNumber } from '../../shared/form/number';
+import { writtenNumber } from '../../core/number';
 import { RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { isEmpty } from '../../shared/values';

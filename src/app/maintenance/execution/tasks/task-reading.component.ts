@@ -25,7 +25,7 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
       <ion-item>
         <ion-label class="ion-text-wrap">
           <p>
-            {{ 'PARAMETER_P.LAST_READING' | translate }}: {{ task.parameter_last_value ?? '–' }} {{ task.parameter_unit }}
+            {{ 'PARAMETER_P.LAST_READING' | translate }}: {{ (task.parameter_last_value | quantity) || '–' }} {{ task.parameter_unit }}
             @if (task.last_reading_time) {
               ({{ task.last_reading_time | convertDatetime }})
             }

@@ -9,7 +9,7 @@ import { TaskButtonComponent } from '../task-button.component';
 import { WorkOrderSteps } from '../work-order-steps';
 import { WorkOrderStore } from '../work-order-store';
 import { TaskRecorder } from './task-recorder';
-import { TaskPlace, assetCodeOf, isAssetCode, isTapEnough, isTooEarly, takesReading } from './task-rules';
+import { TaskPlace, assetCodeOf, isAssetCode, isTapEnough, isTooEarly, placeOf, takesReading } from './task-rules';
 import { TaskScans } from './task-scans';
 import { WoExeService } from './wo-exe.service';
 import { WorkOrderTaskComponent } from './work-order-task.component';
@@ -84,7 +84,7 @@ const filters = [
           @if (isOpen) {
             @for (task of group.rows; track task.wo_task_id) {
               <div class="orb-row">
-                <ion-item [button]="store.canWrite" [detail]="false" (click)="openTaskModal(group, task)">
+                <ion-item [button]="store.canWrite" [detail]="false" (click)="openTaskModal(task)">
                   <ion-label class="ion-text-wrap">
                     <h3>{{ task.task_name }}</h3>
                     @if (task.mp_task_details) {
@@ -115,10 +115,7 @@ const filters = [
                 </ion-item>
                 @if (store.canWrite) {
                   @if (hasButtons) {
-                    <app-task-button
-                      [task_result_code]="task.task_result_code"
-                      (taskResultChanged)="saveFeedbackTask($event, group, task)"
-                    />
+                    <app-task-button [task_result_code]="task.task_result_code" (taskResultChanged)="saveFeedbackTask($event, task)" />
                   }
                   <ion-button fill="clear" [attr.aria-label]="'MORE' | translate" (click)="openMore(group, task)">
                     <ion-icon slot="icon-only" name="ellipsis-vertical" />
@@ -199,24 +196,25 @@ export class WorkOrderTasksComponent implements OnInit {
   // ---------- results ----------
 
   /** Nothing when it may not be recorded: the work has to start first, another task comes before it, or its label was not scanned. */
-  private async passed(group: WorkOrderTaskGroup, task: WorkOrderTask): Promise<TaskPlace | undefined> {
+  private async passed({ wo_task_id }: WorkOrderTask): Promise<TaskPlace | undefined> {
     if (!(await this.steps.ensureStarted())) return undefined;
-    const place = { wo: this.store.data.item, groups: this.groups, group, at: group.rows.indexOf(task), task };
+    const place = placeOf(this.store.data.item, this.groups, wo_task_id!);
+    if (!place) return undefined;
     if (isTooEarly(place, this.settings.taskOrder)) {
       await this.dialogCtrl.alert('WO_P.DIALOG.PREVIOUS_TASKS_NOT_DONE');
       return undefined;
     }
     return (await this.taskScans.passLabel(place)) ? place : undefined;
   }
-  async openTaskModal(group: WorkOrderTaskGroup, task: WorkOrderTask) {
-    if (this.store.canWrite && (await this.passed(group, task))) await this.showTaskModal(task);
+  async openTaskModal(task: WorkOrderTask) {
+    if (this.store.canWrite && (await this.passed(task))) await this.showTaskModal(task);
   }
   private showTaskModal({ wo_task_id }: WorkOrderTask) {
     return this.dialogCtrl.open(WorkOrderTaskComponent, { store: this.store, wo_task_id });
   }
   /** A tag, a reading, a photo or a remark is entered in the task itself. */
-  async saveFeedbackTask(code: 1 | 3, group: WorkOrderTaskGroup, task: WorkOrderTask) {
-    const place = await this.passed(group, task);
+  async saveFeedbackTask(code: 1 | 3, task: WorkOrderTask) {
+    const place = await this.passed(task);
     if (!place) return;
     if (this.taskScans.isDue(place) || !isTapEnough(task)) await this.showTaskModal(task);
     else await this.run(() => this.recorder.record(this.store, task, code));

@@ -1,4 +1,4 @@
-import { asText } from '../../core/same';
+import { asText } from './same';
 
 const decimalSign = () => (0.5).toLocaleString(document.documentElement.lang || 'en')[1];
 
