@@ -210,6 +210,21 @@ test('its number comes while its user types, takes a photo and is asked: all of 
   await expect.poll(() => [made.wo_status, made.wo_feedback.length]).toEqual([5, 1]);
 });
 
+test('its number closes no dialog: what is entered there arrives', async ({ app, server }) => {
+  await openNew(app, server, 'Chain loose', 'none');
+  const number = signal();
+  server.set({ match: 'POST maintenance/work_orders', late: number.given });
+  await sync(app).click();
+  await app.row('More').click();
+  await app.row('Downtime').click();
+  await app.input('Hour').fill('1');
+  await app.input('Minute').fill('30');
+  number.give();
+  await expect.poll(() => server.log.at(-1)!.call).toBe('POST files/attachments'); // pages have heard of the number
+  await app.button('Ok').click();
+  await expect.poll(() => server.factory.workOrders[0].wo_downtime).toBeTruthy();
+});
+
 test('who leaves its page while it gets its number stays where he has gone', async ({ app, page, server }) => {
   await openNew(app, server, 'Fan loud', 'none');
   await page.reload();

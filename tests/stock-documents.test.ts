@@ -370,10 +370,10 @@ test('among the parts that nobody has counted one stays with its count, and none
     await expect(app.row(code)).toContainText('Counted Quantity: 3');
   }
   const next = signal();
-  server.set({ match: 'GET stock/adjustment/', late: next.given, times: 1 });
+  server.set({ match: 'GET stock/adjustment/', late: next.given });
   server.log.length = 0;
   await rows.last().scrollIntoViewIfNeeded();
-  await expect.poll(() => server.log.length).toBe(1);
+  await expect.poll(() => server.log.length).toBe(2);
   await app.row('SP-1014').click();
   await app.input('Counted Quantity').fill('5');
   next.give();

@@ -162,7 +162,7 @@ export const test = base.extend<{ app: App }, { server: Server }>({
     },
     { scope: 'worker' },
   ],
-  app: async ({ page, server }, use, test) => {
+  app: async ({ browser, page, server }, use, test) => {
     server.reset();
     await page.addInitScript(() => {
       const tests = new CSSStyleSheet();
@@ -173,6 +173,8 @@ export const test = base.extend<{ app: App }, { server: Server }>({
     page.on('console', (message) => said.push(`${message.type()}: ${message.text()}`));
     page.on('pageerror', (error) => said.push(`error: ${error.message}`));
     await use(new App(page, server));
+    // The phones of other people would go on asking the server, which serves the next test by then.
+    for (const context of browser.contexts()) if (context !== page.context()) await context.close();
     if (test.status !== test.expectedStatus) console.log(`The page said:\n${said.join('\n')}`);
     expect(server.refused, 'what no server could take, though the test did not ask for it').toEqual([]);
   },

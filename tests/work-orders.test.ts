@@ -158,10 +158,14 @@ test('several finished work orders are confirmed at once; what was entered stays
 });
 
 test('several that may have been confirmed are chosen no more: they have left the list', async ({ app, server }) => {
+  const rows = app.top.locator('app-list [role=list] ion-item');
   await app.signIn('martin', '/maintenance/work-order-list/confirm');
   await app.button('Select several').click();
-  const [first, second] = server.factory.workOrders.filter(({ wo_status }) => wo_status === 6);
-  for (const { wo_id } of [first, second]) await app.row(String(wo_id)).click();
+  for (const { wo_id } of server.factory.workOrders.filter(({ wo_status }) => wo_status === 6).slice(0, 2)) {
+    await app.top.getByPlaceholder('Search').fill(String(wo_id));
+    await expect(rows).toHaveCount(1);
+    await app.row(String(wo_id)).click();
+  }
   const confirm = app.button('Confirm the selected ones (2)');
   await confirm.click();
   await app.button('Close').click();
@@ -177,7 +181,7 @@ test('several that may have been confirmed are chosen no more: they have left th
   await save('lost'); // what was refused was still chosen
   await expect(app.toast('not connected')).toBeVisible();
   await app.button('Close').click();
-  await expect(app.row(String(first.wo_id))).toBeHidden();
+  await expect(rows).toHaveCount(0);
   await expect(confirm).toBeHidden();
 });
 

@@ -178,6 +178,7 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, { indica
         ...asked,
         blocked: () => !!this.reading && READING,
         call: async () => {
+          await this.dialogCtrl.settled(); // a scan may be on its way
           await this.sendUnsent();
           await stockTakings.move(id, 'finish');
         },
@@ -239,10 +240,8 @@ export default class AssetInventoryPage extends RecordPage<StockTaking, { indica
       for (const scan of scans) this.onTheWay.delete(scan);
     }
   }
-  /** Also what is on its way: it has to be there before the counting ends. */
   private async sendUnsent() {
-    const unsent = this.unsentScans.of(this.id);
-    if (unsent.length) await this.upload(unsent);
+    if (this.waiting.length) await this.upload(this.waiting);
   }
 
   async openInventoryResultPage(type: ResultKind) {

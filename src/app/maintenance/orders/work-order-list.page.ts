@@ -228,7 +228,7 @@ export default class WorkOrderListPage implements OnInit {
     this.batchMode = !this.batchMode;
     this.chosen = [];
   }
-  /** What is confirmed leaves the list: without an answer only that tells. The rest stays chosen. */
+  /** One call confirms all or none, and what is confirmed leaves the list: as long as one of them stands there, the rest stays chosen. */
   async confirmChosen() {
     const { api, chosen, dialogCtrl, list } = this;
     const { writes } = api;
@@ -236,9 +236,9 @@ export default class WorkOrderListPage implements OnInit {
     const isConfirmed = await dialogCtrl.open(WorkOrderConfirmMultiPage, { wo_ids: chosen });
     if (writes === api.writes) return;
     this.chosen = [];
-    const isRead = await dialogCtrl.run(() => list.doRefresh());
-    const isLeft = (id: Id) => holds(list.items, 'wo_id', id) || !holds(before, 'wo_id', id);
-    if (isRead && !isConfirmed) this.chosen = chosen.filter(isLeft);
+    await dialogCtrl.run(() => list.doRefresh());
+    const isListed = (id: Id) => holds(list.items, 'wo_id', id);
+    if (!isConfirmed && chosen.some(isListed)) this.chosen = chosen.filter((id) => isListed(id) || !holds(before, 'wo_id', id));
   }
   addEmployees() {
     return this.dialogCtrl.open(AddEmployeesComponent, { wo_ids: this.chosen });

@@ -103,7 +103,7 @@ interface Sections {
         }
       }
     </ion-content>
-    <app-sync-bar (synced)="moveOn()" />
+    <app-sync-bar (synced)="onSynced()" />
   `,
 })
 export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sections> {
@@ -174,6 +174,11 @@ export default class WorkOrderNotSyncedPage extends RecordPage<WorkOrder, Sectio
     const isInUse = this.item && (this.dialogCtrl.isPageDirty(this.host) || this.router.currentNavigation());
     if (!number || !this.inView || isInUse) return false;
     return this.router.navigate(['/maintenance/work-order-execute', number], { replaceUrl: true });
+  }
+  /** A dialog or a question that lies over the page would go with it: then it stays, until something else is done here. */
+  async onSynced() {
+    const isCovered = !!this.host.closest('[aria-hidden=true]');
+    if (!isCovered) await this.moveOn();
   }
   override isFormDirty(): boolean {
     return super.isFormDirty() || !!this.text;

@@ -161,7 +161,7 @@ export class SyncWorkorderService {
     const isMeant = (entry: Entry) => entry.kind !== 'new' && !entry.refusal && !(entry.kind === 'file' && entry.message);
     if (!this.loading && !document.hidden && this.queue.waiting.some(isMeant)) await this.run(isMeant);
   }
-  /** Files may take minutes: nobody waits for them to change something else, or to hear what became of the changes. */
+  /** First the changes, then the files. Those may take minutes: meanwhile the user can change and send other things. */
   private async run(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
     this.loading = true;
     let outcome = await this.tellOf(() => this.outbox.run(isMeant));
@@ -180,8 +180,9 @@ export class SyncWorkorderService {
   private async tellOf(send: () => Promise<Outcome>): Promise<Outcome> {
     const before = this.queue.waiting;
     const outcome = await send();
-    void this.outbox.tell(outcome);
-    if (!before.every(isAmong(this.queue.waiting))) this.ended.next();
+    if (outcome.refusals.size)
+      void this.outbox.tell(outcome); // pages hear of it, too
+    else if (!before.every(isAmong(this.queue.waiting))) this.ended.next();
     return outcome;
   }
   /**

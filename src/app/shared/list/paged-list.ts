@@ -65,12 +65,11 @@ export class PagedList<Row = any> {
     this.loading_status = 1;
     return this.read(1, 1);
   }
-  async infiniteList() {
+  /** Adds the next page, or all pages up to it. */
+  async infiniteList(from?: number) {
     await this.reading.catch(() => {}); // a refresh must not be dropped for the next page
-    await this.read(this.nextPage, this.nextPage, this.items);
-  }
-  protected get nextPage(): number {
-    return this.page + 1;
+    const next = this.page + 1;
+    await this.read(from ?? next, next, this.items);
   }
   /** Reads the pages shown again; the rows stay until then. */
   doRefresh() {

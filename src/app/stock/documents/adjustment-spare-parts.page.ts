@@ -7,17 +7,17 @@ import AdjustmentDetailsPage from './adjustment-line.page';
 import { AdjustmentService, OpenAdjustment, StockAdjustmentLine } from './adjustment.service';
 import { CountComponent } from './count.component';
 
-/** Where only those parts show that nobody has counted, a counted one keeps its row, but leaves the server's pages: the next one comes earlier. */
+/**
+ * Where only those parts show that nobody has counted, a counted one keeps its row, but leaves the server's pages. The others move up there:
+ * so the next page is read with all those before it.
+ */
 class CountingList extends PagedList<StockAdjustmentLine> {
   /** 1: only what nobody has counted yet. */
   counted = 0;
-  protected override get nextPage() {
-    const uncounted = this.items.filter(({ adjustment_qty_counted }) => isEmpty(adjustment_qty_counted));
-    return this.counted ? Math.floor(uncounted.length / this.size) + 1 : super.nextPage;
-  }
-  /** A page that comes earlier brings some rows again. Those that stand there stay: one may be open, or just counted. */
   override async infiniteList() {
-    await super.infiniteList();
+    const isCounted = this.items.some(({ adjustment_qty_counted }) => !isEmpty(adjustment_qty_counted));
+    await super.infiniteList(this.counted && isCounted ? 1 : undefined);
+    // Rows that stand there stay: one may be open, or just counted.
     const ids = this.items.map(({ adjustment_details_id }) => adjustment_details_id);
     this.items = this.items.filter((_, at) => !ids[at] || ids.indexOf(ids[at]) === at);
   }
