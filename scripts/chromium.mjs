@@ -25,7 +25,7 @@ export function chromium() {
   const found = find();
   if (found) return found;
   if (process.getuid?.() !== 0) {
-    console.error(`The browser tests need Chromium. Root installs it with:\n\n  ${INSTALL}\n`);
+    console.error(`The browser tests need Chromium. Name yours in CHROMIUM, or let root install it:\n\n  ${INSTALL}\n`);
     process.exit(1);
   }
   console.log('Installing Chromium …');

@@ -37,12 +37,15 @@ function count(output) {
 const unsteady = (output) => output.match(/^ *\d+ flaky\n((?: {4}.*\n?)+)/m)?.[1].replace(/ *─*$/gm, '');
 
 const only = process.argv.slice(2);
-await Promise.all([
+const checks = () => [
   step('lint', bin('eslint'), '--max-warnings', '0', '.'),
   step('format', bin('prettier'), '--check', '--log-level=warn', '.'),
   step('types of server and tests', bin('tsc'), '-p', 'tsconfig.node.json'),
   step('unit tests', bin('ng'), 'test').then(count),
   step('production build', 'node', 'scripts/build.mjs'),
+];
+await Promise.all([
+  ...(only.length ? [] : checks()),
   step('build for the browser tests', 'node', 'scripts/build.mjs', '--configuration', 'production,fixtures'),
 ]);
 let again;

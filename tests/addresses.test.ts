@@ -4,7 +4,7 @@ import { expect, test } from './support';
 
 /** Typed by hand: [the address, where "back" leads from there, who beside the writer may save]. */
 const pages: [address: string, above: string, approves?: 'approver'][] = [
-  ['/request/request-create', '/request/request-list'],
+  ['/request/request-create', '/request/request-list/all'],
   ['/request/request-create/544', '/request/request-view/544', 'approver'],
   ['/maintenance/work-order-create', '/maintenance/work-order-list'],
   ['/maintenance/wo-improvement/main/create', '/maintenance/wo-improvement/list'],

@@ -1,4 +1,4 @@
-import { expect, test } from './support';
+import { expect, signal, test } from './support';
 
 test('tags that could not be sent wait for their stock-taking, also after a restart', async ({ app, page, server }) => {
   const uploads = () => server.log.filter(({ call }) => call.startsWith('POST assets/inventory/INV-0006/results'));
@@ -233,7 +233,7 @@ test('an indicator group is written and gets its lines', async ({ app, page, ser
   await app.button('Save').click();
   await expect(page).toHaveURL(/indicator-group\/IG-\d+$/);
   await app.button('Add').click();
-  await expect(app.top.locator('h1')).toHaveText('详情');
+  await expect(app.top.locator('h1')).toContainText('详情');
   await app.input('指标组名').fill('Litres per bottle');
   await app.button('Save').click();
   await expect(app.top.locator('h1')).toContainText('IG-');
@@ -274,4 +274,18 @@ test('an OEE record has the fields that the server defines, and is changed under
   await app.open('/assets/oee/OEE-0035');
   await app.alert('not allowed').getByRole('button').click();
   await expect(app.row('Updater')).toContainText('Tina');
+});
+
+test('a stock-taking is finished only once the scan on its way has arrived', async ({ app, server }) => {
+  await app.signIn('martin', '/assets/asset-inventory/INV-0006');
+  const scan = signal();
+  server.set({ match: 'POST assets/inventory/INV-0006/results', wait: scan.given });
+  await app.button(/^Scan$/).click();
+  await app.answer('OK', 'L3-CAP');
+  await app.button('Finish').click();
+  await app.answer('Ok');
+  await expect(app.page.locator('ion-loading')).toHaveCount(2); // it waits, too
+  scan.give();
+  await expect(app.row('6. Finished')).toBeVisible();
+  await expect(app.row(/^Found/)).toContainText('1');
 });

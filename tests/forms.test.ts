@@ -200,6 +200,33 @@ test('a text is edited as it is stored, plain or formatted, and follows its reco
   await expect(app.top.locator('#plain')).toHaveText('High. Pressure <max bar');
 });
 
+test('a formatted text stays as it is, but loads and runs nothing that its writer has chosen', async ({ app, page, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === 1042)!;
+  const kept = [
+    '<h2>Oil</h2><p style="text-align: center;"><strong>Check</strong> the <span style="color: rgb(230, 0, 0);">red</span> mark</p>',
+    '<ol><li>open</li><li>fill</li></ol>',
+    '<table style="border: 1px solid #000;"><tbody><tr><td data-row="1">1</td><td data-row="1">2</td></tr></tbody></table>',
+    '<p><img src="data:image/gif;base64,R0lGODlhAQABAAAAACw=" width="40"></p>',
+    '<p><a href="https://plant.example/oil" rel="noopener noreferrer" target="_blank">Manual</a></p>',
+  ].join('');
+  const strange = [
+    '<p class="ql-video" src="https://strange.example/">Sign in</p><iframe src="https://strange.example/"></iframe>',
+    '<script>document.body.remove()</script><p><img src="data:," onerror="document.body.remove()">',
+    '<a href="javascript:document.body.remove()">here</a></p>',
+  ].join('');
+  work.wo_description = kept + strange;
+  await app.signIn('martin', '/maintenance/work-order-execute/1042');
+  await app.button('Update Work Order').click();
+  const editor = app.top.locator('.ql-editor');
+  await expect(editor).toContainText('Sign in');
+  await expect(page.locator('iframe')).toHaveCount(0);
+  await editor.press('ControlOrMeta+End');
+  await page.keyboard.type('!');
+  await app.button('Save').click();
+  const harmless = '<p>Sign in</p><p><img src="data:,"><a href="about:blank" rel="noopener noreferrer" target="_blank">here</a>!</p>';
+  await expect.poll(() => work.wo_description).toBe(kept + harmless);
+});
+
 test('the spare parts in stock are those in stock now', async ({ app, server }) => {
   const [part] = server.factory.spareParts;
   part.sp_current_quantity = 0;

@@ -26,7 +26,7 @@ for (const { user, path = '/tabs', section, counters } of boards) {
       const number = Number((await tile.innerText()).match(/\d+/)![0]);
       expect(number).toBeGreaterThan(0);
       await tile.click();
-      await expect(app.top.locator('ion-title')).toHaveText(counter);
+      await expect(app.top.locator('ion-title')).toContainText(counter);
       await expect(app.top.locator('ion-item')).toHaveCount(Math.min(number, 30)); // the first page
       const first = app.top.locator('ion-item').first();
       await expect(first).toContainText(/\w/); // not one of the rows that stand there while it is read
@@ -34,7 +34,7 @@ for (const { user, path = '/tabs', section, counters } of boards) {
       await first.click();
       await expect(page).toHaveURL((address) => decodeURIComponent(address.pathname).endsWith(`/${code}`));
       await page.goBack();
-      await expect(app.top.locator('ion-title')).toHaveText(counter);
+      await expect(app.top.locator('ion-title')).toContainText(counter);
       await page.goBack();
     }
   });
@@ -116,6 +116,7 @@ test('rights and grants decide which tabs, types of work orders and tiles are of
   const session = server.factory.people.find(({ login }) => login === 'tina')!.session!;
   const pages = session['user_rights'];
   session['homepage'] = 9; // without a board
+  const named = (names: string[]) => names.map((name) => new RegExp(name)); // the meaning of a Chinese one stands behind it
   for (const { access, path = '/tabs/tab2', tabs, types = [], tiles } of offers) {
     const { rights = {}, grants = [], steps = {} } = access;
     session['user_rights'] = pages.map((right: { p: number }) => ({ ...right, u: rights[right.p] ?? 0 }));
@@ -124,8 +125,8 @@ test('rights and grants decide which tabs, types of work orders and tiles are of
       allowed.map((valid_id) => ({ page_id: Number(page), valid_id })),
     );
     await app.signIn('tina', path);
-    await expect(app.top.locator('app-tiles .label')).toHaveText(tiles);
-    await expect(app.top.locator('ion-segment-button')).toHaveText(types);
+    await expect(app.top.locator('app-tiles .label')).toHaveText(named(tiles));
+    await expect(app.top.locator('ion-segment-button')).toHaveText(named(types));
     if (tabs) await expect(page.locator('ion-tab-button')).toHaveText(tabs);
     await expect(app.row('All Work Orders')).toBeHidden(); // the home tab counts them for who may see them
   }
@@ -193,7 +194,9 @@ test('each tile of the maintenance tab leads to the list that it names', async (
   await expect(page).toHaveURL(/work-order-create\?wo_type=wo_public$/);
   await page.goBack();
   await app.top.locator('ion-segment-button', { hasText: '改善管理' }).click();
-  await expect(app.button(/^所有改善工单/)).toContainText(new RegExp(`\\D${open(248).length}$`));
+  await expect(app.button(/^所有改善工单/)).toContainText(
+    new RegExp(`\\D${workOrders.filter((wo) => wo.ur === 248 && wo.wo_status < 8).length}$`),
+  );
 });
 
 test('work that goes on stands above the tiles, opens, and goes when it is finished', async ({ app, page, server }) => {
@@ -249,7 +252,9 @@ test('the counters change while the maintenance tab is open, and rest while it i
 
 test('a number on the home tab follows what was done behind it', async ({ app, page, server }) => {
   await app.signIn('martin');
-  await expect(app.row('All Work Orders')).toContainText(String(server.factory.workOrders.length));
+  await expect(app.row('All Work Orders')).toContainText(
+    String(server.factory.workOrders.filter((wo) => wo.ur === 2 && wo.wo_status < 8).length),
+  );
   const open = app.button(/^\d+ .*Open Requests/);
   const before = parseInt(await open.innerText());
   await open.click();

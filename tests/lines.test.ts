@@ -55,6 +55,10 @@ test('where nothing can be added any more, the user hears so, and what he had ty
     .getByRole('button')
     .click();
   await expect(app.button('Save')).toBeHidden();
+  await app.back();
+  await app.button('Add').click();
+  await app.look();
+  await expect(app.button('Save')).toBeHidden();
 });
 
 test('in a browser "back" leads out of a record that was closed after a line was added', async ({ app, page, server }) => {

@@ -130,6 +130,34 @@ for (const [how, reason] of [
   });
 }
 
+test('whoever signs out in one tab has left them all, and finds there what he had entered', async ({ app, page, server }) => {
+  const open = async () => new App(await page.context().newPage(), server);
+  const [busy, last] = [await open(), await open()];
+  await app.signIn('tom');
+  await busy.open('/purchase/requisition');
+  await busy.input('Description').fill('Like this one');
+  await busy.choose('Location', 'L2');
+  await last.open('/tabs/tab4');
+  server.set({ match: 'POST auth/logout', answer: 'none' });
+  await last.button('Log Out').click();
+  await last.answer('OK');
+  await expect(app.button('Sign in')).toBeVisible();
+  await expect(last.button('Sign in')).toBeVisible();
+  await busy.answer('Sign in', password);
+  await busy.button('Create').click();
+  await expect(busy.page).toHaveURL(/requisition\/REQ-0069$/);
+  expect(server.factory.requisitions[0]).toMatchObject({ requisition_description: 'Like this one' });
+});
+
+test('a phone whose session has ended gets no more messages', async ({ app, server }) => {
+  await app.signIn('tina');
+  await expect.poll(() => server.connected('tina')).toBe(true);
+  server.set({ expire: true, match: 'POST auth/refresh', answer: 401 });
+  await app.follow('/maintenance/work-order-list/execute');
+  await expect(app.alert(/session has expired/)).toBeVisible();
+  await expect.poll(() => server.connected('tina')).toBe(false);
+});
+
 const ended: [what: string, by: DemoUser, address: string, field: string, choose: (app: App) => Promise<void>, text: string][] = [
   [
     'a date',

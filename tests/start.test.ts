@@ -95,6 +95,25 @@ test.describe('signing in', () => {
     await expect(page).toHaveURL(/tabs\/tab1/);
   });
 
+  test('whoever reads that it has failed is not signed in, and the next one is', async ({ app, page, server }) => {
+    const fail = async () => {
+      server.set({ match: 'GET admin/basic_data', answer: 'none' });
+      await signIn(app, 'tina');
+      await expect(app.toast(/not connected/).first()).toBeVisible();
+      server.set({ clear: true });
+    };
+    await fail();
+    await app.open('/');
+    await expect(app.button('Sign in')).toBeVisible();
+    await fail();
+    await signIn(app, 'martin');
+    await expect(page).toHaveURL(/tabs\/tab1/);
+    await app.open('/tabs/tab4');
+    await app.button('Log Out').click();
+    await app.answer('OK');
+    await expect(app.input(/Email/)).toHaveValue('martin');
+  });
+
   test('an empty field takes the focus; nothing is sent', async ({ app, server }) => {
     await app.button('Sign in').click();
     await expect(app.input(/Email/)).toBeFocused();
@@ -123,6 +142,33 @@ test.describe('signing in', () => {
       await expect(app.input(/^Password/)).toHaveValue(after);
     }
     expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(password);
+  });
+
+  test('nobody reads a remembered password, and no other server gets it', async ({ app, page }) => {
+    await page.addInitScript(() => Object.assign(window, { CapacitorCustomPlatform: { name: 'phone', plugins: {} } }));
+    await app.open('/login');
+    await app.top.getByRole('checkbox').click();
+    await signIn(app, 'tina');
+    await expect(page).toHaveURL(/tabs\/tab1/);
+    await page.evaluate(() => localStorage.removeItem('capacitor-storage_mobile_refresh_token'));
+    await app.open('/login');
+    const secret = app.input(/^Password/);
+    const eye = app.top.locator('app-show-password');
+    await expect(secret).toHaveValue(password);
+    await expect(eye).toBeHidden();
+    await secret.press('End');
+    await page.keyboard.type('x');
+    await expect(secret).toHaveValue('x');
+    await expect(eye).toBeVisible();
+
+    await app.open('/login');
+    await expect(secret).toHaveValue(password);
+    await app.button('Server and language').click();
+    await app.row('Server 1').click();
+    await app.input('http://').fill('plant.example');
+    await app.button('Valid').click();
+    await expect(secret).toHaveValue('');
+    await expect(eye).toBeVisible();
   });
 
   test('goes to the server that the user tested', async ({ app, page, server }) => {

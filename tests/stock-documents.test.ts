@@ -393,6 +393,37 @@ test('among the parts that nobody has counted one stays with its count, and none
   await expect.poll(() => details.filter(({ sp_id }: Row) => sp_id === 20)).toHaveLength(2);
 });
 
+test('who looks for parts that nobody has counted finds them all, while a colleague counts, too', async ({ app, server }) => {
+  const { details }: Row = server.factory.adjustments.find(({ adjustment_code }) => adjustment_code === 'ADJ-0005')!;
+  const rows = app.top.getByRole('listitem');
+  await app.signIn('sven', '/stock/adjustment-spare-parts/ADJ-0005');
+  await app.button('Not Done').click();
+  await expect(rows).toHaveCount(30);
+  for (const line of details) if ([41, 42].includes(line.sp_id)) line.adjustment_qty_counted = 3;
+  await expect(async () => {
+    await app.top.locator('ion-content').evaluate((list: any) => list.scrollToBottom());
+    expect(await rows.count()).toBe(details.length);
+  }).toPass();
+});
+
+test('who has saved a line sees that the list is being read, as long as it shows the old one', async ({ app, server }) => {
+  const [saved, read] = [signal(), signal()];
+  const save = 'PUT stock/issue';
+  await app.signIn('sven', '/stock/issue/ISS-0040');
+  await app.row('SP-').click();
+  await app.input('Quantity').fill('3');
+  server.set({ match: save, late: saved.given });
+  await app.button('Save').click();
+  await expect.poll(() => server.log.some(({ call }) => call.startsWith(save))).toBe(true);
+  server.set({ match: 'GET stock/issue', late: read.given });
+  saved.give();
+  const reading = app.top.locator('app-lines ion-spinner');
+  await expect(reading).toBeVisible();
+  read.give();
+  await expect(reading).toBeHidden();
+  await expect(app.row('SP-')).toContainText('3 ');
+});
+
 test('a new receipt is still the same receipt after its first line', async ({ app, page, server }) => {
   const { receipts, spareParts } = server.factory;
   const before = receipts.length;
@@ -477,4 +508,16 @@ test('who may only read adds files, and deletes none', async ({ app, server }) =
     await expect(app.row('offer.png')).toBeHidden();
     expect(files).not.toContain(offer);
   }
+});
+
+test('a remark on a part that a colleague has counted since leaves his count', async ({ app, server }) => {
+  const { details } = server.factory.adjustments.find(({ adjustment_code }) => adjustment_code === 'ADJ-0005')! as Record<string, any>;
+  const line = details.find(({ sp_id }: any) => sp_id === 40);
+  await app.signIn('sven', '/stock/adjustment-spare-parts/ADJ-0005');
+  await app.row('SP-1040').click();
+  await app.input('Remarks').fill('Two are bent');
+  line.adjustment_qty_counted = 9;
+  await app.button('Save').click();
+  await expect(app.row('SP-1040')).toContainText('Counted Quantity: 9');
+  expect(line).toMatchObject({ adjustment_qty_counted: 9, adjustment_details_remarks: 'Two are bent' });
 });

@@ -7,14 +7,14 @@ const SOP = 1032;
 const status = (app: App, text: string) => expect(app.row('Status').locator('.orb-badge')).toHaveText(text);
 /** The first asset of a work order's tasks. */
 const openTasks = (app: App) => app.top.locator('app-work-order-tasks ion-item').first().click();
-/** Downloads a work order, and opens it where nothing answers. */
-const openCopy = async (app: App, server: Server) => {
+/** Downloads a work order, and opens it where nothing answers, or nothing in time. */
+const openCopy = async (app: App, server: Server, fault: Parameters<Server['set']>[0] = { answer: 'none' }) => {
   await app.signIn('tina', '/maintenance/work-order-list/execute');
   await app.button('Download').click();
   await app.row(String(WORK.preventive)).click();
   await expect(app.toast('downloaded')).toBeVisible();
   await app.button('Stop').click();
-  server.set({ match: '', answer: 'none' });
+  server.set({ match: '', ...fault });
   await app.row(String(WORK.preventive)).click();
   await expect(app.toast('loaded offline')).toBeVisible();
 };
@@ -589,12 +589,24 @@ test('the copy on the phone finishes nothing that the requester has to sign, onc
   work.wo_freefields.wo_ff_3 = 'Tina'; // nothing waits: the page shows the copy until she taps
   server.set({ config: { 1: 'PM', 22: '0' } });
   await openCopy(app, server);
+  const readings = () =>
+    server.log.filter(({ call, status }) => !status && call.startsWith(`GET maintenance/work_orders/${WORK.preventive}`));
+  await expect.poll(() => readings().length).toBe(4); // its page has tried twice, each time once more
   server.set({ clear: true });
   await app.button('Finish Work order').click();
   await app.answer('Ok');
   await app.look();
   await expect(app.top.locator('app-signature-pad')).toBeVisible();
   expect(work.wo_status).toBe(5);
+});
+
+test('the copy on the phone shows while the server takes its time, and gives way to its answer', async ({ app, server }) => {
+  const reply = signal();
+  await openCopy(app, server, { wait: reply.given });
+  await status(app, '3. Scheduled');
+  server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.preventive)!.wo_status = 5; // a colleague has started it
+  reply.give();
+  await status(app, '5. On going');
 });
 
 test('what was started without a network stays cancelled, if somebody has cancelled it since', async ({ app, server }) => {

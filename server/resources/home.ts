@@ -134,7 +134,7 @@ export default (factory: Factory): Area => {
             nb_execute_total: count((wo) => !!own(wo) && open(wo)),
             nb_resp: count((wo) => wo.wo_responsible_id === employee_id && open(wo)),
             nb_resp_finished: count((wo) => wo.wo_responsible_id === employee_id && wo.wo_status === 6),
-            nb_wo: count(open),
+            nb_wo: count((wo) => wo.wo_status < 8),
             nb_confirm: count((wo) => wo.wo_status === 6),
             nb_wp_valid: permits().length,
             wo_on_items: wos((wo) => wo.ur === page_id && wo.wo_status === 5 && !!own(wo)).map((wo) => ({

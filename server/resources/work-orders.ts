@@ -37,6 +37,8 @@ export default (factory: Factory): Area => {
   const responsible = (record: Row, { user }: Call) => record.wo_responsible_id === user.employee_id;
   const executes = (record: Row, { user }: Call) => record.employees.some((e: Row) => e.employee_id === user.employee_id);
 
+  /** Archived and cancelled ones have left the lists. */
+  const isListed = ({ ur, wo_status }: Row, page = 2) => ur === page && wo_status < 8;
   const inSegment = ({ wo_status, wo_schedule_time, wo_target_time }: Row, segment: string) => {
     if (segment === 'all') return true;
     const planned = wo_schedule_time?.slice(0, 10) ?? '';
@@ -78,9 +80,10 @@ export default (factory: Factory): Area => {
             path: '',
           },
     filter: {
-      // archived and cancelled ones have left
-      jsPage: (record, value) => record.ur === (PAGES[value] ?? 2) && record.wo_status < 8,
+      jsPage: (record, value) => isListed(record, PAGES[value]),
       page_type(record, type, call) {
+        const { jsPage, data_type } = call.query;
+        if (type === 'all' && !jsPage && !data_type) return isListed(record); // the home tab's number
         if (type === 'i_created') return record.wo_creator_id === call.user.employee_id;
         if (type === 'execute') return record.wo_status < 6 && executes(record, call);
         if (type === 'responsible') return responsible(record, call);
@@ -252,7 +255,10 @@ export default (factory: Factory): Area => {
           documents: factory.documents.filter((d) => d.asset_id === asset.asset_id),
           tasks,
           permits: permitsOf(factory, record.wo_id),
-          attachments: filesOf(factory, 'wo', record.wo_id),
+          attachments: [
+            ...filesOf(factory, 'wo', record.wo_id),
+            ...tasksOf(record).flatMap((task) => filesOf(factory, 'wo_task', task.wo_task_id)),
+          ],
           sp,
           employees,
           acceptance,
@@ -527,7 +533,7 @@ export default (factory: Factory): Area => {
         lft: l.lft,
         rgt: l.rgt,
         class: `depth_${l.level}`,
-        count: workOrders.filter((record) => inPlace(record, l.location_id)).length,
+        count: workOrders.filter((record) => isListed(record) && inPlace(record, l.location_id)).length,
       }));
       return { data: { items } };
     },

@@ -14,11 +14,12 @@ async function pagesOf(routes: Routes, above = ''): Promise<[address: string, ro
 
 it('each page says which one is above it, unless the menu leads there', async () => {
   const menu = features.map(({ router }) => router);
-  const pages = await pagesOf(routes.filter(({ loadChildren }) => loadChildren));
-  const addresses = pages.map(([address]) => address.replace(/:\w+/g, ':'));
+  const areas = routes.filter(({ loadChildren }) => loadChildren);
+  const pages = (await pagesOf(areas)).filter(([address]) => address !== '/**');
+  const addresses = pages.map(([address]) => new RegExp(`^${address.replace(/:\w+/g, '[^/]+')}$`));
   const isLost = ([address, { data }]: (typeof pages)[number]) => {
-    const above = data?.['above']?.replace(/^\/?/, '/').replace(/:\w+/g, ':');
-    return above ? above !== '/tabs' && !addresses.includes(above) : !menu.includes(address) && !/^\/(tabs|\*\*)/.test(address);
+    const above = data?.['above']?.replace(/^\/?/, '/');
+    return above ? above !== '/tabs' && !addresses.some((page) => page.test(above)) : !menu.includes(address) && !/^\/tabs/.test(address);
   };
   expect(pages.filter(isLost).map(([address]) => address)).toEqual([]);
 }, 30_000); // it loads every area

@@ -95,7 +95,10 @@ const emojis = ['😊', '🙁', '👌', '🚧', '🚨', '🛢️', '🙂', '😨
           <div class="orb-row">
             <ion-item>
               <ion-icon slot="start" [name]="one.message?.type === 'image' ? 'image-outline' : 'mic-outline'" />
-              <ion-label class="ion-text-wrap">{{ one.name }}</ion-label>
+              <ion-label class="ion-text-wrap">
+                {{ one.name }}
+                <p class="orb-text-error">{{ 'PATROL.NOT_SYNCED' | translate }}</p>
+              </ion-label>
             </ion-item>
             <ion-button fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="retry(one)">
               <ion-icon slot="icon-only" name="refresh" />
@@ -258,9 +261,9 @@ export class ChatComposerComponent {
       const data = await this.files.upload(file, DISCUSSION, message.thread_id!, { message });
       if (message.type === 'image') message.base64 = file.src!; // until the server's copy comes
       this.chats.sendText_update(message, { data });
-      this.moved.emit();
     } finally {
       this.uploads--;
+      this.moved.emit();
     }
   }
   async retry({ message, name, ext, path }: Entry<'file'>) {

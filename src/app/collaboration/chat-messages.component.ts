@@ -159,6 +159,7 @@ const shared = {
               <ion-spinner />
             } @else if (message.status === 'failed') {
               <div class="failed">
+                <span class="orb-text-error">{{ 'PATROL.NOT_SYNCED' | translate }}</span>
                 <ion-button fill="clear" [attr.aria-label]="'DIALOG.RETRY' | translate" (click)="chats.send(message)">
                   <ion-icon slot="icon-only" name="refresh" />
                 </ion-button>

@@ -19,6 +19,10 @@ const tags: Partial<Record<string, string>> = { voice: 'CHAT_P.VOICE', image: 'C
   selector: 'app-notification',
   imports: [UI, PictureComponent],
   styles: `
+    ion-segment {
+      max-width: 720px;
+      margin-inline: auto;
+    }
     ion-segment ion-badge {
       vertical-align: middle;
     }

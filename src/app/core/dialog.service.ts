@@ -90,7 +90,7 @@ export class DialogService extends Failures {
   /** Nothing on the page can be tapped until the call ends. Whoever leaves the page waits no longer. */
   private async cover(call: () => Promise<unknown>): Promise<void> {
     const loading = this.showLoading();
-    const covering = call();
+    const covering = (async () => call())(); // also a call that throws at once uncovers the page
     this.covering.add(covering);
     const uncover = async () => {
       await (await loading).dismiss();

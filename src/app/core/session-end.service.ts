@@ -22,9 +22,15 @@ export class SessionEnd {
 
   constructor() {
     this.dialogCtrl.session.end = (e) => this.end(e);
+    // Whoever signs out in one tab has left them all.
+    this.userService.tabs.addEventListener('message', () => {
+      if (this.unsaved.exist) this.dialogCtrl.handle_error(new HttpErrorInfo('SignedOut', 401));
+      else this.userService.logoutLocally();
+    });
   }
 
   private async end({ error }: HttpErrorInfo) {
+    this.userService.ended.next(); // the phone may lie anywhere: no more messages
     const { keys, code } = error ?? {};
     const why = { message: keys?.manufacturer ? 'DIALOG.SESSION_REPLACED' : (refusals[code] ?? 'DIALOG.SESSION_EXPIRED'), option: keys };
     if (!this.unsaved.exist) await (await this.dialogCtrl.stdAlertParam('DIALOG.ERROR', why, 'DIALOG.CLOSE')).onDidDismiss();
@@ -36,7 +42,6 @@ export class SessionEnd {
     const { dialogCtrl, userService } = this;
     const { name, user_email } = userService.user;
     const saved = await this.storage.get<SavedLogin>(SAVED_LOGIN);
-    userService.ended.next();
     for (let why: string | undefined = message; why;) {
       const typed = await dialogCtrl.stdPrompt(name, why, 'LOGIN_P.SIGN_IN', 'DIALOG.CLOSE', 'LOGIN_P.PASSWORD', '', 'password');
       if (typed) why = await this.signIn({ username: saved?.username ?? user_email, password: typed.inputted_text });

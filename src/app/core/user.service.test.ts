@@ -74,9 +74,9 @@ describe('UserService', () => {
     http = TestBed.inject(HttpClient);
     storage = TestBed.inject(StorageService);
     await storage.setSecret('mobile_refresh_token', 'token 1', { inBrowser: true });
+    await storage.set('mobile_user', tina);
   });
 
-  const keepUser = () => storage.set('mobile_user', tina);
   const keepCopy = (owner: number, last_update = UPDATED) => {
     localStorage.setItem('last_bd_user', String(owner));
     localStorage.setItem('basic_data_velto', JSON.stringify({ last_update, config: [{ id: 29, value: 'copy' }] }));
@@ -112,14 +112,13 @@ describe('UserService', () => {
     };
     expect(await outcome()).toBe(without);
     await storage.setSecret('mobile_refresh_token', 'token 1', { inBrowser: true });
-    await keepUser();
     keepCopy(tina.id);
     expect(await outcome()).toBe(withStored);
     expect(await outcome(credentials)).toBe(byPassword);
   });
 
-  it('asks the server nothing when nobody signed in before', async () => {
-    await storage.setSecret('mobile_refresh_token', null);
+  it.each(['mobile_refresh_token', 'mobile_user'])('asks the server nothing when nobody signed in before: no %s', async (key) => {
+    await storage.remove(key);
     expect([await userService.login(), calls]).toEqual([false, []]);
   });
 
@@ -142,14 +141,15 @@ describe('UserService', () => {
     expect(settings()).toBe('server');
   });
 
-  it('sends no settings and no token of one server to another', async () => {
+  it('sends no settings, token or password of one server to another', async () => {
     keepCopy(tina.id);
+    await storage.set('login', { username: 'tina', remember_me: true, password: 'secret' }); // as earlier versions kept it
     const urls = TestBed.inject(UrlService);
     const config = { server_id: '1', server1_http: true, server1_ip: ' plant.example:8443/ ', server2_http: 'http', server2_ip: '' };
     await urls.setUrl(config);
     expect(urls.purl).toBe('https://plant.example:8443');
     expect(TestBed.inject(BasicService).getCopy(tina.id)).toBeUndefined();
-    expect(await storage.getSecret('mobile_refresh_token')).toBeNull();
+    expect([await storage.getSecret('mobile_refresh_token'), await storage.get('login')]).toEqual([null, null]);
     await expect(urls.setUrl({ ...config, server_id: '2' })).rejects.toThrow('DIALOG.MANDATORY_FIELD_EMPTY');
     expect(await urls.getUrl()).toMatchObject({ server_id: '1', serviceURL: urls.purl });
     await urls.setUrl({ ...config, server_id: '2', server2_ip: '10.0.0.7' });
@@ -157,7 +157,6 @@ describe('UserService', () => {
   });
 
   it('renews an expired token once for all calls, and connects after a start without a network', async () => {
-    await keepUser();
     keepCopy(tina.id);
     answers = { [SIGN_IN]: { status: 0 } };
     let connected = 0;
@@ -193,6 +192,21 @@ describe('UserService', () => {
     answers = { [REFRESH]: reply };
     const failures = await Promise.all(['a', 'b', 'c'].map((path) => get(path).catch((e) => e)));
     expect(failures).toEqual(Array(3).fill(expect.objectContaining({ status, noAnswer })));
+  });
+
+  it("leaves another user's session alone, who has signed in in another tab", async () => {
+    const stored = () => storage.getSecret('mobile_refresh_token');
+    const reply = { refresh_token: 'his', data: { jwt: 'his', user: { id: 8 } } };
+    await userService.login(credentials);
+    answers = { [REFRESH]: { status: 200, body: reply } };
+    jwt++;
+    get('a'); // is never answered: the page loads anew
+    await vi.waitFor(async () => expect(await stored()).toBe('his'));
+    expect([userService.access_token, userService.user.id]).toEqual(['jwt 2', tina.id]);
+
+    await storage.set('mobile_user', reply.data.user);
+    await userService.logoutLocally();
+    expect(await stored()).toBe('his');
   });
 
   it("speaks the phone's language", () => {

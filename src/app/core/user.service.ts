@@ -41,6 +41,8 @@ export class UserService {
   /** The app has started on what is stored; the server has yet to answer. */
   readonly offline = new Subject<void>();
   readonly ended = new Subject<void>();
+  /** Hears when the user signs out in another tab. */
+  readonly tabs = new BroadcastChannel(SIGNED_OUT);
 
   language = 'en';
   light_mode = true;
@@ -81,14 +83,18 @@ export class UserService {
   }
   /** Signs in, and tells nobody why it failed. */
   async signIn(credentials?: LoginCredentials): Promise<boolean> {
+    const former = this.user;
+    let reply: LoginReply | undefined;
     if (!credentials) {
+      // iPhones keep secrets when the app is deleted: a token without its user is that of a former installation.
+      if (!(await this.storage.get(STORED_USER))) return false;
       this.refresh_token = await this.storage.getSecret(REFRESH_TOKEN);
       if (!this.refresh_token) return false;
       this.access_token = OFFLINE;
     }
     const language = this.setLanguage((await this.storage.get('lang')) ?? 'cn');
     try {
-      const reply = await (credentials ? this.auth.loginNew(credentials) : this.auth.loginAgain(this.refresh_token!));
+      reply = await (credentials ? this.auth.loginNew(credentials) : this.auth.loginAgain(this.refresh_token!));
       if (!reply) throw new Error('No login result');
       if (!credentials) this.checkSession();
       await this.storage.set(STORED_USER, reply.data.user); // before his token: the app may die here, and must not start as the former user
@@ -103,7 +109,9 @@ export class UserService {
         return true;
       }
       this.access_token = this.refresh_token = null;
-      if ((e as HttpErrorInfo).status === 401) await this.storage.setSecret(REFRESH_TOKEN, null);
+      this.user = former;
+      // Whoever reads that it failed may hand the phone on: the next start must not sign him in.
+      if ((credentials && reply) || (e as HttpErrorInfo).status === 401) await this.storage.setSecret(REFRESH_TOKEN, null);
       await language.catch(() => {}); // whoever shows it needs the texts
       throw e;
     }
@@ -184,20 +192,26 @@ export class UserService {
   }
   /** A token that is forgotten already, as the user signs out, isn't stored again. */
   private async take({ refresh_token, data }: LoginReply, isKept = true) {
-    const former = this.user.id;
+    const keep = () => this.storage.setSecret(REFRESH_TOKEN, refresh_token, { inBrowser: true }); // a reload needs it
+    if (this.user.id !== NOBODY && !this.isMe(data.user)) {
+      await keep();
+      location.assign('/tabs'); // nothing that the former user has entered may go out under his name: this page never gets his token
+      await new Promise(() => {});
+    }
     this.access_token = data.jwt;
     this.refresh_token = refresh_token;
     this.setUser(data.user);
-    if (isKept) await this.storage.setSecret(REFRESH_TOKEN, refresh_token, { inBrowser: true }); // a reload needs it
-    if (former === NOBODY || String(former) === String(this.user.id)) return;
-    location.assign('/tabs'); // nothing that the former user has entered may go out under his name
-    await new Promise(() => {});
+    if (isKept) await keep();
+  }
+  private isMe(user: Partial<User> | null): boolean {
+    return String(user?.id) === String(this.user.id);
   }
 
   /** Signs out: the phone forgets first, whether or not the server hears of it. */
   async logout(): Promise<void> {
     sessionStorage.setItem(SIGNED_OUT, '1'); // the login page says so
     await this.storage.setSecret(REFRESH_TOKEN, null);
+    this.tabs.postMessage('');
     await this.dialogCtrl.run(() => answer(this.http.post('api/v1/auth/logout?no_error=true', {}), SHORT_LIMIT).catch(() => {}));
     await this.logoutLocally();
   }
@@ -205,7 +219,8 @@ export class UserService {
   async logoutLocally(): Promise<void> {
     this.access_token = this.refresh_token = null;
     this.ended.next();
-    await this.storage.setSecret(REFRESH_TOKEN, null);
+    // In another tab somebody else may have signed in since.
+    if (this.isMe(await this.storage.get(STORED_USER))) await this.storage.setSecret(REFRESH_TOKEN, null);
     if (this.user.id !== NOBODY) location.assign('/login');
   }
 

@@ -42,11 +42,9 @@ export interface CallOptions {
 }
 
 const REMEMBERED = 50;
-/**
- * For so long nobody waits again for a line on which nothing answers, if he can do without. Requests of the offline queue may hang there
- * for 30 seconds, and go again after 10.
- */
-const SILENCE = 45_000;
+const LIMIT = 10_000;
+/** After so long the offline queue has tried again. */
+const PAUSE = 12_000;
 /** Files may take as long as they like, but not stand still. */
 const STALLED = 60_000;
 
@@ -55,7 +53,7 @@ export class Api {
   private http = inject(HttpClient);
   private replies = new Map<string, { at: number; text: string }>();
   private sources = new WeakMap<Attachment[], Path>();
-  private silentSince = 0;
+  private silentUntil = 0;
   private sent = 0;
 
   async get<T = any>(path: Path, query: Query = {}, { omit, cache = 0, lists = ['items'], ...rest }: CallOptions = {}): Promise<T> {
@@ -105,12 +103,9 @@ export class Api {
     return moved(events.pipe(takeUntil(fromEvent(givenUp, 'abort'))));
   }
 
-  /** Nothing has answered for a moment. */
+  /** Nothing has answered for a moment: whoever can do without an answer doesn't wait. */
   get isSilent(): boolean {
-    return Date.now() - this.silentSince < SILENCE;
-  }
-  set isSilent(isSilent) {
-    this.silentSince = isSilent ? Date.now() : 0;
+    return Date.now() < this.silentUntil;
   }
 
   /** Goes up with each write. Lists and records that were read before it are read again when their page comes back. */
@@ -149,13 +144,14 @@ export class Api {
     }
   }
 
-  private async ask<T>(call: Observable<T>, { timeout, again, lists = [] }: CallOptions): Promise<T> {
+  private async ask<T>(call: Observable<T>, { timeout = LIMIT, again, lists = [] }: CallOptions): Promise<T> {
     try {
       const reply = withLists(numbered(await answer(again ? twice(call) : call, timeout)), lists);
-      this.isSilent = false;
+      this.silentUntil = 0;
       return reply;
     } catch (e) {
-      this.isSilent = (e as HttpErrorInfo).noAnswer;
+      // The next try may hang as long as this one.
+      this.silentUntil = (e as HttpErrorInfo).noAnswer ? Date.now() + PAUSE + timeout : 0;
       throw e;
     }
   }

@@ -20,6 +20,11 @@ const TEST_LIMIT = 7000;
 @Component({
   selector: 'app-configuration-modal',
   imports: [IONIC, IonFooter, IonRadio, IonRadioGroup, HeaderComponent],
+  styles: `
+    ion-input {
+      margin-block: var(--orb-3); /* its label stands on its upper edge */
+    }
+  `,
   template: `
     <app-header heading="LOGIN_P.CONFIGURATION" />
     <ion-content>

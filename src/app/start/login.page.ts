@@ -111,8 +111,11 @@ const COVER_MS = 3000;
             [label]="'LOGIN_P.PASSWORD' | translate"
             [type]="pwdVisible ? 'text' : 'password'"
             [(ngModel)]="password"
+            (ngModelChange)="isRemembered = isRemembered && !!$event"
           >
-            <app-show-password slot="end" [(shown)]="pwdVisible" />
+            @if (!isRemembered) {
+              <app-show-password slot="end" [(shown)]="pwdVisible" />
+            }
           </ion-input>
           @if (keepsSecrets) {
             <ion-checkbox name="remember_me" labelPlacement="end" [(ngModel)]="remember_me">
@@ -142,6 +145,8 @@ export default class LoginPage implements OnInit {
   password = '';
   pwdVisible = false;
   remember_me = false;
+  /** The phone has filled in the password: nobody who picks it up may read it. */
+  isRemembered = false;
   /** A browser has no safe place for a password. */
   keepsSecrets = Capacitor.isNativePlatform();
 
@@ -163,6 +168,7 @@ export default class LoginPage implements OnInit {
     this.username = saved.username;
     this.remember_me = String(saved.remember_me) === 'true';
     if (this.remember_me) this.password = (await this.storage.getSecret(SAVED_PASSWORD)) ?? saved.password ?? '';
+    this.isRemembered = !!this.password;
   }
 
   async login() {
@@ -185,6 +191,10 @@ export default class LoginPage implements OnInit {
     this.userService.normalHeader();
     const { ConfigurationModalComponent } = await import('./configuration.component');
     await this.dialogCtrl.open(ConfigurationModalComponent);
+    if (this.isRemembered && !(await this.storage.get(SAVED_LOGIN))) {
+      this.password = ''; // another server doesn't get it
+      this.isRemembered = false;
+    }
     this.statusBar.textColor('white');
   }
   async openPwdLost() {

@@ -8,7 +8,7 @@ import { SyncWorkorderService } from '../../services/offline/sync-workorder.serv
 import { WorkOrderService } from '../../services/records/work-order.service';
 import { SignaturePadComponent } from '../../shared/inputs/signature-pad.component';
 import { SyncBarComponent } from '../../shared/offline/sync-bar.component';
-import { RecordPage } from '../../shared/page/record-page';
+import { PATIENCE, RecordPage } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 import { prepared } from '../../shared/workflow/workflow';
 import { levelOnWork, rights } from '../rights';
@@ -32,6 +32,10 @@ import { WorkOrderSummaryComponent } from './work-order-summary.component';
 import { WorkOrderValidationComponent } from './work-order-validation.component';
 
 type Tab = 'tasks' | 'sp' | 'employees';
+interface WorkOrderReply {
+  data: WorkOrderData;
+  apiVersion: number;
+}
 
 /** A work order as it is carried out, with or without a network. */
 @Component({
@@ -59,7 +63,7 @@ type Tab = 'tasks' | 'sp' | 'employees';
       flex: auto;
     }
     ion-segment {
-      margin-bottom: var(--orb-2);
+      margin: 0 var(--orb-4) var(--orb-2);
     }
   `,
   template: `
@@ -223,18 +227,21 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
   protected override isLocked({ item }: WorkOrderData): boolean {
     return isClosed(item);
   }
-  override ionViewWillEnter() {
-    return this.id && this.mayRead ? super.ionViewWillEnter() : undefined;
+  override async ionViewWillEnter() {
+    if (!this.id || !this.mayRead) return;
+    await super.ionViewWillEnter();
+    if (this.item?.isCopy) await this.reloadIfStale(); // a slow line may answer yet
   }
   ionViewDidEnter() {
     if (!this.mayRead) this.leave();
   }
 
-  /** Without an answer the page keeps what it shows; if that is nothing yet, the copy on the phone will do. */
+  /** Without an answer the page keeps what it shows; if that is nothing yet, the copy on the phone will do, and nobody waits for long. */
   protected async load(options?: CallOptions) {
     const { writes } = this.api;
+    const limit = !this.item && this.sync.copies.has(this.id) ? { timeout: PATIENCE } : options;
     try {
-      const read = (await this.woService.read(this.id, undefined, options)) as unknown as { data: WorkOrderData; apiVersion: number };
+      const read = (await this.woService.read(this.id, undefined, limit)) as unknown as WorkOrderReply;
       const isNewest = writes === this.api.writes;
       if (isNewest) await this.sync.copies.renew(read).catch(() => {}); // on a full phone the older one stays
       const { data, apiVersion } = await this.sync.withWaiting(read);
@@ -243,7 +250,7 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
       const copy = (e as HttpErrorInfo).noAnswer && !this.item && (await this.sync.copies.read(this.id));
       if (!copy) throw e;
       this.dialogCtrl.presentToast('PATROL.WORK_ORDER_LOADED_OFFLINE');
-      const { data, apiVersion } = copy as unknown as { data: WorkOrderData; apiVersion: number };
+      const { data, apiVersion } = copy as unknown as WorkOrderReply;
       return { item: { ...data, apiVersion, isCopy: true } };
     }
   }

@@ -56,6 +56,7 @@ export class WorkOrderFreetablesFormPage extends LinePage<FreeTableLine> {
       named: true,
       unit,
       kind: kinds[field_type],
+      signed: true,
       readonly: set(readonly),
       options: this.basic.getSelects(key).map(({ value }) => ({ id: value, label: value })),
     }));

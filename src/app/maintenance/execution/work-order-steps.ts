@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ConflictEntry, DialogService } from '../../core/dialog.service';
 import { UserService } from '../../core/user.service';
-import { Api } from '../../services/api';
 import { BarcodeScannerService } from '../../services/device/scanner';
 import type { Change } from '../../services/offline/sync-workorder.service';
 import { MpService } from '../../services/records/maintenance-plan.service';
@@ -35,7 +34,6 @@ interface SignatureReply extends StatusReply {
 @Injectable()
 export class WorkOrderSteps {
   private actions = inject(WorkOrderActions);
-  private api = inject(Api);
   private dialogCtrl = inject(DialogService);
   private mpService = inject(MpService);
   private rules = inject(WorkOrderRules);
@@ -88,13 +86,10 @@ export class WorkOrderSteps {
 
   async finish() {
     if (!(await this.ensureStarted())) return;
-    const ask = async () => {
-      if (!(await this.wantsToFinish())) return undefined;
-      this.api.isSilent = false; // so the record is read anew: a copy can't tell whether the requester has to sign
-      return WorkOrderStatus.finished;
-    };
+    const ask = async () => ((await this.wantsToFinish()) ? WorkOrderStatus.finished : undefined);
     const blocked = () => this.mustBeSigned || this.item.wo_status !== WorkOrderStatus.onGoing || this.finishRefusal;
-    const reply = await this.setStatus({ ask, blocked, needsFields: true });
+    // A copy can't tell whether the requester has to sign.
+    const reply = await this.setStatus({ ask, blocked, needsFields: true, evenIfSilent: true });
     if (!reply) return;
     await this.tellConflicts(reply);
     await this.store.page.leave();

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
 import { WorkOrder, WorkOrderStatus } from '../records/work-order';
-import { Phone } from './phone.testing';
+import { Phone, feedback, lost } from './phone.testing';
 import { Change, SyncWorkorderService } from './sync-workorder.service';
 
 const LAMP = { wo_name: 'Lamp broken ', wo_asset_id: 3, asset: 'L1-FIL Filler L1', wo_description: 'Above the infeed' }; // as keyboards end a word
@@ -44,6 +44,16 @@ it.each([
   arrive(row);
   await sync.syncAll();
   expect([phone.sent.length, sync.nbToSync(), sync.queue.numberOf(timestamp)]).toEqual([sent, 0, sent ? 900 : 800]);
+});
+
+it('a new work order is sent at once, though nothing has answered for a moment, unless something waits already', async () => {
+  const sync = await phone.start();
+  sync['api']['silentUntil'] = Infinity;
+  expect(await sync.saveNewWo(new WorkOrder(LAMP))).toBe(900);
+  sync['api']['silentUntil'] = Infinity;
+  await sync.sendOrQueue(lost, feedback('Leaks'));
+  expect(await sync.saveNewWo(new WorkOrder(LAMP))).toBe(undefined);
+  expect(phone.sent).toHaveLength(1);
 });
 
 it('two failures of one name and machine are two work orders', async () => {

@@ -60,8 +60,7 @@ export class Outbox {
     const { api, dialogCtrl, queue } = this;
     let reply: T | undefined;
     try {
-      // On a silent line nobody waits for the request that may hang there.
-      if (!api.isSilent) reply = await this.turns.take(() => this.sendInTurn(entries, call, refused));
+      if (this.isTried(entries[0])) reply = await this.turns.take(() => this.sendInTurn(entries, call, refused));
     } catch (e) {
       if (isRefused(e)) throw e;
       api.uncountWrite();
@@ -73,11 +72,18 @@ export class Outbox {
     if (queue.entries.some(isWaiting)) dialogCtrl.presentToast('PATROL.NOT_SYNCED');
     return reply;
   }
+  /**
+   * On a silent line nobody waits for the request that may hang there. While nothing waits none does, and a new work order is tried all
+   * the same: later nothing sends it unasked.
+   */
+  private isTried({ kind }: Entry): boolean {
+    return !this.api.isSilent || (kind === 'new' && !this.queue.waiting.length);
+  }
   private async sendInTurn<T>(entries: Entry[], call: () => Promise<T>, refused: 'goes' | 'stays'): Promise<T | undefined> {
-    const { api, queue } = this;
+    const { queue } = this;
     await this.sendAhead(entries[0]);
     const isGone = !queue.entries.some(isAmong(entries)); // another tab has sent them, or something newer has taken their place
-    if (isGone || api.isSilent || queue.ahead(entries[0]).length) return undefined;
+    if (isGone || !this.isTried(entries[0]) || queue.ahead(entries[0]).length) return undefined;
     try {
       const reply = await call();
       await this.settle(entries);
@@ -106,11 +112,13 @@ export class Outbox {
   /** Sends files that wait. They may take minutes, so nothing else waits for them. */
   async sendFiles(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
     const outcome = new Outcome();
-    try {
-      // Its user may delete one while those before it are on their way.
-      for (const file of this.queue.own('file').filter(isMeant)) if (this.queue.fileAt(file.path)) await this.deliver([file], outcome);
-    } catch (e) {
-      outcome.failure = e as HttpErrorInfo;
+    for (const file of this.queue.own('file').filter(isMeant)) {
+      try {
+        if (this.queue.fileAt(file.path)) await this.deliver([file], outcome); // its user may have deleted it since
+      } catch (e) {
+        outcome.failure = e as HttpErrorInfo;
+        if (this.api.isSilent) break; // where the server answers, it is only this file that doesn't pass
+      }
     }
     return outcome;
   }

@@ -105,9 +105,9 @@ export const lost = async () => {
 };
 /** Without a network: all of it waits. */
 export const enter = async (sync: SyncWorkorderService, ...changes: Change[]) => {
-  sync['api'].isSilent = true;
+  sync['api']['silentUntil'] = Infinity;
   for (const change of changes) await sync.sendOrQueue(lost, change);
-  sync['api'].isSilent = false;
+  sync['api']['silentUntil'] = 0;
 };
 export const status = (s: WorkOrderStatus): Change => ({ kind: 'status', wo_id: 7, status: s });
 export const field = (value: unknown): Change => ({
@@ -120,4 +120,4 @@ export const field = (value: unknown): Change => ({
 export const feedback = (text: string): Change => ({ kind: 'feedback', wo_id: 7, text });
 export const tick: Change = { kind: 'task', wo_id: 7, wo_task_id: 3, name: 'Oil', code: 1 };
 export const addPhoto = ({ queue }: SyncWorkorderService, name = 'a.jpg') =>
-  queue.add([queue.entryOf({ kind: 'file', page: 'wo', target_id: 7, wo_id: 7, path: 'a', name, ext: 'jpg', origin: 'Camera' })]);
+  queue.add([queue.entryOf({ kind: 'file', page: 'wo', target_id: 7, wo_id: 7, path: name, name, ext: 'jpg', origin: 'Camera' })]);

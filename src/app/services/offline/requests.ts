@@ -4,7 +4,7 @@ import { Id } from '../../core/id';
 import { Api, CallOptions, Path, url } from '../api';
 import { WorkOrderEmployee } from '../records/work-order';
 import { WorkOrderService } from '../records/work-order.service';
-import { Entry, is } from './changes';
+import { Change, Entry, is } from './changes';
 import { OfflineQueue } from './offline-queue';
 import { newWorkOrder } from './overlay';
 
@@ -35,7 +35,7 @@ export class Requests {
   }
   /** One entry, or several of those that travel together. */
   async send(batch: Entry[]): Promise<unknown> {
-    const [entry] = batch;
+    const [entry] = batch as Entry<Change['kind']>[];
     switch (entry.kind) {
       case 'field': {
         const { field, value, wo_id } = entry;
@@ -54,7 +54,9 @@ export class Requests {
       }
       case 'reading':
         return this.sendReadings(batch.filter(is('reading')));
-      default:
+      case 'status':
+      case 'task':
+      case 'feedback':
         return this.sendResults(batch);
     }
   }

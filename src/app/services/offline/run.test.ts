@@ -62,7 +62,7 @@ it('nobody waits for a request that hangs on a line on which nothing answers', a
   phone.server = () => new Promise(() => {});
   void sync.syncAll();
   await vi.waitFor(() => expect(phone.sent).toHaveLength(1));
-  sync['api'].isSilent = true;
+  sync['api']['silentUntil'] = Infinity;
   expect(await sync.sendOrQueue(lost, status(5))).toBe(undefined);
   expect(sync.nbToSync()).toBe(2);
 });
@@ -70,7 +70,7 @@ it('nobody waits for a request that hangs on a line on which nothing answers', a
 it('what has just got no answer is not tried again before the next change: nobody would wait so long', async () => {
   const sync = await phone.start();
   const hang = () => {
-    sync['api'].isSilent = true;
+    sync['api']['silentUntil'] = Infinity;
     return lost();
   };
   await Promise.all([sync.sendOrQueue(hang, status(5)), sync.sendOrQueue(lost, status(4))]);
@@ -80,8 +80,9 @@ it('what has just got no answer is not tried again before the next change: nobod
 it.each([0, 200, 413, 502, 503])('a photo whose upload ends with %i holds back nothing else', async (answer) => {
   const sync = await phone.start();
   await addPhoto(sync);
+  await addPhoto(sync, 'b.jpg');
   await enter(sync, feedback('Belt changed'), status(6));
-  phone.server = (path) => (path.startsWith('files') ? answer : undefined);
+  phone.server = (_, body) => (body instanceof FormData && (body.get('file') as File).name === 'a.jpg' ? answer : undefined);
   await sync.syncAll();
   expect(batches()).toEqual([[expect.objectContaining({ s: 6 }), expect.objectContaining({ f: 'Belt changed' })]]);
   expect(sync.nbToSync()).toBe(1);

@@ -40,20 +40,20 @@ export default class DocumentListPage {
     { value: '0', label: '已创建' },
   ];
   segments = [
+    { value: '', label: '所有' },
     ...this.asked,
     { value: '5', label: '已提交' },
     { value: '6', label: '已核准' },
     { value: '9', label: '已取消' },
-    { value: '', label: '所有' },
   ];
   olderSegments = [
+    { value: '', label: 'ALL' },
     ...this.asked,
     { value: '1', label: '已驳回' },
     { value: '2', label: '已撤回' },
     { value: '5', label: '审核中' },
     { value: '6', label: '已批准' },
     { value: '9', label: '已取消' },
-    { value: '', label: 'ALL' },
   ];
   list = new PagedList<LifeCycleTile>((query) => {
     const dir = this.kind.older ? '' : 'DESC'; // the server sorts the older lists

@@ -1,4 +1,5 @@
 import type { ChartConfiguration, LegendItem, Scale } from 'chart.js';
+import type { Context } from 'chartjs-plugin-datalabels';
 import { isEmpty } from '../values';
 import type { StyleChartService } from './style-chart.service';
 
@@ -74,6 +75,12 @@ const places: Record<string, [align: string, anchor: string, offset: number]> = 
 const black = ['bar_s', 'polar', 'bubble'];
 const asText = ['area', 'pie', 'donut', 'doughnut', 'radar'];
 
+/** A value stands in its part of a stacked bar, or not at all. The points of a line over the bars have no height. */
+const fits = ({ chart, datasetIndex, dataIndex }: Context) => {
+  const { height = Infinity } = chart.getDatasetMeta(datasetIndex).data[dataIndex] as { height?: number };
+  return height >= 14 && 'auto';
+};
+
 function valueLabel(type: string, colour: string) {
   const [align, anchor, offset] = places[type] ?? ['center', 'center', 0];
   const place = { align, anchor, offset };
@@ -125,7 +132,7 @@ export function describeChart(chart: ChartInputs, style: StyleChartService): Cha
   });
 
   const values = type === 'bubble' ? {} : { formatter: (value: number | null) => style.formatValue(value).trim() };
-  const display = chart.displayLabels && (round || labels.length <= CROWDED) && 'auto';
+  const display = chart.displayLabels && (round || labels.length <= CROWDED) && (type === 'bar_s' ? fits : 'auto');
   return describe(style, kind, { labels, datasets }, chart.legend, {
     layout: { padding: round ? 0 : { top: 15, bottom: 15 } },
     plugins: {

@@ -21,6 +21,15 @@ const tools = [
   [{ list: 'ordered' }, { list: 'bullet' }],
   [{ size: ['small', false, 'large', 'huge'] }],
 ];
+/**
+ * All that a text may hold: what the tools offer, and what other editors write. Frames and the like aren't among it: their pages would be
+ * the choice of whoever wrote the text.
+ */
+const formats = [
+  ...['ql-align', 'ql-font', 'ql-size'], // written as classes; the styles of that name come after them, as the last one is what is written
+  ...['align', 'font', 'size', 'color', 'background', 'bold', 'italic', 'underline', 'strike', 'script', 'code', 'link', 'image'],
+  ...['header', 'blockquote', 'code-block', 'list', 'indent', 'direction', 'table'],
+];
 
 /** What stands in the editor: without its formatting, and with it. Both are '' when nothing does. */
 export interface RichText {
@@ -136,10 +145,11 @@ export class RichTextEditorComponent implements OnInit, OnChanges {
       placeholder: this.placeholder,
       readOnly: this.readonly,
       bounds: this.host,
+      formats,
       modules: { toolbar: tools, table: true },
     });
     const Delta = Editor.import('delta');
-    quill.clipboard.addMatcher('script, iframe', () => new Delta());
+    quill.clipboard.addMatcher('script, iframe', () => new Delta()); // nor what is written inside them
     this.nameTools();
     this.quill = quill;
     this.show();

@@ -10,6 +10,7 @@ import { isEmpty } from '../values';
 export type DateFieldType = 'date' | 'datetime' | 'time';
 
 const locales: Record<string, string> = { cn: 'zh-cn', hk: 'zh-HK', vi: 'vi', th: 'th', fr: 'fr-FR', de: 'de' };
+const weeksFromMonday = ['zh-cn', 'vi', 'fr-FR', 'de'];
 const presentations = { date: 'date', datetime: 'date-time', time: 'time' } as const;
 const ISO = 'YYYY-MM-DDTHH:mm';
 
@@ -25,6 +26,7 @@ const ISO = 'YYYY-MM-DDTHH:mm';
       hourCycle="h23"
       [presentation]="presentation"
       [locale]="locale"
+      [firstDayOfWeek]="firstDay"
       [min]="min"
       [max]="max"
       [value]="value"
@@ -50,6 +52,7 @@ export class ModalInputDateTimePage implements OnInit {
   @Input() yearsAhead?: number;
 
   locale = locales[inject(UserService).language] ?? 'en-US';
+  firstDay = weeksFromMonday.includes(this.locale) ? 1 : 0;
   value = '';
   min?: string;
   max = '';

@@ -1,5 +1,5 @@
 import { Directive } from '@angular/core';
-import { HttpErrorInfo, Refusal } from '../../core/failure';
+import { HttpErrorInfo, Notice, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
 import { Fields, isComplete } from '../form/field';
 import { RecordPage } from '../page/record-page';
@@ -37,6 +37,13 @@ export abstract class LinePage<Line extends object, Sections extends WithLines<L
     const line = lines.find((other) => String(other[this.key]) === String(id));
     if (!line) throw new HttpErrorInfo('Gone', 404);
     return { ...line };
+  }
+  /** Where nothing can be added any more, the user hears so, and the page behind is read again. */
+  override async ionViewWillEnter() {
+    await super.ionViewWillEnter();
+    if (!this.isNew || this.canWrite) return;
+    this.api.markStale();
+    throw new Notice('DIALOG.LOOK_AGAIN');
   }
   /** The record is read first: what others have changed in the line stays. */
   async submit(): Promise<void> {

@@ -64,7 +64,12 @@ import { LineFieldsComponent, SaveField } from './line-fields.component';
   template: `
     <ion-item-divider>
       @if (section === undefined) {
-        <span class="title">{{ heading | translate }}{{ counted }}</span>
+        <span class="title">
+          {{ heading | translate }}{{ counted }}
+          @if (reading) {
+            <ion-spinner />
+          }
+        </span>
       } @else {
         <button class="title" [attr.aria-expanded]="isOpen" (click)="sectionChange.emit(isOpen ? '' : heading)">
           <ion-icon [name]="isOpen ? 'chevron-down-outline' : 'chevron-forward-outline'" />
@@ -138,6 +143,8 @@ export class LinesComponent<Row extends object> {
   /** How many there are, where `rows` holds only some. */
   @Input() count?: number;
   @Input() canEdit = false;
+  /** The rows are being read anew: one that was just saved may be missing. */
+  @Input() reading = false;
   /** Rows can be added, but neither opened nor deleted. */
   @Input() fixed = false;
   @Output() add = new EventEmitter<void>();

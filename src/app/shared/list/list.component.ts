@@ -48,9 +48,6 @@ import { RowDirective } from './row.directive';
       border-bottom: 1px solid var(--orb-line);
       background: var(--ion-toolbar-background);
     }
-    ion-toolbar {
-      padding-inline: max(0px, calc(50% - 360px));
-    }
   `,
   template: `
     @if (searchable) {

@@ -59,6 +59,13 @@ import { UserService } from '../../core/user.service';
       height: 40vh;
       object-fit: cover;
     }
+    /* A wide screen would show a strip of it, blown up. */
+    @media (min-aspect-ratio: 4 / 3) {
+      app-picture-header img {
+        object-fit: contain;
+        background: #26282d;
+      }
+    }
   `,
   template: `
     @if (picture) {
@@ -84,7 +91,7 @@ export class PictureHeaderComponent implements OnInit, OnChanges, OnDestroy {
   ngOnInit() {
     const content = this.host.closest('ion-content')!;
     content.scrollEvents = true;
-    this.page = content.parentElement!;
+    this.page = content.closest<HTMLElement>('ion-router-outlet > *')!;
     this.inView = !this.page.classList.contains('ion-page-hidden');
     this.zone.runOutsideAngular(() => {
       content.addEventListener('ionScroll', ({ detail }) => this.follow(detail.scrollTop));

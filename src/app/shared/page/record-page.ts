@@ -15,7 +15,7 @@ import { pageAbove } from './page-route';
 import { RecordForm } from './record-form';
 
 /** So long anybody waits for an answer before something that can wait on the phone. */
-const PATIENCE = 3000;
+export const PATIENCE = 3000;
 
 /** What a button does to the stored record. */
 export interface Action<Answer = any> extends Omit<RunOptions, 'overlay'> {
@@ -29,6 +29,8 @@ export interface Action<Answer = any> extends Omit<RunOptions, 'overlay'> {
   leaves?: boolean;
   /** It may wait on the phone: where nothing answers, what was read before has to do. */
   waits?: boolean;
+  /** With `waits`: the record is read first, even on a line on which nothing has answered for a moment. */
+  evenIfSilent?: boolean;
   /** The user stands for what was typed in `savingForms`: it isn't taken before the server has that. */
   needsFields?: boolean;
   /** What has to go ahead of it. */
@@ -43,6 +45,8 @@ export interface Reading {
   discard?: boolean;
   /** Without an answer within three seconds, what was read before has to do. */
   ifAnswered?: boolean;
+  /** With `ifAnswered`: it is tried even where nothing has answered for a moment. */
+  evenIfSilent?: boolean;
 }
 
 /** A page that shows or edits the one record its address names. */
@@ -79,6 +83,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   protected readonly creation = new Creation();
   loading_status: LoadingStatus = 0;
   inView = true;
+  /** What stands there may be old: it is read anew. */
+  isReading = false;
   /** So many writes had been sent when it was read. */
   private readAfter = -1;
 
@@ -98,10 +104,11 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return this.readAfter !== this.api.writes;
   }
   /** The page shows what the server has by now. */
-  async reload({ discard, ifAnswered }: Reading = {}): Promise<void> {
-    if (ifAnswered && this.api.isSilent) return;
+  async reload({ discard, ifAnswered, evenIfSilent }: Reading = {}): Promise<void> {
+    if (ifAnswered && !evenIfSilent && this.api.isSilent) return;
     if (this.item) this.api.clearCache();
     else this.loading_status = 1;
+    this.isReading = true;
     try {
       const { item, ...sections } = await this.loadNewest(ifAnswered ? { timeout: PATIENCE } : {});
       this.renew(item, sections as unknown as Sections, discard ? {} : this.edits());
@@ -109,6 +116,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
       this.view.detectChanges(); // what stands on the page, like its steps, goes by it at once
     } catch (e) {
       if (!ifAnswered || !(e as HttpErrorInfo).noAnswer) await this.notLoaded(e);
+    } finally {
+      this.isReading = false;
     }
   }
   private async loadNewest(options: CallOptions, mayRepeat = true): Promise<{ item: T } & Sections> {
@@ -249,8 +258,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     await this.dialogCtrl.run(store);
     return isStored;
   }
-  private async mustBePossible({ blocked, waits }: Action): Promise<void> {
-    await this.reload({ ifAnswered: waits });
+  private async mustBePossible({ blocked, evenIfSilent, waits }: Action): Promise<void> {
+    await this.reload({ ifAnswered: waits, evenIfSilent });
     const why = blocked();
     if (!why) return;
     this.api.markStale(); // the pages behind still show it as it was

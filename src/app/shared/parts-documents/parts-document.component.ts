@@ -38,6 +38,7 @@ import type { PartsDocumentPage } from './parts-document-page';
             [heading]="linesTitle"
             [rows]="page.sections.lines"
             [count]="page.lineCount"
+            [reading]="page.isReading"
             [canEdit]="page.isOpen && !page.changed"
             [fixed]="!page.opensLines"
             (add)="page.openLine()"

@@ -2,7 +2,6 @@ import { Component, Input, inject } from '@angular/core';
 import { DialogService } from '../../core/dialog.service';
 import { PagedList } from '../../shared/list/paged-list';
 import { UI } from '../../shared/ui';
-import { isEmpty } from '../../shared/values';
 import AdjustmentDetailsPage from './adjustment-line.page';
 import { AdjustmentService, OpenAdjustment, StockAdjustmentLine } from './adjustment.service';
 import { CountComponent } from './count.component';
@@ -15,8 +14,7 @@ class CountingList extends PagedList<StockAdjustmentLine> {
   /** 1: only what nobody has counted yet. */
   counted = 0;
   override async infiniteList() {
-    const isCounted = this.items.some(({ adjustment_qty_counted }) => !isEmpty(adjustment_qty_counted));
-    await super.infiniteList(this.counted && isCounted ? 1 : undefined);
+    await super.infiniteList(this.counted ? 1 : undefined);
     // Rows that stand there stay: one may be open, or just counted.
     const ids = this.items.map(({ adjustment_details_id }) => adjustment_details_id);
     this.items = this.items.filter((_, at) => !ids[at] || ids.indexOf(ids[at]) === at);

@@ -143,7 +143,6 @@ import type { WorkOrderTaskComponent } from './work-order-task.component';
               [item_id]="wo_task_id"
               [wo_id]="page.store.wo_id"
               [attachments]="files"
-              [showList]="false"
               [showGetPictureBtn]="settings.album"
             />
             @if (settings.collectsTasks) {
