@@ -246,6 +246,6 @@ test('the spare parts in stock are those in stock now', async ({ app, server }) 
 test('a department comes with its own person', async ({ app }) => {
   await app.signIn('martin', '/life_cycle/arrivals/create');
   await app.choose('收货人', 'Tina Brandt');
-  await expect(app.row('收货人部门')).toContainText(/\w/);
-  await expect(app.row('发起人部门')).not.toContainText(/\w/);
+  await expect(app.row('收货人部门')).toContainText('L3 Line 3');
+  await expect(app.row('发起人部门')).not.toContainText('L3 Line 3');
 });

@@ -169,6 +169,28 @@ test('an incident is written, described, carried out and confirmed', async ({ ap
   await expect.poll(() => incident).toMatchObject({ wo_status: 7, wo_confirmation: 1, wo_feedback: [{ feedback: 'Still drips' }] });
 });
 
+for (const [kind, label] of [
+  ['wo-issue', '事项名称'],
+  ['wo-improvement', '改善名称'],
+]) {
+  test(`a new ${kind} whose reply was lost stands there once, with what its writer has changed since`, async ({ app, page, server }) => {
+    const { workOrders } = server.factory;
+    const before = workOrders.length;
+    await app.signIn('martin', `/maintenance/${kind}/main/create`);
+    await app.input(label).fill('Oil on the floor');
+    server.set({ match: 'POST maintenance/work_orders', answer: 'lost', times: 1 });
+    await app.button('Save').click();
+    await expect(app.toast('not connected')).toBeVisible();
+    await app.input(label).fill('Oil below the press');
+    await app.choose('Asset', 'L1-FIL');
+    await app.button('Save').click();
+    await expect(page).toHaveURL(/main\/\d+$/);
+    await expect(app.input(label)).toHaveValue('Oil below the press');
+    expect(workOrders).toHaveLength(before + 1);
+    expect(stored(server, page.url().split('/').pop())).toMatchObject({ wo_name: 'Oil below the press', wo_asset_id: 3 });
+  });
+}
+
 test('an incident is linked to a defect and shared with a department', async ({ app, server }) => {
   const incident = stored(server, 751);
   await app.signIn('tina', '/maintenance/wo-issue/list/execute');

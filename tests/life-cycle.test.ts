@@ -204,7 +204,7 @@ test('a signature that was stored without a reply is not given again while other
   await expect(app.toast('not connected')).toBeVisible();
   await app.top.locator('ion-segment-button', { hasText: '审批历史' }).click();
   await expect(app.row('#1 Sven Olsen')).toBeVisible();
-  await app.top.locator('ion-segment-button', { hasText: /^\s*审批\s*$/ }).click();
+  await app.top.locator('ion-segment-button', { hasText: '审批 · Validation' }).click();
   await app.button('同意').click();
   await expect(app.alert('may have been saved')).toBeVisible();
   await app.answer('Cancel');

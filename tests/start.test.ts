@@ -163,6 +163,13 @@ test.describe('signing in', () => {
 
     await app.open('/login');
     await expect(secret).toHaveValue(password);
+    await app.input(/Email/).fill('martin');
+    await secret.focus();
+    await expect(secret).toHaveValue('');
+    await expect(app.top.getByRole('checkbox')).not.toBeChecked();
+
+    await app.open('/login');
+    await expect(secret).toHaveValue(password);
     await app.button('Server and language').click();
     await app.row('Server 1').click();
     await app.input('http://').fill('plant.example');

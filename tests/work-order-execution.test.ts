@@ -206,7 +206,9 @@ test('what follows from a work order knows where it comes from', async ({ app, p
   await app.button('Save').click();
   await app.answer('Ok');
   await expect(app.row('委外')).toBeVisible();
-  expect(workOrders[0]).toMatchObject({ wo_asset_id: work.wo_asset_id, wo_previous_wo_id: WORK.underWay, wo_type_id: work.wo_type_id });
+  const { wo_asset_id, wo_name, wo_type_id } = work;
+  const next = { wo_asset_id, wo_name: `委外-${wo_name} · Outsourced`, wo_previous_wo_id: WORK.underWay, wo_type_id };
+  expect(workOrders[0]).toMatchObject(next);
 
   workOrders[0].wo_status = 7; // it can still be changed
   await app.open(at);

@@ -534,6 +534,22 @@ test('a field of a task that got no answer goes out with "Action Done"', async (
   await expect(app.alert()).toHaveCount(0);
 });
 
+test('who leaves a task is asked before an option is lost that got no answer; it goes with his next tap', async ({ app, server }) => {
+  const belt = rowsOf(server, 0)[3];
+  await openRound(app, server, 0);
+  await openTask(app, belt['task_name']);
+  server.set({ match: `POST maintenance/work_orders/${ROUND}/tasks_freefields`, answer: 'none' });
+  await app.row('gives way further').click();
+  await expect(app.toast('not connected').first()).toBeVisible();
+  await app.button('Action Done').click();
+  await app.alert('leave this page').getByRole('button', { name: 'Cancel' }).click();
+  await expect(app.row('gives way further').locator('[name=checkbox]')).toBeVisible();
+  server.set({ clear: true });
+  await app.button('Action Done').click();
+  await shows(app, 'Clean the sensors');
+  await expect.poll(() => belt).toMatchObject({ wo_task_result: 'mp_task_ff_2', task_result_code: 1 });
+});
+
 for (const way of ['Close', 'Action Done']) {
   test(`values that are on their way when their task is left by "${way}" are no loss`, async ({ app, server }) => {
     const [screws] = rowsOf(server, 3);

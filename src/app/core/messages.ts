@@ -50,19 +50,25 @@ export abstract class Messages {
   }
   /** Says, where the law asks for it, what a permission is used for. */
   async toastPermission(message: string) {
-    if (this.translate.currentLang === 'cn') await this.notice(message, [{ text: '知道了', role: 'cancel' }]);
+    if (this.translate.currentLang === 'cn') await this.notice(message, [{ text: this.text('知道了 · OK'), role: 'cancel' }]);
   }
   /** Says what a permission is used for, where the law asks for the user's consent, and waits for it. */
   async askPermission(message: string): Promise<'agreed' | 'refused' | 'not asked'> {
     if (this.translate.currentLang !== 'cn') return 'not asked';
     const toast = await this.notice(message, [
-      { text: '取消', role: 'cancel' },
-      { text: '知道了', role: 'agreed' },
+      { text: this.text('取消 · CANCEL'), role: 'cancel' },
+      { text: this.text('知道了 · OK'), role: 'agreed' },
     ]);
     return (await toast.onDidDismiss()).role === 'agreed' ? 'agreed' : 'refused';
   }
   private async notice(message: string, buttons: ToastButton[]) {
-    const toast = await this.toasts.create({ header: '使用说明', message, position: 'top', color: 'dark', buttons });
+    const toast = await this.toasts.create({
+      header: this.text('使用说明 · INFORMATION'),
+      message,
+      position: 'top',
+      color: 'dark',
+      buttons,
+    });
     await toast.present();
     return toast;
   }

@@ -24,8 +24,10 @@ const KEY = /^(\w+_P|DIALOG|MENU|PATROL)(\.[A-Z0-9_/-]+)+$/;
  * "同意 · WORKFLOW_P.AGREE": Chinese words that stand so in every language, and the key of what they mean, which shows behind
  * them or on a line of its own, as it is written here. Whoever reads Chinese sees the words alone.
  */
-const GIVEN = /^(.*\p{Script=Han}.*)( · |\n)([A-Z][A-Z0-9_.-]+)$/su;
+const GIVEN = /^(?=.*\p{Script=Han})(.*)( · |\n)([A-Z][A-Z0-9_.-]+)$/su;
 const CHINESE = ['cn', 'hk'];
+/** Some given words are values, too: they are stored without their meaning. */
+export const givenOption = (label: string) => ({ id: label.split(' · ')[0], label });
 
 /** A table with its texts under their whole keys: the customer may write "MENU.REGISTER" as well as a group MENU. */
 function flat(table: object): TranslationObject {

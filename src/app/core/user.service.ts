@@ -193,7 +193,7 @@ export class UserService {
   /** A token that is forgotten already, as the user signs out, isn't stored again. */
   private async take({ refresh_token, data }: LoginReply, isKept = true) {
     const keep = () => this.storage.setSecret(REFRESH_TOKEN, refresh_token, { inBrowser: true }); // a reload needs it
-    if (this.user.id !== NOBODY && !this.isMe(data.user)) {
+    if (this.user.id !== NOBODY && String(this.user.id) !== String(data.user.id)) {
       await keep();
       location.assign('/tabs'); // nothing that the former user has entered may go out under his name: this page never gets his token
       await new Promise(() => {});
@@ -202,9 +202,6 @@ export class UserService {
     this.refresh_token = refresh_token;
     this.setUser(data.user);
     if (isKept) await keep();
-  }
-  private isMe(user: Partial<User> | null): boolean {
-    return String(user?.id) === String(this.user.id);
   }
 
   /** Signs out: the phone forgets first, whether or not the server hears of it. */
@@ -217,10 +214,11 @@ export class UserService {
   }
   /** The app loads anew at the login page, so that nothing of this user stays in memory. */
   async logoutLocally(): Promise<void> {
+    const { refresh_token } = this;
     this.access_token = this.refresh_token = null;
     this.ended.next();
-    // In another tab somebody else may have signed in since.
-    if (this.isMe(await this.storage.get(STORED_USER))) await this.storage.setSecret(REFRESH_TOKEN, null);
+    // In another tab somebody may have signed in since.
+    if ((await this.storage.getSecret(REFRESH_TOKEN)) === refresh_token) await this.storage.setSecret(REFRESH_TOKEN, null);
     if (this.user.id !== NOBODY) location.assign('/login');
   }
 

@@ -29,7 +29,12 @@ export const counters: Record<string, Counter> = {
   sp_to_purchase: { label: 'SPARE_PARTS_TO_PURCHASE', field: 'sp_to_purchase', rows: 'toPurchase', role: 3 },
   'requests?type=open_request': { label: 'MR_P.OPEN_REQUESTS', field: 'open_mr_nb', rows: 'request' },
   'warning_wo_board/delayed?': { label: 'WO_P.WORK_ORDERS_DELAYED', field: 'delayed_wo_nb', late: true, rows: 'workOrder' },
-  'warning_wo_board/to_execute?': { label: '待办工单', field: 'to_execute_nb', rows: 'workOrder' },
+  'warning_wo_board/to_execute?': {
+    label: '待办工单\nWO_P.OPEN',
+    title: '待办工单 · WO_P.OPEN',
+    field: 'to_execute_nb',
+    rows: 'workOrder',
+  },
   'permits_to_valid/list?': {
     label: 'PERMIT_P.TO_BE_VALIDATED',
     title: 'PERMIT_P.TO_VALID',

@@ -6,6 +6,7 @@ import { FeatureEntry, HomeService, groups } from './home.service';
 import { Tile, TilesComponent, featureTile } from './tiles.component';
 
 const MOST = 14;
+const FULL = '最多选择14个\nFAVORITES_FULL';
 /** What an empty choice is saved as. */
 const NONE_CHOSEN = [10, 13, 63, 26, 12, 16, 17, 18, 19, 45, 23, 36, 24];
 
@@ -64,8 +65,8 @@ export default class EditMenuPage implements OnInit {
 
   selectIcon({ id }: Tile) {
     if (this.selected_id.includes(id!)) return;
-    const full = { message: `最多选择${MOST}个\nFAVORITES_FULL`, option: { most: MOST } };
-    if (this.selected_id.length >= MOST) this.dialogCtrl.stdAlertParam('WORKFLOW_P.WARNING', full, 'OK');
+    if (this.selected_id.length >= MOST)
+      this.dialogCtrl.stdAlertParam('WORKFLOW_P.WARNING', { message: FULL, option: { most: MOST } }, 'OK');
     else this.selected_id = [...this.selected_id, id!];
   }
   removeIcon({ id }: Tile) {

@@ -68,7 +68,7 @@ const [PLANS, SPARE_PARTS] = [21, 14];
           <div class="orb-card">
             @if (approvals) {
               <ion-item button routerLink="/homepage-approvals">
-                <ion-label>OA审批</ion-label>
+                <ion-label>{{ 'OA审批 · WORKFLOW_P.TO_VALIDATE' | translate }}</ion-label>
                 <ion-badge slot="end" color="danger">{{ approvals }}</ion-badge>
               </ion-item>
             }
@@ -87,9 +87,11 @@ const [PLANS, SPARE_PARTS] = [21, 14];
           <div class="orb-card">
             <div class="orb-row">
               <ion-item button [detail]="true" (click)="survey.open()">
-                <ion-label class="ion-text-wrap">2023年岚拓满意度调查已经开始，我们珍视您的反馈！</ion-label>
+                <ion-label class="ion-text-wrap">{{
+                  '2023年岚拓满意度调查已经开始，我们珍视您的反馈！\\nSURVEY_P.INVITATION' | translate
+                }}</ion-label>
               </ion-item>
-              <ion-button fill="outline" (click)="hideSurvey()">隐藏</ion-button>
+              <ion-button fill="outline" (click)="hideSurvey()">{{ '隐藏 · HIDE' | translate }}</ion-button>
             </div>
           </div>
         }

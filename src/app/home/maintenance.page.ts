@@ -26,11 +26,11 @@ interface OngoingWorkOrder {
 type WorkOrderPageType = UserService['jsPage'];
 /** The kinds of work orders; their names are Chinese in every language. */
 const segments: { key: WorkOrderPageType; label: string }[] = [
-  { key: 'work_orders', label: '工单' },
-  { key: 'wo_issue', label: '事项管理' },
-  { key: 'wo_improvement', label: '改善管理' },
-  { key: 'wo_public', label: '公共管理' },
-  { key: 'wo_overhaul', label: '大修管理' },
+  { key: 'work_orders', label: '工单 · WORK_ORDERS' },
+  { key: 'wo_issue', label: '事项管理 · IMPROVEMENT_P.INCIDENTS' },
+  { key: 'wo_improvement', label: '改善管理 · IMPROVEMENT_P.IMPROVEMENTS' },
+  { key: 'wo_public', label: '公共管理 · WO_P.PUBLIC' },
+  { key: 'wo_overhaul', label: '大修管理 · WO_P.OVERHAULS' },
 ];
 /** The first kind that the user may see is the one he starts with. */
 const startOrder: WorkOrderPageType[] = ['work_orders', 'wo_public', 'wo_improvement', 'wo_overhaul', 'wo_issue'];
@@ -40,23 +40,23 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
   wo_improvement: {
     path: 'wo-improvement',
     labels: {
-      create: '创建改善提案',
-      i_created: '我创建的改善提案',
-      execute: '我执行的改善',
-      all: '所有改善工单',
-      responsible: '我负责的改善',
-      confirm: '需确认的改善',
+      create: '创建改善提案\nCREATE',
+      i_created: '我创建的改善提案\nWO_P.I_CREATED',
+      execute: '我执行的改善\nWO_P.TO_EXECUTE',
+      all: '所有改善工单\nALL',
+      responsible: '我负责的改善\nWO_P.MY_RESPONSIBLE',
+      confirm: '需确认的改善\nWO_P.TO_CONFIRM',
     },
   },
   wo_issue: {
     path: 'wo-issue',
     labels: {
-      create: '创建事项',
-      i_created: '我创建的事项',
-      execute: '我执行的事项',
-      all: '所有事项',
-      responsible: '我负责的事项',
-      confirm: '需确认的事项',
+      create: '创建事项\nCREATE',
+      i_created: '我创建的事项\nWO_P.I_CREATED',
+      execute: '我执行的事项\nWO_P.TO_EXECUTE',
+      all: '所有事项\nALL',
+      responsible: '我负责的事项\nWO_P.MY_RESPONSIBLE',
+      confirm: '需确认的事项\nWO_P.TO_CONFIRM',
     },
   },
 };
@@ -146,7 +146,7 @@ const ownPages: Partial<Record<WorkOrderPageType, { path: string; labels: Record
         @if (segments.length) {
           <ion-segment [scrollable]="true" [(ngModel)]="userService.jsPage" (ionChange)="reloadIndicator()">
             @for (segment of segments; track segment.key) {
-              <ion-segment-button [value]="segment.key">{{ segment.label }}</ion-segment-button>
+              <ion-segment-button [value]="segment.key">{{ segment.label | translate }}</ion-segment-button>
             }
           </ion-segment>
         }

@@ -29,7 +29,7 @@ const kinds: Record<string, { label: string; page: string }> = {
   selector: 'app-oa-approvals',
   imports: [UI],
   template: `
-    <app-header heading="OA审批" />
+    <app-header heading="OA审批 · WORKFLOW_P.TO_VALIDATE" />
     <app-list [list]="list" [searchable]="false">
       <ng-template [rowOf]="list" let-row>
         <ion-item button [detail]="!!kinds[row.type]" (click)="openOA(row)">

@@ -139,7 +139,7 @@ const DEBUG_PAUSE = 1000;
           @if (survey.offered) {
             <ion-item button [detail]="true" (click)="survey.open()">
               <ion-icon slot="start" name="star" />
-              <ion-label>2023年岚拓满意度调查</ion-label>
+              <ion-label>{{ '2023年岚拓满意度调查 · SURVEY_P.TITLE' | translate }}</ion-label>
               @if (!survey.opened) {
                 <ion-badge slot="end" color="danger">{{ 'NEW' | translate }}</ion-badge>
               }
@@ -158,7 +158,7 @@ const DEBUG_PAUSE = 1000;
             <button type="button" (click)="iab.create(settings.filing.address)">{{ settings.filing.text }}</button>
           }
           <button type="button" (click)="enterDebugMode()">
-            Orbek Mobile 霁维盾 {{ userService.mobile_version }}{{ deviceInfo && ' - ' + deviceInfo }}
+            {{ 'APP_NAME' | translate }} {{ userService.mobile_version }}{{ deviceInfo && ' - ' + deviceInfo }}
           </button>
           <button type="button" (click)="enterDebugMode()">Build: {{ build }}</button>
         </div>

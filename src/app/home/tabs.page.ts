@@ -30,17 +30,21 @@ const WORK_ORDER_RIGHTS = [rights.history, rights.execution];
     }
     .action {
       flex: 1 1 0;
-      min-width: 0;
+      min-width: min-content;
       max-width: 168px;
+      padding: 0;
       border: 0;
       background: none;
       color: var(--ion-tab-bar-color);
       font: inherit;
-      font-size: min(var(--orb-small), 18px);
+      font-size: min(var(--orb-small), 14px); /* its meaning needs a second line */
+      line-height: 1.2;
+      white-space: pre-line;
+      word-break: keep-all;
     }
     .action ion-icon {
       display: block;
-      margin: 0 auto 4px;
+      margin: 0 auto 2px;
       font-size: 24px;
     }
   `,
@@ -49,7 +53,9 @@ const WORK_ORDER_RIGHTS = [rights.history, rights.execution];
     <ion-tab-bar [selectedTab]="pages.getActiveStackId()">
       @for (tab of tabs; track tab.name) {
         @if (tab.name === 'tab4' && flag_h5) {
-          <button type="button" class="action" (click)="openH5()"><ion-icon name="people-outline" />人才管理</button>
+          <button type="button" class="action" (click)="openH5()">
+            <ion-icon name="people-outline" />{{ '人才管理\\nEMPLOYEES' | translate }}
+          </button>
         }
         <ion-tab-button [tab]="tab.name" [href]="'/tabs/' + tab.name" (ionTabButtonClick)="open($any($event).detail)">
           <ion-icon [name]="tab.icon" />

@@ -79,6 +79,7 @@ export const featureTile = ({ id, label, url, router }: FeatureEntry): Tile => (
     .label {
       max-width: 100%;
       line-height: 1.3;
+      white-space: pre-line;
       hyphens: auto;
       overflow-wrap: break-word;
     }

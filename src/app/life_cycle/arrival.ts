@@ -45,7 +45,10 @@ export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine>
   }
   protected override async gather(code: Id, options?: CallOptions) {
     const document = await super.gather(code, options);
-    const standards = document['standards'].map((row: { result: unknown }) => ({ ...row, result: Number(row.result) === 1 ? '是' : '否' }));
+    const standards = document['standards'].map((row: { result: unknown }) => ({
+      ...row,
+      result: Number(row.result) === 1 ? '是 · YES' : '否 · NO',
+    }));
     return { ...document, standards };
   }
   protected override sent(arrival: LfArrival) {
@@ -58,49 +61,61 @@ export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine>
 }
 
 export const arrival: DocumentKind<LfArrival, LfArrivalLine> = {
-  title: '到货通知',
+  title: '到货通知 · LIFE_CYCLE_P.ARRIVAL',
   path: '/life_cycle/arrivals',
   service: LfArrivalService,
   fields: (_, page) => [
-    { key: 'name', label: '到货名称', required: true },
-    { key: 'project', id: 'project_id', label: '项目', required: true, pick: () => page.pickers.lfProject(ApprovalStatus.approved) },
-    { key: 'purchase', id: 'purchase_id', label: '采购申请', required: true, pick: () => page.pickers.lfPurchase(ApprovalStatus.approved) },
-    { key: 'arrival_date', label: '到货时间', kind: 'date' },
+    { key: 'name', label: '到货名称 · NAME', required: true },
+    {
+      key: 'project',
+      id: 'project_id',
+      label: '项目 · PROJECT',
+      required: true,
+      pick: () => page.pickers.lfProject(ApprovalStatus.approved),
+    },
+    {
+      key: 'purchase',
+      id: 'purchase_id',
+      label: '采购申请 · REQUISITION',
+      required: true,
+      pick: () => page.pickers.lfPurchase(ApprovalStatus.approved),
+    },
+    { key: 'arrival_date', label: '到货时间 · LIFE_CYCLE_P.ARRIVAL_DATE', kind: 'date' },
     ...personFields(page, 'promoter', true),
-    { key: 'promote_date', label: '发起时间', kind: 'date', required: true },
+    { key: 'promote_date', label: '发起时间 · LIFE_CYCLE_P.INITIATED_ON', kind: 'date', required: true },
     ...personFields(page, 'receiver'),
   ],
   needed: ['name'],
   lines: {
-    title: '到货明细',
+    title: '到货明细 · ASSETS',
     missing: '请至少添加一个到货明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfArrivalLine,
     card: [
-      ['资产名称', 'asset_name'],
-      ['供应商', 'supplier'],
-      ['生产厂家', 'manufacturer'],
-      ['规格型号', 'asset_model'],
-      ['出厂编号', 'factory_code'],
-      ['出厂日期', 'production_date'],
+      ['资产名称 · ASSET_P.NAME', 'asset_name'],
+      ['供应商 · SUPPLIER', 'supplier'],
+      ['生产厂家 · MANUFACTURER', 'manufacturer'],
+      ['规格型号 · MODEL', 'asset_model'],
+      ['出厂编号 · ASSET_P.SERIAL_NUMBER', 'factory_code'],
+      ['出厂日期 · ASSET_P.MANUFACTURE_DATE', 'production_date'],
     ],
     fields: (_, { pickers }) => [
-      { key: 'asset_name', label: '资产名称', required: true },
-      { key: 'supplier', id: 'supplier_id', label: '供应商', pick: pickers.supplier },
-      { key: 'manufacturer', id: 'manufacturer_id', label: '生产厂家', pick: pickers.manufacturer },
-      { key: 'asset_model', label: '规格型号', required: true },
-      { key: 'factory_code', label: '出厂编号' },
-      { key: 'production_date', label: '出厂日期', kind: 'date', required: 'marked' },
+      { key: 'asset_name', label: '资产名称 · ASSET_P.NAME', required: true },
+      { key: 'supplier', id: 'supplier_id', label: '供应商 · SUPPLIER', pick: pickers.supplier },
+      { key: 'manufacturer', id: 'manufacturer_id', label: '生产厂家 · MANUFACTURER', pick: pickers.manufacturer },
+      { key: 'asset_model', label: '规格型号 · MODEL', required: true },
+      { key: 'factory_code', label: '出厂编号 · ASSET_P.SERIAL_NUMBER' },
+      { key: 'production_date', label: '出厂日期 · ASSET_P.MANUFACTURE_DATE', kind: 'date', required: 'marked' },
     ],
   },
   cards: [
     {
-      title: '验收标准',
+      title: '验收标准 · LIFE_CYCLE_P.ACCEPTANCE_CRITERION',
       rows: 'standards',
       card: [
-        ['项目', 'item'],
-        ['验收标准', 'standard'],
-        ['验收结果', 'result'],
-        ['详情', 'feedback'],
+        ['项目 · NAME', 'item'],
+        ['验收标准 · LIFE_CYCLE_P.ACCEPTANCE_CRITERION', 'standard'],
+        ['验收结果 · RESULT', 'result'],
+        ['详情 · REMARKS', 'feedback'],
       ],
     },
   ],

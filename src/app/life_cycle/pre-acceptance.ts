@@ -94,7 +94,7 @@ export const preAcceptance: ConfiguredKind<LfPreAcceptanceService> = {
       id: 'purchase_id',
       pick: async () => {
         const purchase = await page.pickers.pick<PurchaseRow, PurchaseRow>({
-          title: '选择采购订单',
+          title: '选择采购订单 · PURCHASE_ORDER',
           browse: (query) => page.service.browsePurchase(query),
           text: codeAndName,
           note: ({ project_code, project_name, department }) => note(project_code, project_name, department),
@@ -113,7 +113,7 @@ export const preAcceptance: ConfiguredKind<LfPreAcceptanceService> = {
       pick: async () => {
         const { purchase_id: from_purchase_id, purchase } = page.item;
         const material = await page.pickers.pick<MaterialRow, MaterialRow>({
-          title: '选择物料',
+          title: '选择物料 · LIFE_CYCLE_P.MATERIAL',
           browse: (query) => page.service.browseMaterial({ ...query, from_purchase_id }),
           text: codeAndName,
           note: ({ finance_code, finance_name, project }) => note(finance_code, finance_name, project),

@@ -57,7 +57,7 @@ export const disposal: ConfiguredKind<LfDisposalService> = {
   path: '/operation/disposal',
   newPath: '/operation/disposal',
   service: LfDisposalService,
-  text: ({ code }) => `${code} 出售`,
+  text: ({ code }) => `${code} 出售 · LIFE_CYCLE_P.SALE`,
   older: true,
   prefilled: true,
   fields: () => [
@@ -65,7 +65,7 @@ export const disposal: ConfiguredKind<LfDisposalService> = {
     { key: 'department' },
     { key: 'added_time', kind: 'date-time' },
     { key: 'validated_time', kind: 'date', clearable: true },
-    { key: 'type', kind: 'select', options: [{ id: 1, label: '出售' }] },
+    { key: 'type', kind: 'select', options: [{ id: 1, label: '出售 · LIFE_CYCLE_P.SALE' }] },
   ],
   lines: {
     text: ({ code, name }) => `${code ?? ''} ${name ?? ''}`,

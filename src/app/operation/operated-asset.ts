@@ -29,7 +29,7 @@ export const operatedAsset = (
 ): Field<{ asset: string | null; asset_id: Id | null }> => ({
   key: 'asset',
   id: 'asset_id',
-  label: '设备名称',
+  label: '设备名称 · ASSET_P.NAME',
   required: 'marked',
   pick: async () => {
     const asset = await page.pickers.asset();

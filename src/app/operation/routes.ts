@@ -8,7 +8,7 @@ import { disposal } from './disposal';
 import { scrap } from './scrap';
 
 const departments = (selects: SelectsService): Picker => ({
-  title: '选择部门',
+  title: '选择部门 · DEPARTMENT',
   browse: selects.browse('lf_departments'),
   result: ({ id, code, label, status, director_id, director }) => ({ id, code, label, status, director_id, director }),
 });

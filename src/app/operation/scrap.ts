@@ -40,35 +40,41 @@ export class LfScrapService extends OperationService<LfScrap, LfScrapLine> {
 }
 
 export const scrap: DocumentKind<LfScrap, LfScrapLine, LfScrapService> = {
-  title: '设备报废',
+  title: '设备报废 · LIFE_CYCLE_P.ASSET_SCRAP',
   path: '/operation/scraps',
   service: LfScrapService,
   fields: ({ promoter_id }, page) => {
     const [promoter, department] = personFields(page, 'promoter', true, { required: true, readonly: !promoter_id });
     return [
       promoter,
-      { key: 'asset_type', id: 'asset_type_id', label: '资产类别', required: true, pick: () => page.pickers.lfAssetType() },
+      {
+        key: 'asset_type',
+        id: 'asset_type_id',
+        label: '资产类别 · LIFE_CYCLE_P.ASSET_CATEGORY',
+        required: true,
+        pick: () => page.pickers.lfAssetType(),
+      },
       department,
-      { key: 'promote_date', label: '发起时间', kind: 'date' },
+      { key: 'promote_date', label: '发起时间 · LIFE_CYCLE_P.INITIATED_ON', kind: 'date' },
     ];
   },
   lines: {
-    title: '报废明细',
+    title: '报废明细 · ASSETS',
     missing: '请至少添加一个报废明细\nLIFE_CYCLE_P.LINE_MISSING',
     record: LfScrapLine,
     card: [
-      ['设备', 'asset'],
-      ['报废原因', 'scrap_reason'],
-      ['报废原因补充', 'more_scrap_reason'],
-      ['已使用年限', 'used_years'],
-      ['规格型号', 'asset_model'],
+      ['设备 · ASSET', 'asset'],
+      ['报废原因 · REASON', 'scrap_reason'],
+      ['报废原因补充 · REMARKS', 'more_scrap_reason'],
+      ['已使用年限 · LIFE_CYCLE_P.YEARS_IN_USE', 'used_years'],
+      ['规格型号 · MODEL', 'asset_model'],
     ],
     fields: (_, page) => [
       operatedAsset(page, ['asset_model']),
-      { key: 'scrap_reason', label: '报废原因', required: true },
-      { key: 'more_scrap_reason', label: '报废原因补充' },
-      { key: 'used_years', label: '已用年限', kind: 'number', min: 0, required: true },
-      { key: 'asset_model', label: '规格型号', readonly: true },
+      { key: 'scrap_reason', label: '报废原因 · REASON', required: true },
+      { key: 'more_scrap_reason', label: '报废原因补充 · REMARKS' },
+      { key: 'used_years', label: '已用年限 · LIFE_CYCLE_P.YEARS_IN_USE', kind: 'number', min: 0, required: true },
+      { key: 'asset_model', label: '规格型号 · MODEL', readonly: true },
     ],
   },
   files: 'op_scrap',

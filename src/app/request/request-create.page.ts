@@ -105,8 +105,7 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   @Input() asset_code?: string;
   @Input() asset_name?: string;
 
-  /** A new request as it was sent last, and its number. */
-  private sent?: MaintenanceRequest;
+  /** The number of a new request. */
   private newId?: Id;
   /** It can't stand in the list for longer. The server's clock may be some minutes behind. */
   private since = this.time.getCalculatedTime('sub', 5, 'minute');
@@ -230,23 +229,17 @@ export default class RequestCreatePage extends RecordPage<MaintenanceRequest, Re
   }
   /** Its files leave when it has its number. */
   private async add() {
-    const add = async (item: MaintenanceRequest) => {
-      this.sent = { ...item };
-      return (this.newId = (await this.rqService.add(item)).data.id);
-    };
-    if (!(await this.create(add, '', () => this.findSent()))) return;
+    const add = async (item: MaintenanceRequest) => (this.newId = (await this.rqService.add(item)).data.id);
+    if (!(await this.create(add, '', (sent, changes) => this.find(sent, changes)))) return;
     if (this.newFiles.length) this.sendFiles('request', this.newId!, this.rqService.at(this.newId!));
     else this.dialogCtrl.stdAlert('DIALOG.SUCCESSFUL', 'MR_P.SUCCESSFULLY_CREATED', 'OK');
     await this.router.navigate(['/request/request-list/my'], { replaceUrl: true });
   }
-  /** The number of what was sent without an answer, if it has arrived. What its user has changed since goes there, too. */
-  private async findSent(): Promise<Id | undefined> {
-    const sent = this.sent!;
+  private async find(sent: MaintenanceRequest, changes: Partial<MaintenanceRequest>): Promise<Id | undefined> {
     const id = (this.newId ??= await this.rqService.find(sent, this.since));
-    const changes = Object.entries(this.item!).filter(([field, value]) => value !== sent[field as keyof MaintenanceRequest]);
-    if (id && changes.length) {
+    if (id && Object.keys(changes).length) {
       const { item } = (await this.rqService.read(id)).data;
-      await this.rqService.update(id, { ...item, ...Object.fromEntries(changes) });
+      await this.rqService.update(id, { ...item, ...changes });
     }
     return id;
   }

@@ -37,7 +37,7 @@ type RecordOptions = Pick<UploadOptions, 'listed' | 'wo_id' | 'message'>;
 type PhotoPurpose = { id: Id } & (({ page: AttachmentOwnerKind; about: string } & RecordOptions) | { owner: PictureOwner });
 const PURPOSE = 'orb_photo_for';
 
-/** Captures pictures, videos and sound, and brings them to the record they belong to. Backing out gives nothing. */
+/** Captures pictures, videos and sound, and uploads them to the record they belong to. Backing out gives nothing. */
 @Injectable({ providedIn: 'root' })
 export class NativeAttachmentsService {
   private dialogCtrl = inject(DialogService);

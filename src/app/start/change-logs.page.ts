@@ -21,7 +21,7 @@ import { HeaderComponent } from '../shared/page/header.component';
     <app-header heading="CHANGELOG" />
     <ion-content>
       <div class="orb-page">
-        <p class="orb-note">{{ notice }}</p>
+        <p class="orb-note">{{ 'CHANGELOG_NOTICE' | translate }}</p>
         <ion-accordion-group class="orb-card" [value]="notes[0].v">
           @for (note of notes; track note.v) {
             <ion-accordion [value]="note.v">
@@ -47,10 +47,5 @@ export default class ChangeLogsPage {
   }
   get notes() {
     return this.chinese ? ReleaseNoteList : englishNotes;
-  }
-  get notice(): string {
-    return this.chinese
-      ? '使用标 🔴 功能需要更新服务器上的API文件，本地服务器客户有需要可以联系岚拓更新添加'
-      : 'The mark 🔴 means it requires updating the API file on the server. Local server customers can contact us for updates and additions if necessary.';
   }
 }

@@ -186,15 +186,18 @@ export default class LoginPage implements OnInit {
   /** Whoever types another name gets the settings of that account, not those stored for the last one. */
   clearBD() {
     this.basic.dropCopy();
+    if (this.isRemembered) this.forget();
+  }
+  /** The remembered password is for its own user and server, and so is the wish to keep it. */
+  private forget() {
+    this.password = '';
+    this.isRemembered = this.remember_me = false;
   }
   async openConfiguration() {
     this.userService.normalHeader();
     const { ConfigurationModalComponent } = await import('./configuration.component');
     await this.dialogCtrl.open(ConfigurationModalComponent);
-    if (this.isRemembered && !(await this.storage.get(SAVED_LOGIN))) {
-      this.password = ''; // another server doesn't get it
-      this.isRemembered = false;
-    }
+    if (this.isRemembered && !(await this.storage.get(SAVED_LOGIN))) this.forget();
     this.statusBar.textColor('white');
   }
   async openPwdLost() {

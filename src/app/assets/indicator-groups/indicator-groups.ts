@@ -9,10 +9,10 @@ import { IndicatorGroup, IndicatorGroupDetail, IndicatorGroupService } from './i
 const APPROVED = 6;
 
 const audit: Field<IndicatorGroup>[] = [
-  { key: 'added_by', label: '创建人', readonly: true },
-  { key: 'added_time', label: '创建时间', readonly: true },
-  { key: 'updated_by', label: '更新人', readonly: true },
-  { key: 'updated_time', label: '更新时间', readonly: true },
+  { key: 'added_by', label: '创建人 · CREATOR', readonly: true },
+  { key: 'added_time', label: '创建时间 · CREATION_TIME', readonly: true },
+  { key: 'updated_by', label: '更新人 · UPDATER', readonly: true },
+  { key: 'updated_time', label: '更新时间 · LAST_UPDATE_TIME', readonly: true },
 ];
 
 /** Who looks after some indicators, until when, and what they measure. */
@@ -31,10 +31,10 @@ export const indicatorGroups: RecordKind<IndicatorGroup> = {
     const { employee } = inject(Pickers);
     return [
       [
-        { key: 'name', label: '指标组名', required: true },
-        { key: 'responsible', id: 'responsible_id', label: '负责人', required: true, pick: () => employee() },
-        { key: 'assign_date', label: '指派日期', kind: 'date', required: true },
-        { key: 'schedule_time', label: '安排时间', kind: 'date-time', required: true },
+        { key: 'name', label: '指标组名 · INDICATOR_GROUP', required: true },
+        { key: 'responsible', id: 'responsible_id', label: '负责人 · RESPONSIBLE', required: true, pick: () => employee() },
+        { key: 'assign_date', label: '指派日期 · ASSIGNED_ON', kind: 'date', required: true },
+        { key: 'schedule_time', label: '安排时间 · SCHEDULE_TIME', kind: 'date-time', required: true },
         {
           key: 'is_important',
           label: '是否重要 · IMPORTANT',
@@ -57,10 +57,10 @@ export const indicatorGroups: RecordKind<IndicatorGroup> = {
       rows: 'details',
       text: ({ indicator_name }) => indicator_name,
       line: {
-        title: '详情',
+        title: '详情 · DETAILS',
         key: 'id',
         blank: () => new IndicatorGroupDetail(),
-        fields: () => [{ key: 'indicator_name', label: '指标组名', required: true }],
+        fields: () => [{ key: 'indicator_name', label: '指标组名 · INDICATOR_GROUP', required: true }],
       },
     },
   ],

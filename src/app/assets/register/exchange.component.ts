@@ -17,7 +17,7 @@ const VALIDATED = 6;
   selector: 'app-exchange',
   imports: [UI],
   template: `
-    <app-header heading="设备更换" />
+    <app-header heading="设备更换 · ASSET_P.REPLACEMENTS" />
     <ion-content>
       <div class="orb-card"><app-form [fields]="fields" [item]="exchange" /></div>
       <div class="orb-actions">
@@ -46,8 +46,8 @@ export class ExchangeComponent extends RecordPage<{ exchanges: AssetExchange[] }
   @Input({ required: true }) exchange!: AssetExchange;
 
   fields: Field<AssetExchange>[] = [
-    { key: 'source', label: '当前设备', readonly: true },
-    { key: 'target', id: 'target_id', label: '更换为', required: true, pick: this.pickers.asset },
+    { key: 'source', label: '当前设备 · ASSET_P.CURRENT', readonly: true },
+    { key: 'target', id: 'target_id', label: '更换为 · ASSET_P.REPLACED_BY', required: true, pick: this.pickers.asset },
     { key: 'remarks', label: 'ASSET_P.REMARKS' },
   ];
   shown: Field<AssetExchange>[] = [...this.fields, { key: 'status', label: 'STATUS', badge: 'wo' }];

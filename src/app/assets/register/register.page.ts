@@ -65,7 +65,7 @@ const DisposalStatus = { inUse: 0, submitted: 5, disposed: 6 } as const;
             {{ 'WO_P.PREVENTIVE_HISTORY' | translate }}
           </ion-item>
           @if (settings.mayExchange) {
-            <ion-item button [detail]="true" (click)="openExchange()">设备更换</ion-item>
+            <ion-item button [detail]="true" (click)="openExchange()">{{ '设备更换 · ASSET_P.REPLACEMENTS' | translate }}</ion-item>
           }
           @if (may(workflows.requestMovement) || may(workflows.decideMovement)) {
             <ion-item routerLink="/assets/register-movement" [queryParams]="{ asset_code: asset.asset_code, location: asset.location }">
@@ -142,10 +142,10 @@ export default class RegisterPage extends RecordKindPage<Asset, { details: Asset
   disposal_freefields = freeFields('asset_disposal');
   disposal = (): Field<Asset>[] => [
     { key: 'disposal_submitted_to', label: 'ASSET_P.SUBMITTED_TO' },
-    { key: 'asset_submit_disposal_by', label: '报废提交人' },
-    { key: 'asset_submit_disposal_time', label: '报废提交时间' },
-    { key: 'asset_disposal_by', label: '报废核准人', hidden: this.disposalStatus !== DisposalStatus.disposed },
-    { key: 'asset_disposal_time', label: '报废核准时间', hidden: this.disposalStatus !== DisposalStatus.disposed },
+    { key: 'asset_submit_disposal_by', label: '报废提交人 · ASSET_P.SUBMITTED_BY' },
+    { key: 'asset_submit_disposal_time', label: '报废提交时间 · ASSET_P.SUBMITTED_ON' },
+    { key: 'asset_disposal_by', label: '报废核准人 · VALIDATOR', hidden: this.disposalStatus !== DisposalStatus.disposed },
+    { key: 'asset_disposal_time', label: '报废核准时间 · VALIDATION_TIME', hidden: this.disposalStatus !== DisposalStatus.disposed },
   ];
   override get savingForms() {
     return [this];

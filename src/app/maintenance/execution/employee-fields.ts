@@ -20,9 +20,9 @@ export class EmployeeFields {
     return [...(page_id === INCIDENTS ? this.help : this.planned(row, wo)), ...this.worked(row)];
   }
   private help: Field<WorkOrderEmployee>[] = [
-    { key: 'employee_ff_4', label: '部门' },
-    { key: 'helpers', label: '配合人员' },
-    { key: 'tasks', label: '任务详情' },
+    { key: 'employee_ff_4', label: '部门 · DEPARTMENT' },
+    { key: 'helpers', label: '配合人员 · IMPROVEMENT_P.HELPERS' },
+    { key: 'tasks', label: '任务详情 · TASKS' },
   ];
   private planned(row: WorkOrderEmployee, wo?: WorkOrder): Field<WorkOrderEmployee>[] {
     const [time, hours] = this.settings.requiredTimes;

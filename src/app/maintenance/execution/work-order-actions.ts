@@ -93,7 +93,7 @@ export class WorkOrderActions {
     ];
   }
   private async dismiss(wo_id: Id, call: () => Promise<{ data: { ids: { result: string }[] } }>) {
-    await this.sync.bring(wo_id);
+    await this.sync.flushWorkOrder(wo_id);
     const result = String((await call()).data.ids[0]?.result ?? '');
     if (result === 'ok') return;
     const [first, sp] = result.split(' ');

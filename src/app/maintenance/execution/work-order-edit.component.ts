@@ -51,7 +51,7 @@ export class WorkOrderEditComponent extends RecordPage<WorkOrder> {
   /** The page below shows what is read here. What waits on the phone goes ahead: then it is read once more. */
   protected async load() {
     await this.store.page.reload(); // where nothing answers nobody waits for the rest
-    await this.sync.bring(this.store.wo_id);
+    await this.sync.flushWorkOrder(this.store.wo_id);
     return { item: { ...this.store.data.item } as WorkOrder };
   }
   protected override isLocked(item: WorkOrder): boolean {

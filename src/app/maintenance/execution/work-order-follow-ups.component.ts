@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';
@@ -39,7 +40,7 @@ import { WorkOrderStore } from './work-order-store';
         {{ 'WO_P.CREATE_FOLLOW-UP_WORK_ORDER' | translate }}
       </ion-button>
       <ion-button fill="outline" [disabled]="!creation" [routerLink]="creation" [queryParams]="workOutside">
-        {{ '创建委外工单 · WO_P.CREATE_OUTSOURCED' | translate }}
+        {{ '创建委外工单\\nWO_P.CREATE_OUTSOURCED' | translate }}
       </ion-button>
     </div>
   `,
@@ -48,6 +49,7 @@ export class WorkOrderFollowUpsComponent {
   store = inject(WorkOrderStore);
   settings = inject(WorkOrderSettings);
   steps = inject(WorkOrderSteps);
+  private translate = inject(TranslationService);
   userService = inject(UserService);
   readonly rights = rights;
 
@@ -68,6 +70,7 @@ export class WorkOrderFollowUpsComponent {
   /** Work that another company does. */
   get workOutside() {
     const { wo_name, wo_type_id, type } = this.store.data.item;
-    return { ...this.work, wo_name: `委外-${wo_name}`, wo_type_id, type };
+    const named = this.translate.instant('委外-… · OUTSOURCING_P.OUTSOURCED');
+    return { ...this.work, wo_name: named.replace('…', () => wo_name), wo_type_id, type };
   }
 }

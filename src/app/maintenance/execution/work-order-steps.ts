@@ -88,7 +88,7 @@ export class WorkOrderSteps {
     if (!(await this.ensureStarted())) return;
     const ask = async () => ((await this.wantsToFinish()) ? WorkOrderStatus.finished : undefined);
     const blocked = () => this.mustBeSigned || this.item.wo_status !== WorkOrderStatus.onGoing || this.finishRefusal;
-    // A copy can't tell whether the requester has to sign.
+    // Only the server tells what is still open, and to a copy also whether the requester has to sign.
     const reply = await this.setStatus({ ask, blocked, needsFields: true, evenIfSilent: true });
     if (!reply) return;
     await this.tellConflicts(reply);

@@ -45,13 +45,13 @@ export class WorkOrderStore {
 
   /** Runs a step that can't wait on the phone; what waits there for this work order goes first. */
   act<Answer>(call: (answer: Answer) => Promise<unknown>, action: Action<Answer>): Promise<boolean> {
-    return this.page.act(call, { ...action, first: this.bring });
+    return this.page.act(call, { ...action, first: this.flush });
   }
   /** Opens a dialog that sends such a step. */
   actIn<R>(dialog: Type<unknown>, inputs: object, action: Action): Promise<R | undefined> {
-    return this.page.actIn<R>(dialog, inputs, { ...action, first: this.bring });
+    return this.page.actIn<R>(dialog, inputs, { ...action, first: this.flush });
   }
-  private bring = () => this.sync.bring(this.wo_id);
+  private flush = () => this.sync.flushWorkOrder(this.wo_id);
 
   /**
    * Shows changes, and keeps them on the phone: nobody waits until the server has them. `reply` is what it answers, or nothing while

@@ -111,7 +111,7 @@ export class WorkOrderSummaryComponent {
     return [
       { key: 'wo_status', label: 'STATUS', badge: 'wo' },
       { key: 'priority', label: 'PRIORITY' },
-      { key: 'parent_location', label: '区域' },
+      { key: 'parent_location', label: '区域 · AREA' },
       { key: 'location', label: 'LOCATION' },
       { key: 'type', label: 'TYPE' },
       { key: 'wo_failure_time', label: 'WO_P.FAILURE_TIME', kind: 'date-time', hidden: isEmpty(wo.wo_failure_time) },
@@ -121,7 +121,7 @@ export class WorkOrderSummaryComponent {
       { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time' },
       { key: 'wo_finish_time', label: 'WO_P.FINISH_TIME', kind: 'date-time', hidden: !isOver },
       { key: 'wo_responsible', label: 'RESPONSIBLE', phone: wo.wo_responsible_phone },
-      { key: 'wo_finisher', label: '结单人员', hidden: !isOver },
+      { key: 'wo_finisher', label: '结单人员\nWO_P.FINISHED_BY', hidden: !isOver },
     ];
   };
   get warnings(): { title: string; text?: string; caution?: boolean }[] {

@@ -8,7 +8,7 @@ import { EntriesComponent } from './entries.component';
 import { Cooperation, Improvement, ImprovementSections } from './improvement';
 import { ImprovementService } from './improvement.service';
 
-const TITLE = '部门协同';
+const TITLE = '部门协同 · IMPROVEMENT_P.HELP';
 
 /** What other departments do about an incident. */
 @Component({
@@ -18,10 +18,10 @@ const TITLE = '部门协同';
     <app-lines [heading]="title" [rows]="rows" [canEdit]="page.canWrite" (add)="add()" (remove)="remove($event)">
       <ng-template [rowOf]="rows" let-row>
         <ion-label class="ion-text-wrap">
-          <p>协同部门负责人</p>
+          <p>{{ '协同部门负责人 · RESPONSIBLE' | translate }}</p>
           {{ row.responsible }}
           @if (row.description) {
-            <p>协同事项描述</p>
+            <p>{{ '协同事项描述 · DESCRIPTION' | translate }}</p>
             <span class="orb-wrap">{{ row.description }}</span>
           }
         </ion-label>
@@ -43,8 +43,14 @@ export class CooperationsComponent {
   add() {
     const { page, wo_id } = this;
     const fields: Field<Cooperation>[] = [
-      { key: 'responsible', id: 'responsible_id', label: '协同部门负责人', required: true, pick: () => this.pickers.employee({ wo_id }) },
-      { key: 'description', label: '协同事项描述', kind: 'area' },
+      {
+        key: 'responsible',
+        id: 'responsible_id',
+        label: '协同部门负责人 · RESPONSIBLE',
+        required: true,
+        pick: () => this.pickers.employee({ wo_id }),
+      },
+      { key: 'description', label: '协同事项描述 · DESCRIPTION', kind: 'area' },
     ];
     const call = (entries: Cooperation) => this.creation.send(() => this.service.addCooperation(wo_id, entries));
     const inputs = { title: TITLE, page, fields, entries: new Cooperation(), call };

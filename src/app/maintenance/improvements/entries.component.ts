@@ -1,7 +1,7 @@
 import { Component, Input, OnInit, inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/common';
 import { DialogService } from '../../core/dialog.service';
-import { Field, Fields } from '../../shared/form/field';
+import { Fields } from '../../shared/form/field';
 import type { RecordPage, Send } from '../../shared/page/record-page';
 import { UI } from '../../shared/ui';
 
@@ -29,7 +29,7 @@ export class EntriesComponent<Entries extends object> implements OnInit {
   @Input({ required: true }) page!: Pick<RecordPage<object>, 'item'>;
   /** What the user has to know of the record. */
   @Input() facts: Fields<object> = [];
-  @Input({ required: true }) fields!: Field<Entries>[];
+  @Input({ required: true }) fields!: Fields<Entries>;
   /** With their defaults. */
   @Input({ required: true }) entries!: Entries;
   @Input({ required: true }) call!: (entries: Entries) => Promise<unknown>;

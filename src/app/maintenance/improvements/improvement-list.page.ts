@@ -26,7 +26,7 @@ import { ImprovementService } from './improvement.service';
             [attr.aria-pressed]="filter.unfinishedOnly"
             (click)="filter.toggleUnfinished(); list.initializeList()"
           >
-            仅看未完成
+            {{ '仅看未完成 · WO_P.UNFINISHED_ONLY' | translate }}
           </button>
         </div>
       }
@@ -35,14 +35,14 @@ import { ImprovementService } from './improvement.service';
           <ion-label class="ion-text-wrap">
             <h2>{{ row.wo_id }} {{ row.wo_name }}</h2>
             <p>{{ row.asset_code }} {{ row.asset_name }}</p>
-            <p>位置: {{ row.location }}</p>
+            <p>{{ '位置 · LOCATION' | translate }}: {{ row.location }}</p>
             <div class="orb-badges">
               @if (row.time) {
                 <span class="orb-note">{{ row.time | convertDatetime: 'date_time_s' }}</span>
               }
               <div class="orb-badges">
                 @if (row.took_over_two_hours) {
-                  <span class="orb-badge orb-badge-danger">超过两小时未完成</span>
+                  <span class="orb-badge orb-badge-danger">{{ '超过两小时未完成\\nWO_P.OVER_TWO_HOURS' | translate }}</span>
                 }
                 <app-badge-status type="wo_improvement" [status]="sync.statusOf(row.wo_id, row.status)" />
               </div>

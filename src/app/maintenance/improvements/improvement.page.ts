@@ -3,7 +3,9 @@ import { Router } from '@angular/router';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Id } from '../../core/id';
 import { TimeService } from '../../core/time.service';
+import { givenOption } from '../../core/translation.service';
 import type { CallOptions } from '../../services/api';
+import { Arrivals } from '../../services/offline/arrivals';
 import { SyncWorkorderService, WorkOrderDetails } from '../../services/offline/sync-workorder.service';
 import { WorkOrderStatus } from '../../services/records/work-order';
 import { WorkOrderService } from '../../services/records/work-order.service';
@@ -23,9 +25,12 @@ import { WorkOrderSparePartsComponent } from '../execution/work-order-spare-part
 import { WorkOrderStore } from '../execution/work-order-store';
 import { WorkOrderSettings } from '../work-order-settings';
 import { CooperationsComponent } from './cooperations.component';
-import { Approval, Improvement, ImprovementKind, ImprovementSections, isEditable, offered } from './improvement';
+import { Approval, Improvement, ImprovementKind, ImprovementSections, isEditable, offered, production } from './improvement';
 import { EntriesComponent } from './entries.component';
 import { ImprovementService } from './improvement.service';
+
+const yes = givenOption('是 · YES');
+const no = givenOption('不 · NO');
 
 /** An improvement or an incident, from the first idea until it is archived. */
 @Component({
@@ -47,12 +52,12 @@ import { ImprovementService } from './improvement.service';
         flex: auto;
       }
       ion-segment {
-        margin-bottom: var(--orb-2);
+        margin: 0 var(--orb-4) var(--orb-2);
       }
     }
   `,
   template: `
-    <app-header [heading]="kind.title + ' ' + wo_id" />
+    <app-header [heading]="(kind.title | translate) + ' ' + wo_id" />
     <ion-content>
       <app-loading-status [loading_status]="loading_status" (clickRetry)="reload()" />
       @if (item) {
@@ -67,7 +72,7 @@ import { ImprovementService } from './improvement.service';
           </div>
         } @else {
           <ion-item-divider>
-            {{ kind.labels.description }}
+            {{ kind.labels.description | translate }}
             @if (!isClosed(item)) {
               <ion-button slot="end" fill="clear" [attr.aria-label]="'EDIT' | translate" (click)="editDescription()">
                 <ion-icon slot="icon-only" name="create-outline" />
@@ -79,7 +84,7 @@ import { ImprovementService } from './improvement.service';
         <app-attachments kind="wo" [item_id]="wo_id" [attachments]="store.data.attachments" [readonly]="!canWrite" [page]="this" />
 
         @if (item.wo_status >= kind.startsFrom) {
-          <app-wo-feedback [heading]="kind.labels.feedback" saveText="保存反馈 · SAVE" [canWrite]="canWrite" />
+          <app-wo-feedback [heading]="kind.labels.feedback" [saveText]="'保存反馈\\nSAVE'" [canWrite]="canWrite" />
           <ion-segment [(ngModel)]="tab">
             <ion-segment-button value="sp">
               <ion-label
@@ -127,6 +132,7 @@ import { ImprovementService } from './improvement.service';
 })
 export default class ImprovementPage extends RecordPage<Improvement, ImprovementSections> {
   private actions = inject(WorkOrderActions);
+  private arrivals = inject(Arrivals);
   private pickers = inject(Pickers);
   private router = inject(Router);
   private service = inject(ImprovementService);
@@ -146,6 +152,8 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   tab: 'sp' | 'employees' = 'sp';
   /** The description while it is written anew. */
   draft?: { wo_description: string };
+  /** A new one can't have arrived before. */
+  private opened = Date.now();
   /** Settled when the page opens: what is finished here can still be archived. */
   private editable?: boolean;
 
@@ -183,7 +191,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     };
     const name: Field<Improvement> = { key: 'wo_name', label: labels.name, required: true };
     const head: Field<Improvement>[] = isProposed
-      ? [asset, name, { key: 'wo_failure_time', label: '改善提案时间', kind: 'date-time', required: 'marked' }]
+      ? [asset, name, { key: 'wo_failure_time', label: '改善提案时间 · IMPROVEMENT_P.PROPOSED_ON', kind: 'date-time', required: 'marked' }]
       : [
           name,
           asset,
@@ -191,13 +199,10 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
             key: 'wo_ff_10',
             label: '是否关联缺陷？\nIMPROVEMENT_P.CAUSED_BY_DEFECT',
             kind: 'choice',
-            options: [
-              { id: '是', label: '是 · YES' },
-              { id: '不', label: '不 · NO' },
-            ],
-            after: (item) => item.wo_ff_10 === '是' || Object.assign(item, { defect_id: null, defect: '' }),
+            options: [yes, no],
+            after: (item) => item.wo_ff_10 === yes.id || Object.assign(item, { defect_id: null, defect: '' }),
           },
-          { key: 'defect', id: 'defect_id', label: 'MENU.DEFECT', hidden: wo_ff_10 !== '是', pick: () => this.pickDefect() },
+          { key: 'defect', id: 'defect_id', label: 'MENU.DEFECT', hidden: wo_ff_10 !== yes.id, pick: () => this.pickDefect() },
         ];
     return [
       ...head,
@@ -207,7 +212,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
       {
         key: 'responsible',
         id: 'wo_responsible_id',
-        label: '指定负责人',
+        label: '指定负责人 · RESPONSIBLE',
         required: 'marked',
         hidden,
         pick: () => this.pickers.employee({ wo_id: this.item!.wo_id }),
@@ -216,9 +221,9 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
     ];
   };
   makers = (item: Improvement): Field<Improvement>[] => [
-    { key: 'wo_creator', label: '创建人' },
-    { key: 'wo_creation_time', label: '创建时间', kind: 'date-time' },
-    { key: 'wo_finisher', label: '结单人员', hidden: !isFinished(item) },
+    { key: 'wo_creator', label: '创建人 · CREATOR' },
+    { key: 'wo_creation_time', label: '创建时间 · CREATION_TIME', kind: 'date-time' },
+    { key: 'wo_finisher', label: '结单人员 · WO_P.FINISHED_BY', hidden: !isFinished(item) },
   ];
   private pickDefect() {
     return this.pickers.pick<{ id: Id; label: string }>({ title: 'MENU.DEFECT', browse: (query) => this.service.browseDefects(query) });
@@ -244,13 +249,20 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   async saveItem() {
     const { kind, wo_id, service } = this;
     if (wo_id) return this.saveHere((item) => service.update(wo_id, item, kind));
-    let id!: Id;
-    if (!(await this.create(async (item) => (id = (await service.add(item, kind)).data.id)))) return;
+    let id: Id | undefined;
+    const add = async (item: Improvement) => (id = (await service.add(item, kind)).data.id);
+    if (!(await this.create(add, undefined, async (sent, changes) => (id = await this.find(sent, changes))))) return;
     await this.router.navigate(['/maintenance', kind.path, 'main', id], { replaceUrl: true });
+  }
+  private async find(sent: Improvement, changes: Partial<Improvement>): Promise<Id | undefined> {
+    const { kind, service } = this;
+    const id = await this.arrivals.workOrder(sent, this.opened, kind.jsPage);
+    if (id && Object.keys(changes).length) await service.update(id, { ...(await service.read(id)).data.item, ...changes }, kind);
+    return id;
   }
   /** What waits on the phone is sent before the record is read and saved. */
   override async mustBeOpen(reading?: Reading): Promise<void> {
-    if (!reading?.ifAnswered) await this.sync.bring(this.wo_id);
+    if (!reading?.ifAnswered) await this.sync.flushWorkOrder(this.wo_id);
     await super.mustBeOpen(reading);
   }
 
@@ -313,20 +325,33 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   }
   /** Sends a step after what waits on the phone for this work order. */
   private async inTurn(call: () => Promise<unknown>): Promise<unknown> {
-    await this.sync.bring(this.wo_id);
+    await this.sync.flushWorkOrder(this.wo_id);
     return call();
   }
 
   private approve() {
     const facts = [...this.fields(this.item!).slice(0, 3), { key: 'wo_description', label: this.kind.labels.description, kind: 'html' }];
-    const fields: Field<Approval>[] = [
-      { key: 'responsible', id: 'wo_responsible_id', label: '指定负责人', required: true, pick: () => this.pickers.employee() },
-      { key: 'wo_speciality', id: 'wo_speciality_id', label: 'SPECIALITY', required: true, pick: this.pickers.speciality },
+    const fields = (approval: Approval): Field<Approval>[] => [
+      {
+        key: 'responsible',
+        id: 'wo_responsible_id',
+        label: '指定负责人 · RESPONSIBLE',
+        required: true,
+        pick: () => this.pickers.employee(),
+      },
+      {
+        key: 'wo_speciality',
+        id: 'wo_speciality_id',
+        label: 'SPECIALITY',
+        required: true,
+        text: approval.wo_speciality === production.id ? production.label : undefined,
+        pick: this.pickers.speciality,
+      },
       { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: true },
       { key: 'wo_target_time', label: 'WO_P.TARGET_TIME', kind: 'date-time', required: true },
     ];
     const call = (approval: Approval) => this.inTurn(() => this.service.approve(this.wo_id, approval));
-    const inputs = { title: '安排工单', page: this, facts, fields, entries: new Approval(), call };
+    const inputs = { title: '安排工单 · WO_P.SCHEDULE', page: this, facts, fields, entries: new Approval(), call };
     return this.actIn(EntriesComponent, inputs, { blocked: () => !this.offered.approve });
   }
   get dismissals(): Step[] {

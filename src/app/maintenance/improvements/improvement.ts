@@ -1,4 +1,5 @@
 import { Id } from '../../core/id';
+import { givenOption } from '../../core/translation.service';
 import { WorkOrder, WorkOrderStatus } from '../../services/records/work-order';
 import type { WorkOrderData } from '../execution/work-order-data';
 
@@ -20,11 +21,13 @@ export interface ImprovementSections extends Pick<WorkOrderData, 'attachments' |
   /** Incidents only. */
   cooperations: Cooperation[];
 }
+/** The speciality of all proposals, unless another is chosen. */
+export const production = givenOption('PRO 生产部门 · PRODUCTION');
 /** Who carries out a proposal, and when. */
 export class Approval {
   responsible = '';
   wo_responsible_id: Id | null = null;
-  wo_speciality = 'PRO 生产部门';
+  wo_speciality = production.id;
   wo_speciality_id: Id = 3;
   wo_schedule_time: string | null = null;
   wo_target_time: string | null = null;
@@ -94,15 +97,15 @@ export const improvements: ImprovementKind = {
   page_id: 248,
   jsPage: 'wo_improvement',
   path: 'wo-improvement',
-  title: '改善管理',
+  title: '改善管理 · IMPROVEMENT',
   lists: {
-    all: '所有改善管理',
-    i_created: '我创建的改善管理',
-    execute: '我执行的改善管理',
-    responsible: '我负责的改善管理',
-    confirm: '待确认的改善管理',
+    all: '所有改善管理 · IMPROVEMENT_P.IMPROVEMENTS',
+    i_created: '我创建的改善管理 · WO_P.I_CREATED',
+    execute: '我执行的改善管理 · WO_P.TO_EXECUTE',
+    responsible: '我负责的改善管理 · WO_P.MY_RESPONSIBLE',
+    confirm: '待确认的改善管理 · WO_P.TO_CONFIRM',
   },
-  labels: { name: '改善名称', description: '提案描述', feedback: 'FEEDBACK' },
+  labels: { name: '改善名称 · NAME', description: '提案描述 · DESCRIPTION', feedback: 'FEEDBACK' },
   badge: 'wo_improvement',
   isProposed: true,
   startsFrom: WorkOrderStatus.scheduled,
@@ -112,7 +115,7 @@ export const improvements: ImprovementKind = {
     wo_type_id: 7,
     type_type: 'IMP',
     type_code: 'IMP',
-    wo_speciality: 'PRO 生产部门',
+    wo_speciality: production.id,
     wo_failure_time,
   }),
 };
@@ -120,15 +123,15 @@ export const incidents: ImprovementKind = {
   page_id: 250,
   jsPage: 'wo_issue',
   path: 'wo-issue',
-  title: '事项管理',
+  title: '事项管理 · IMPROVEMENT_P.INCIDENT',
   lists: {
-    all: '所有事项',
-    i_created: '我创建的事项',
-    execute: '我执行的事项',
-    responsible: '我负责的事项',
-    confirm: '待确认的事项',
+    all: '所有事项 · IMPROVEMENT_P.INCIDENTS',
+    i_created: '我创建的事项 · WO_P.I_CREATED',
+    execute: '我执行的事项 · WO_P.TO_EXECUTE',
+    responsible: '我负责的事项 · WO_P.MY_RESPONSIBLE',
+    confirm: '待确认的事项 · WO_P.TO_CONFIRM',
   },
-  labels: { name: '事项名称', description: '事项描述', feedback: '事项跟踪' },
+  labels: { name: '事项名称 · NAME', description: '事项描述 · DESCRIPTION', feedback: '事项跟踪 · FEEDBACK' },
   badge: 'wo',
   isProposed: false,
   startsFrom: WorkOrderStatus.created,

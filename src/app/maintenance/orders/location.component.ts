@@ -16,7 +16,7 @@ interface Location extends TreeNode {
   selector: 'app-location',
   imports: [UI],
   template: `
-    <app-header heading="位置筛选" />
+    <app-header heading="位置筛选 · WO_P.FILTER_BY_LOCATION" />
     <app-list [list]="list" [searchable]="false">
       <ng-template [rowOf]="list" let-node>
         @if (node.shown !== false) {

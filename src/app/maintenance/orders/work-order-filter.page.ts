@@ -44,10 +44,10 @@ const keyOf = (item: any) => item.id ?? item.code;
           }
         </div>
       }
-      <ion-item-divider>时间筛选</ion-item-divider>
+      <ion-item-divider>{{ '时间筛选 · CREATION_TIME' | translate }}</ion-item-divider>
       <div class="orb-card">
-        <app-datetime label="开始日期" [(value)]="from_creation_time" />
-        <app-datetime label="结束日期" [(value)]="to_creation_time" />
+        <app-datetime label="开始日期 · START_DATE" [(value)]="from_creation_time" />
+        <app-datetime label="结束日期 · END_DATE" [(value)]="to_creation_time" />
       </div>
     </ion-content>
     <ion-footer class="orb-actions">

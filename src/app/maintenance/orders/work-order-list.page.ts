@@ -70,7 +70,7 @@ const titles: Record<string, string> = {
             [fill]="filter.unfinishedOnly ? 'solid' : 'outline'"
             [attr.aria-pressed]="filter.unfinishedOnly"
             (click)="filter.toggleUnfinished(); list.initializeList()"
-            >仅看未完成</ion-button
+            >{{ '仅看未完成\\nWO_P.UNFINISHED_ONLY' | translate }}</ion-button
           >
         }
       </app-work-order-sorting>
@@ -112,12 +112,12 @@ const titles: Record<string, string> = {
           <ion-label class="ion-text-wrap">
             <h2>{{ row.wo_id }} {{ row.wo_name }}</h2>
             <p>{{ row.asset_code }} {{ row.asset_name }}</p>
-            <p>位置: {{ row.location }}</p>
+            <p>{{ '位置 · LOCATION' | translate }}: {{ row.location }}</p>
             <div class="orb-badges">
               <span class="orb-note">{{ row.time | convertDatetime: 'date_time_s' }}</span>
               <div class="orb-badges">
                 @if (row.took_over_two_hours) {
-                  <span class="orb-badge orb-badge-danger">超过两小时未完成</span>
+                  <span class="orb-badge orb-badge-danger">{{ '超过两小时未完成\\nWO_P.OVER_TWO_HOURS' | translate }}</span>
                 }
                 @if (row.priority_name) {
                   <span class="orb-badge orb-badge-own" [style.--colour]="row.priority_color">{{ row.priority_name }}</span>

@@ -13,7 +13,7 @@ import type { Renewal, RenewableKind } from './kinds';
   template: `
     <app-line-form [heading]="kind.renewalTitle" [page]="this">
       @if (item && freeFields.length) {
-        <ion-item-divider>自定义字段</ion-item-divider>
+        <ion-item-divider>{{ '自定义字段 · OTHER_FIELDS' | translate }}</ion-item-divider>
         <div class="orb-card"><app-form [fields]="freeFields" [item]="item" [readonly]="!canWrite" /></div>
       }
     </app-line-form>

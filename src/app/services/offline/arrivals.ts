@@ -11,6 +11,8 @@ import { Entry, FileMessage } from './changes';
 import { OfflineQueue } from './offline-queue';
 import { APART, Maker, isSaid, taskIn } from './overlay';
 
+type NamedWork = Pick<WorkOrder, 'wo_name'> & Partial<Pick<WorkOrder, 'asset'>>;
+
 /**
  * What got no answer may have arrived. Most of it sets a value, and may simply go again; but feedback, readings, files and new work
  * orders would stand there twice: they are looked for first.
@@ -29,10 +31,13 @@ export class Arrivals {
       works.set(id, await this.read(url`maintenance/work_orders/${id}`));
     return entries.filter((entry) => isThere(entry, works.get(String(entry.wo_id))!, this.queue.maker));
   }
-  /** The number of a new work order: nobody reports two failures of one machine under one name within minutes. */
-  async workOrder({ record: { asset, wo_name }, wo_id: timestamp }: Entry<'new'>): Promise<Id | undefined> {
-    const from_creation_time = dayjs(timestamp).subtract(APART, 'minute').format('YYYY-MM-DD HH:mm');
-    const query = { p: 1, itemsPerPage: 30, q: wo_name.trim(), page_type: 'i_created', from_creation_time };
+  /**
+   * The number of a work order that was made after this moment: nobody reports two failures of one machine under one name within minutes.
+   * Some kinds are listed apart, by their `jsPage`.
+   */
+  async workOrder({ asset = '', wo_name }: NamedWork, since: number, jsPage?: string): Promise<Id | undefined> {
+    const from_creation_time = dayjs(since).subtract(APART, 'minute').format('YYYY-MM-DD HH:mm');
+    const query = { jsPage, p: 1, itemsPerPage: 30, q: wo_name.trim(), page_type: 'i_created', from_creation_time };
     const { items = [] } = await this.read(url`maintenance/work_orders`, query);
     const isIt = (item: WorkOrder) =>
       isKept(item.wo_name, wo_name) && `${asset} `.startsWith(`${item.asset_code ?? ''} `) && !this.queue.isNumber(item.wo_id);

@@ -174,14 +174,13 @@ export class OfflineQueue {
   }
 }
 
-/**
- * A change of this work order that can still be sent: its next step waits for that. Files can follow, and what was refused holds up
- * nothing.
- */
+/** A change that goes out by itself. Files follow later, and what was refused holds up nothing. */
+export const isChange = ({ kind, refusal }: Entry): boolean => kind !== 'new' && kind !== 'file' && !refusal;
+/** One of this work order, whose next step waits for it. */
 export const isChangeOf =
   (wo_id: Id) =>
   (entry: Entry): boolean =>
-    isOf(wo_id)(entry) && entry.kind !== 'new' && entry.kind !== 'file' && !entry.refusal;
+    isOf(wo_id)(entry) && isChange(entry);
 
 /** An entry under the number of its work order, if that has one by now. */
 function numbered(entry: Entry, wo_id?: Id): Entry {

@@ -7,7 +7,7 @@ import { Arrivals } from './arrivals';
 import { Entry, Kind, is, isAmong } from './changes';
 import { Copies } from './copies';
 import { EntryTexts } from './entry-texts';
-import { OfflineQueue } from './offline-queue';
+import { OfflineQueue, isChange } from './offline-queue';
 import { Requests } from './requests';
 import { Turns } from './turns';
 import { Uploads } from './uploads';
@@ -32,7 +32,7 @@ export class Outcome {
 }
 
 /**
- * Sends what is in the queue: new changes by the call of their page (`send`), and what had to stay by a `run`. There is one request at
+ * Sends what is in the queue: new changes by the call of their page (`send`), and what had to stay by a `flush`. There is one request at
  * a time, in all tabs of the browser, in the order in which they were asked for.
  */
 @Injectable({ providedIn: 'root' })
@@ -73,15 +73,15 @@ export class Outbox {
     return reply;
   }
   /**
-   * On a silent line nobody waits for the request that may hang there. While nothing waits none does, and a new work order is tried all
-   * the same: later nothing sends it unasked.
+   * On a silent line nobody waits for the request that may hang there. While no change waits none does, and a new work order is tried
+   * all the same: later nothing sends it unasked.
    */
   private isTried({ kind }: Entry): boolean {
-    return !this.api.isSilent || (kind === 'new' && !this.queue.waiting.length);
+    return !this.api.isSilent || (kind === 'new' && !this.queue.waiting.some(isChange));
   }
   private async sendInTurn<T>(entries: Entry[], call: () => Promise<T>, refused: 'goes' | 'stays'): Promise<T | undefined> {
     const { queue } = this;
-    await this.sendAhead(entries[0]);
+    await this.flushAhead(entries[0]);
     const isGone = !queue.entries.some(isAmong(entries)); // another tab has sent them, or something newer has taken their place
     if (isGone || !this.isTried(entries[0]) || queue.ahead(entries[0]).length) return undefined;
     try {
@@ -97,24 +97,24 @@ export class Outbox {
       throw e;
     }
   }
-  private async sendAhead(entry: Entry) {
+  private async flushAhead(entry: Entry) {
     const outcome = new Outcome();
-    while (!this.api.isSilent && (await this.sendNext((one) => this.queue.ahead(entry).includes(one), outcome)));
+    while (!this.api.isSilent && (await this.sendNextBatch((one) => this.queue.ahead(entry).includes(one), outcome)));
     void this.tell(outcome);
   }
 
   /** Sends those changes that are meant of all that wait. It ends when they are sent or refused, or when nothing answers. */
-  async run(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
+  async flush(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
     const outcome = new Outcome();
-    while (await this.turns.take(() => this.sendNext(isMeant, outcome)));
+    while (await this.turns.take(() => this.sendNextBatch(isMeant, outcome)));
     return outcome;
   }
-  /** Sends files that wait. They may take minutes, so nothing else waits for them. */
-  async sendFiles(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
+  /** Uploads files that wait. They may take minutes, so nothing else waits for them. */
+  async uploadFiles(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
     const outcome = new Outcome();
     for (const file of this.queue.own('file').filter(isMeant)) {
       try {
-        if (this.queue.fileAt(file.path)) await this.deliver([file], outcome); // its user may have deleted it since
+        if (this.queue.fileAt(file.path)) await this.sendBatch([file], outcome); // its user may have deleted it since
       } catch (e) {
         outcome.failure = e as HttpErrorInfo;
         if (this.api.isSilent) break; // where the server answers, it is only this file that doesn't pass
@@ -123,11 +123,11 @@ export class Outbox {
     return outcome;
   }
   /** Sends the next changes that travel together. False when none are left, or when nothing answers. */
-  private async sendNext(isMeant: (entry: Entry) => boolean, outcome: Outcome): Promise<boolean> {
+  private async sendNextBatch(isMeant: (entry: Entry) => boolean, outcome: Outcome): Promise<boolean> {
     try {
       await this.queue.refresh(); // another tab may have sent some
       const batch = batchOf(this.queue.waiting.filter((entry) => isMeant(entry) && !outcome.refusals.has(entry.key)));
-      if (batch.length) await this.deliver(batch, outcome);
+      if (batch.length) await this.sendBatch(batch, outcome);
       return batch.length > 0;
     } catch (e) {
       outcome.failure = e as HttpErrorInfo;
@@ -135,19 +135,19 @@ export class Outbox {
     }
   }
   /** When the server refuses several together, each goes alone. */
-  private async deliver(batch: Entry[], outcome: Outcome): Promise<void> {
+  private async sendBatch(batch: Entry[], outcome: Outcome): Promise<void> {
     try {
-      await this.sendAgain(batch);
+      await this.sendUnlessArrived(batch);
     } catch (e) {
       if (!isRefused(e)) throw e;
-      if (batch.length > 1) for (const entry of batch) await this.deliver([entry], outcome);
+      if (batch.length > 1) for (const entry of batch) await this.sendBatch([entry], outcome);
       else await this.refuse(batch, e, outcome);
     }
   }
   /** Some of them may have arrived before, without an answer. */
-  private async sendAgain(batch: Entry[]): Promise<unknown> {
+  private async sendUnlessArrived(batch: Entry[]): Promise<unknown> {
     const [entry] = batch;
-    if (entry.kind === 'file') return this.uploads.bring(entry);
+    if (entry.kind === 'file') return this.uploads.uploadEntry(entry);
     if (entry.kind === 'new') return this.create(entry);
     const arrived = await this.arrivals.among(batch);
     const left = batch.filter((one) => !arrived.includes(one));
@@ -157,7 +157,7 @@ export class Outbox {
   /** Its steps and fields travel in a new work order. The rest follows under its number; when it had arrived, all of it. */
   private async create(entry: Entry<'new'>) {
     const work = this.queue.allOf(entry.wo_id);
-    const found = await this.arrivals.workOrder(entry);
+    const found = await this.arrivals.workOrder(entry.record, entry.wo_id);
     const id = found ?? (await this.requests.create(entry, work));
     const isIn = ({ kind }: Entry) => kind === 'status' || kind === 'field' || kind === 'freefield';
     await this.queue.number(entry.wo_id, id, found ? [entry] : [entry, ...work.filter(isIn)]);

@@ -82,8 +82,8 @@ it('a step waits for what was done before it, but for no photo; what is refused 
   await addPhoto(sync);
   await sync.sendOrQueue(lost, field('B'));
   phone.server = () => 412;
-  await expect(sync.bring(7)).rejects.toThrow('FAILURE_ANALYSIS WORK_ORDERS_SHORT 7: No');
-  await sync.bring(7);
+  await expect(sync.flushWorkOrder(7)).rejects.toThrow('FAILURE_ANALYSIS WORK_ORDERS_SHORT 7: No');
+  await sync.flushWorkOrder(7);
   expect([phone.sent.length, sync.nbToSync()]).toEqual([1, 2]);
 });
 

@@ -53,20 +53,20 @@ export class Requests {
         return this.woService.addSignature(wo_id, { data_URI, type: 2, asset_id });
       }
       case 'reading':
-        return this.sendReadings(batch.filter(is('reading')));
+        return this.postReadings(batch.filter(is('reading')));
       case 'status':
       case 'task':
       case 'feedback':
-        return this.sendResults(batch);
+        return this.postResults(batch);
     }
   }
   // The addresses that take many changes at once name their fields by one letter.
 
-  private sendReadings(readings: Entry<'reading'>[]) {
+  private postReadings(readings: Entry<'reading'>[]) {
     const p = readings.map(({ wo_task_id: i, value: v, parameter: p, time: t }) => ({ i, v, p, t, synced: false }));
     return this.post(url`maintenance/sync_parameters/`, { p });
   }
-  private sendResults(batch: Entry[]) {
+  private postResults(batch: Entry[]) {
     const d = batch.filter(is('status')).map(({ wo_id, status: s, time: t }) => ({ w: Number(wo_id), s, t }));
     const e = batch.filter(is('task')).map(({ wo_task_id: i, remark: r, code: c, time: t }) => ({ i, r, c, t }));
     const g = batch.filter(is('feedback')).map(({ wo_id, text: f, time: t }) => ({ w: Number(wo_id), f, t }));

@@ -37,7 +37,7 @@ it('what is refused while two runs cross stays one entry, and is stored once whe
     phone.server = () => new Promise((resolve) => setTimeout(resolve, 20));
     return 412;
   };
-  await Promise.all([sync.bring(7).catch(() => {}), sync.syncAll()]);
+  await Promise.all([sync.flushWorkOrder(7).catch(() => {}), sync.syncAll()]);
   await sync.syncAll();
   expect([phone.sent.length, sync.nbToSync()]).toEqual([2, 0]);
 });

@@ -47,8 +47,8 @@ export class SyncWorkorderService {
   readonly ended = this.outbox.ended;
 
   constructor() {
-    addEventListener('online', () => this.sendQuietly());
-    setInterval(() => this.sendQuietly(), PAUSE);
+    addEventListener('online', () => this.runQuietly());
+    setInterval(() => this.runQuietly(), PAUSE);
   }
 
   nbToSync(): number {
@@ -75,11 +75,11 @@ export class SyncWorkorderService {
   async keep<T>(changes: Change[], call?: () => Promise<T>): Promise<{ reply: Promise<T | undefined> }> {
     if (call) return { reply: this.outbox.send(await this.store(changes), call, 'stays') };
     await this.queue.add(changes.map((change) => this.queue.entryOf(change)));
-    return { reply: this.sendFor(changes[0].wo_id) };
+    return { reply: this.flushAndTell(changes[0].wo_id) };
   }
   /** Sends what waits for a work order. As long as that has no number, nothing goes. */
-  private async sendFor(wo_id: Id): Promise<undefined> {
-    void this.outbox.tell(await this.outbox.run(isChangeOf(this.queue.idNow(wo_id))));
+  private async flushAndTell(wo_id: Id): Promise<undefined> {
+    void this.outbox.tell(await this.outbox.flush(isChangeOf(this.queue.idNow(wo_id))));
   }
   /** Stores what is about to leave. */
   private async store(contents: (Change | NewWorkOrder)[], files: Entry[] = []): Promise<Entry[]> {
@@ -157,18 +157,18 @@ export class SyncWorkorderService {
    * New work orders stay until their user sends them: he may still be working on them. So does what was refused, and a file for a
    * chat: to look whether it has arrived marks the chat as read.
    */
-  private async sendQuietly() {
+  private async runQuietly() {
     const isMeant = (entry: Entry) => entry.kind !== 'new' && !entry.refusal && !(entry.kind === 'file' && entry.message);
     if (!this.loading && !document.hidden && this.queue.waiting.some(isMeant)) await this.run(isMeant);
   }
   /** First the changes, then the files. Those may take minutes: meanwhile the user can change and send other things. */
   private async run(isMeant: (entry: Entry) => boolean): Promise<Outcome> {
     this.loading = true;
-    let outcome = await this.tellOf(() => this.outbox.run(isMeant));
+    let outcome = await this.tellOf(() => this.outbox.flush(isMeant));
     this.loading = false;
     if (!outcome.failure && !this.uploading) {
       this.uploading = true;
-      const files = await this.tellOf(() => this.outbox.sendFiles(isMeant));
+      const files = await this.tellOf(() => this.outbox.uploadFiles(isMeant));
       this.uploading = false;
       outcome = { failure: files.failure, refusals: new Map([...outcome.refusals, ...files.refusals]) };
     }
@@ -189,8 +189,8 @@ export class SyncWorkorderService {
    * Sends all that waits for a work order before a step that can't wait. What the server refuses stops the step once, so that its user
    * reads why; the next tap passes.
    */
-  async bring(wo_id: Id): Promise<void> {
-    const { failure, refusals } = await this.outbox.run(isChangeOf(wo_id));
+  async flushWorkOrder(wo_id: Id): Promise<void> {
+    const { failure, refusals } = await this.outbox.flush(isChangeOf(wo_id));
     if (refusals.size) throw new Refusal([...refusals.values()].join('\n'));
     if (failure) throw failure;
   }

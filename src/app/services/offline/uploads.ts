@@ -25,7 +25,7 @@ export interface UploadOptions {
 }
 type Uploaded = Pick<Attachment, 'id' | 'base64'> & { /** Of a message: 0 once it has reached the others. */ not_sent?: unknown };
 
-/** Brings captured files to their records. Each waits in the queue until the server has it. */
+/** Uploads captured files to their records. Each waits in the queue until the server has it. */
 @Injectable({ providedIn: 'root' })
 export class Uploads {
   private arrivals = inject(Arrivals);
@@ -51,26 +51,26 @@ export class Uploads {
   outcomeOf(path: string): Promise<Uploaded> | undefined {
     return this.outcomes.get(path);
   }
-  /** Brings a file that a page shows. */
+  /** Uploads a file that a page shows. */
   upload(file: Attachment, page: AttachmentOwnerKind, id: Id, options?: UploadOptions): Promise<Uploaded> {
-    return this.bring(this.queue.fileAt(file.path!) ?? this.entryOf(file, page, id, options), options);
+    return this.uploadEntry(this.queue.fileAt(file.path!) ?? this.entryOf(file, page, id, options), options);
   }
-  /** Whoever brings the same file gets the same outcome. */
-  bring(entry: Entry<'file'>, options: UploadOptions = {}): Promise<Uploaded> {
+  /** Whoever uploads the same file gets the same outcome. */
+  uploadEntry(entry: Entry<'file'>, options: UploadOptions = {}): Promise<Uploaded> {
     const { path } = entry;
-    const outcome = this.outcomes.get(path) ?? this.deliver(entry, options);
+    const outcome = this.outcomes.get(path) ?? this.uploadInTurn(entry, options);
     this.outcomes.set(path, outcome);
     outcome.catch(() => this.outcomes.delete(path));
     return outcome;
   }
-  private async deliver(entry: Entry<'file'>, { after, progress }: UploadOptions): Promise<Uploaded> {
+  private async uploadInTurn(entry: Entry<'file'>, { after, progress }: UploadOptions): Promise<Uploaded> {
     const { dialogCtrl, files, queue } = this;
     queue.leaving.add(entry.key);
     try {
       if (!queue.fileAt(entry.path)) await queue.add([entry]);
       await after;
       return await this.turns.take(async () => {
-        const uploaded = await this.send(queue.fileAt(entry.path) ?? entry, progress); // its work order may have got its number
+        const uploaded = await this.sendUnlessArrived(queue.fileAt(entry.path) ?? entry, progress); // its work order may have got its number
         await queue.remove([entry]);
         await files.remove(entry.path);
         return uploaded;
@@ -82,7 +82,7 @@ export class Uploads {
       queue.leaving.delete(entry.key);
     }
   }
-  private async send(entry: Entry<'file'>, progress?: UploadOptions['progress']): Promise<Uploaded> {
+  private async sendUnlessArrived(entry: Entry<'file'>, progress?: UploadOptions['progress']): Promise<Uploaded> {
     const { message, origin, page, path, target_id, thumbnail_base64 } = entry;
     if (isTimestamp(target_id)) throw new HttpErrorInfo('TimeoutError'); // it waits for the number, as if no answer had come
     const arrived = !this.unsent.delete(path) && (await this.arrivals.file(entry));

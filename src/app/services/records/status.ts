@@ -8,12 +8,12 @@ type StatusTable = Record<number, { name: string; color: string }>;
 const table = (entries: Record<number | string, string>): StatusTable =>
   Object.fromEntries(
     Object.entries(entries).map(([status, entry]) => {
-      const [name, color] = entry.split(' ');
+      const [, name, color] = /^(.*) (\S+)$/.exec(entry)!;
       return [status, { name, color }];
     }),
   );
 
-/** The tables of the status badge, by its type. Some labels are Chinese in every language. */
+/** The tables of the status badge, by its type. */
 export const StatusCatalog: Record<string, StatusTable> = {
   wo: table({
     0: 'CREATED light',
@@ -84,15 +84,20 @@ export const StatusCatalog: Record<string, StatusTable> = {
   /** Whether somebody has completed a training; at first nothing says so. */
   training: table({ null: 'TRAINING_P.TO_COMPLETE primary', 0: 'TRAINING_P.TO_COMPLETE primary', 1: 'TRAINING_P.COMPLETED success' }),
   life_cycle: table({
-    0: '已创建 light',
-    1: '已驳回 secondary',
-    2: '已撤回 light-blue',
-    4: '已搁置 warning',
-    5: '审核中 primary',
-    6: '已批准 success',
-    9: '已取消 danger',
+    0: '已创建 · CREATED light',
+    1: '已驳回 · DECLINED secondary',
+    2: '已撤回 · WORKFLOW_P.WITHDRAWN light-blue',
+    4: '已搁置 · ON_HOLD warning',
+    5: '审核中 · WORKFLOW_P.IN_APPROVAL primary',
+    6: '已批准 · VALIDATED success',
+    9: '已取消 · CANCELLED danger',
   }),
-  assets: table({ 0: '已创建 light', 5: '已提交 primary', 6: '已核准 success', 9: '已取消 danger' }),
+  assets: table({
+    0: '已创建 · CREATED light',
+    5: '已提交 · SUBMITTED primary',
+    6: '已核准 · VALIDATED success',
+    9: '已取消 · CANCELLED danger',
+  }),
 };
 
 /** What the results of a task are called, by their codes. */

@@ -59,7 +59,7 @@ export class CheckItemsComponent {
       hidden: !this.canEdit, // the mark of its row tells the answer
       after: () => this.askWhy(line),
     },
-    { key: 'remark', label: '备注', required: line.result === 0 && 'marked', hidden: !this.canEdit && !line.remark },
+    { key: 'remark', label: '备注 · REMARKS', required: line.result === 0 && 'marked', hidden: !this.canEdit && !line.remark },
   ];
 
   /** The answer that the server has; nothing while another one is on its way there. */

@@ -19,7 +19,7 @@ import type { DocumentRecordPage } from './document-record-page';
       <ng-content />
       @if (page.item && !page.isNew) {
         <div class="orb-card">
-          <ion-item button [detail]="true" (click)="page.openWorkflowModal()">审批流程</ion-item>
+          <ion-item button [detail]="true" (click)="page.openWorkflowModal()">{{ '审批流程 · WO_P.VALIDATION' | translate }}</ion-item>
         </div>
       }
     </ion-content>

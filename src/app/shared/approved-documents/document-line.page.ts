@@ -18,7 +18,7 @@ interface Sections extends DocumentSections<any> {
 @Component({
   selector: 'app-document-line',
   imports: [LineFormComponent],
-  template: `<app-line-form [heading]="kind.lines.lineTitle ?? '详情'" [page]="this" />`,
+  template: `<app-line-form [heading]="kind.lines.lineTitle ?? '详情 · ASSET'" [page]="this" />`,
 })
 export default class DocumentLinePage extends LinePage<DocumentLine, Sections> {
   private injector = inject(Injector);

@@ -1,5 +1,6 @@
 import { Component, Injector, Input, inject } from '@angular/core';
 import { codeAndName } from '../../core/labels';
+import { TranslationService } from '../../core/translation.service';
 import { PagedList } from '../list/paged-list';
 import { UI } from '../ui';
 import type { LifeCycleTile } from './document.service';
@@ -21,7 +22,7 @@ import type { DocumentList } from './document-kind';
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="kind.path ? [kind.path, row.code] : null">
           <ion-label class="ion-text-wrap">
-            <h2>{{ kind.text?.(row) ?? codeAndName(row) }}</h2>
+            <h2>{{ translate.name(kind.text?.(row) ?? codeAndName(row)) }}</h2>
             <app-badge-status type="life_cycle" [status]="row.status" />
           </ion-label>
         </ion-item>
@@ -31,29 +32,30 @@ import type { DocumentList } from './document-kind';
 })
 export default class DocumentListPage {
   private injector = inject(Injector);
+  translate = inject(TranslationService);
   @Input({ required: true }) kind!: DocumentList;
   codeAndName = codeAndName;
   status = '';
   private asked = [
-    { value: 'to_valid', label: '待审核' },
-    { value: 'signed', label: '已审核' },
-    { value: '0', label: '已创建' },
+    { value: 'to_valid', label: '待审核 · WORKFLOW_P.TO_SIGN' },
+    { value: 'signed', label: '已审核 · WORKFLOW_P.SIGNED' },
+    { value: '0', label: '已创建 · CREATED' },
   ];
   segments = [
-    { value: '', label: '所有' },
+    { value: '', label: '所有 · ALL' },
     ...this.asked,
-    { value: '5', label: '已提交' },
-    { value: '6', label: '已核准' },
-    { value: '9', label: '已取消' },
+    { value: '5', label: '已提交 · SUBMITTED' },
+    { value: '6', label: '已核准 · VALIDATED' },
+    { value: '9', label: '已取消 · CANCELLED' },
   ];
   olderSegments = [
     { value: '', label: 'ALL' },
     ...this.asked,
-    { value: '1', label: '已驳回' },
-    { value: '2', label: '已撤回' },
-    { value: '5', label: '审核中' },
-    { value: '6', label: '已批准' },
-    { value: '9', label: '已取消' },
+    { value: '1', label: '已驳回 · DECLINED' },
+    { value: '2', label: '已撤回 · WORKFLOW_P.WITHDRAWN' },
+    { value: '5', label: '审核中 · WORKFLOW_P.IN_APPROVAL' },
+    { value: '6', label: '已批准 · VALIDATED' },
+    { value: '9', label: '已取消 · CANCELLED' },
   ];
   list = new PagedList<LifeCycleTile>((query) => {
     const dir = this.kind.older ? '' : 'DESC'; // the server sorts the older lists

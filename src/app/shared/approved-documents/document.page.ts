@@ -30,6 +30,7 @@ interface Sections extends DocumentSections {
             <app-lines
               [heading]="kind.lines.title"
               [rows]="sections.lines"
+              [reading]="isReading"
               [canEdit]="canWrite && !(kind.lines.followHead && changed)"
               [fixed]="!!kind.lines.fixed"
               (add)="openLine()"
@@ -70,10 +71,10 @@ export default class DocumentPage extends DocumentRecordPage<DocumentKind, Secti
     { key: 'status', label: 'ASSET_P.STATUS', badge: 'life_cycle', readonly: true },
   ];
   audit: Field<LifeCycleDocument>[] = [
-    { key: 'added_by', label: '创建人' },
-    { key: 'added_time', label: '创建时间' },
-    { key: 'updated_by', label: '更新人' },
-    { key: 'updated_time', label: '更新时间' },
+    { key: 'added_by', label: '创建人 · CREATOR' },
+    { key: 'added_time', label: '创建时间 · CREATION_TIME' },
+    { key: 'updated_by', label: '更新人 · UPDATER' },
+    { key: 'updated_time', label: '更新时间 · LAST_UPDATE_TIME' },
   ];
 
   /** What the selects of the head offer. */

@@ -6,9 +6,12 @@ export const personFields = (
   page: DocumentPage,
   role: 'promoter' | 'receiver',
   required?: boolean,
-  department: Partial<Field<any>> = {},
+  departmentField: Partial<Field<any>> = {},
 ): Field<any>[] => {
-  const label = { promoter: '发起人', receiver: '收货人' }[role];
+  const [label, department] = {
+    promoter: ['发起人 · LIFE_CYCLE_P.INITIATOR', '发起人部门 · DEPARTMENT'],
+    receiver: ['收货人 · LIFE_CYCLE_P.RECEIVER', '收货人部门 · LIFE_CYCLE_P.RECEIVING_DEPARTMENT'],
+  }[role];
   const pick = async () => {
     const person = await page.pickers.employee();
     if (!person) return undefined;
@@ -21,6 +24,6 @@ export const personFields = (
   };
   return [
     { key: role, id: `${role}_id`, label, required, pick },
-    { key: `${role}_department`, id: `${role}_dep_id`, label: `${label}部门`, pick: page.pickers.location, ...department },
+    { key: `${role}_department`, id: `${role}_dep_id`, label: department, pick: page.pickers.location, ...departmentField },
   ];
 };

@@ -6,7 +6,7 @@ import { BadgeStatusComponent } from './badge-status.component';
 it.each([
   ['stock', 6, '6. VALIDATED', 'success'],
   ['misspelt', '8', '8. ARCHIVED', 'success'],
-  ['life_cycle', 2, '2. 已撤回', 'light-blue'],
+  ['life_cycle', 2, '2. 已撤回 · WITHDRAWN', 'light-blue'],
   ['wo_permit', 1, '1.', ''],
   ['training', undefined, 'TO_COMPLETE', 'primary'],
   ['stock', null, 'CREATED', 'light'],

@@ -14,7 +14,7 @@ export class FormTexts {
   private translate = inject(TranslationService);
   private userService = inject(UserService);
 
-  name(f: Field<any>): string {
+  name(f: Pick<Field<any>, 'label' | 'named'>): string {
     return f.named ? f.label : this.translate.instant(f.label);
   }
   /** Says which field is empty or wrong, if it is one that holds the user up, and brings it into view. */
@@ -39,7 +39,7 @@ export class FormTexts {
     if (f.badge) return `${value}. ${this.translate.instant(StatusCatalog[f.badge]?.[value]?.name ?? '')}`;
     if (f.kind === 'select' || f.kind === 'choice')
       return this.translate.name(f.options?.find((option) => String(option.id) === String(value))?.label ?? String(value));
-    return f.unit ? `${value} ${f.unit}` : this.userService.display(value);
+    return f.unit ? `${value} ${this.translate.name(f.unit)}` : this.translate.name(this.userService.display(value));
   }
 
   /** Some fields of a record, each with its label. Those without a row show what was typed. */

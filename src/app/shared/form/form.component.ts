@@ -50,6 +50,7 @@ const icons: Partial<Record<string, string>> = {
       display: block;
       font-size: var(--orb-note);
       line-height: 1.35;
+      white-space: pre-line;
       overflow-wrap: anywhere;
       color: var(--orb-quiet);
     }
@@ -185,7 +186,7 @@ const icons: Partial<Record<string, string>> = {
               </div>
             }
             @if (f.unit && isTyped(f)) {
-              <span slot="end" class="orb-note unit">{{ f.unit }}</span>
+              <span slot="end" class="orb-note unit">{{ translate.name(f.unit) }}</span>
             }
             @if (locked && f.phone) {
               <ion-icon slot="end" name="call-outline" />

@@ -41,7 +41,7 @@ export abstract class LinePage<Line extends object, Sections extends WithLines<L
   /** Where nothing can be added any more, the user hears so, and the page behind is read again. */
   override async ionViewWillEnter() {
     await super.ionViewWillEnter();
-    if (!this.isNew || this.canWrite) return;
+    if (!this.item || !this.isNew || this.canWrite) return;
     this.api.markStale();
     throw new Notice('DIALOG.LOOK_AGAIN');
   }

@@ -63,7 +63,7 @@ const order = ['STATUS', 'TASKS', 'READING', 'FEEDBACK', 'ACCEPTED_BY', 'ATTACHM
         <p class="orb-end">{{ (isCleared ? 'DIALOG.DELETED' : 'PATROL.SUCCESSFULLY_SYNCED') | translate }}</p>
       }
       @if (sync.lastFailure; as failure) {
-        <h2 class="orb-heading">Last log - 同步详情 {{ failure.time | convertDatetime }}</h2>
+        <h2 class="orb-heading">{{ 'Last log - 同步详情 · PATROL.LAST_SYNC' | translate }} {{ failure.time | convertDatetime }}</h2>
         <p class="orb-page orb-wrap">{{ failure.text }}</p>
       }
       <p class="orb-end orb-wrap">{{ 'PATROL.SERVER_ADDRESS' | translate }}: {{ url.purl }}</p>

@@ -29,7 +29,7 @@ export interface Action<Answer = any> extends Omit<RunOptions, 'overlay'> {
   leaves?: boolean;
   /** It may wait on the phone: where nothing answers, what was read before has to do. */
   waits?: boolean;
-  /** With `waits`: the record is read first, even on a line on which nothing has answered for a moment. */
+  /** With `waits`: before it is sent the record is read, even on a line on which nothing has answered for a moment. */
   evenIfSilent?: boolean;
   /** The user stands for what was typed in `savingForms`: it isn't taken before the server has that. */
   needsFields?: boolean;
@@ -81,6 +81,8 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   /** Files of a record that the server doesn't know yet. */
   newFiles: Attachment[] = [];
   protected readonly creation = new Creation();
+  /** A new record as it was sent last. */
+  private sent?: T;
   loading_status: LoadingStatus = 0;
   inView = true;
   /** What stands there may be old: it is read anew. */
@@ -190,9 +192,22 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
   protected async saveHere(call: (item: T) => Promise<unknown>, toast?: string): Promise<void> {
     await this.save(call, toast, true);
   }
-  /** Saves a new record; `find` looks for it after a try without an answer. */
-  protected create(call: (item: T) => Promise<unknown>, toast?: string, find?: () => Promise<unknown>): Promise<boolean> {
-    return this.sendItem(() => this.copy.send(() => this.creation.send(() => call(this.item!), find)), toast);
+  /** Saves a new record. After a try without an answer `find` looks for what was sent, and adds what its user has changed since. */
+  protected create(
+    call: (item: T) => Promise<unknown>,
+    toast?: string,
+    find?: (sent: T, changes: Partial<T>) => Promise<unknown>,
+  ): Promise<boolean> {
+    const add = () => {
+      this.sent = { ...this.item! };
+      return call(this.item!);
+    };
+    const look = () => {
+      const sent = this.sent!;
+      const changes = Object.entries(this.item!).filter(([field, value]) => value !== sent[field as keyof T]);
+      return find!(sent, Object.fromEntries(changes) as Partial<T>);
+    };
+    return this.sendItem(() => this.copy.send(() => this.creation.send(add, find && look)), toast);
   }
   private async sendItem(send: () => Promise<unknown>, toast = 'DIALOG.SUCCESSFULLY_SAVED'): Promise<boolean> {
     const isSent = this.copy.isSaved && !this.changed; // a second tap, before the page has gone
@@ -243,10 +258,10 @@ export abstract class RecordPage<T extends object, Sections extends object = obj
     return this.dialogCtrl.open<Result>(dialog, { ...inputs, send });
   }
   /** Before anybody is asked: what was typed is stored, and what seems impossible is read once more, as the page may be old. */
-  private async isPossible(action: Action): Promise<boolean> {
+  private async isPossible({ blocked, needsFields, waits }: Action): Promise<boolean> {
     leaveField();
-    if (action.needsFields && !(await this.storeFields())) return false;
-    return !action.blocked() || this.dialogCtrl.run(() => this.mustBePossible(action));
+    if (needsFields && !(await this.storeFields())) return false;
+    return !blocked() || this.dialogCtrl.run(() => this.mustBePossible({ blocked, waits }));
   }
   private async storeFields(): Promise<boolean> {
     const forms = this.savingForms.filter((form) => form.changed);

@@ -140,10 +140,10 @@ export class Pickers {
     });
 
   /** Documents about equipment; `status` 6: approved ones only. */
-  lfPurchase = (status = 0) => this.document('采购申请', url`life_cycle/purchases`, { status });
-  lfProject = (status = 0) => this.document('项目', url`life_cycle/projects`, { status });
-  lfArrival = () => this.document('到货验收', customUrl`lf_arrival`);
-  lfAssetType = (status = 0) => this.document('资产类别', customUrl`lf_asset_types`, { status });
+  lfPurchase = (status = 0) => this.document('采购申请 · REQUISITION', url`life_cycle/purchases`, { status });
+  lfProject = (status = 0) => this.document('项目 · PROJECT', url`life_cycle/projects`, { status });
+  lfArrival = () => this.document('到货验收 · LIFE_CYCLE_P.ARRIVAL', customUrl`lf_arrival`);
+  lfAssetType = (status = 0) => this.document('资产类别 · LIFE_CYCLE_P.ASSET_CATEGORY', customUrl`lf_asset_types`, { status });
 
   priority = () => this.grouped('PRIORITY', this.basic.basic_data.priorities);
   /** `from` "wo_create": only the types in which a work order may be made. */

@@ -21,7 +21,7 @@ interface OpAsset {
   selector: 'app-op-asset-select-modal',
   imports: [IONIC, IonFooter, HeaderComponent, ListComponent, RowDirective],
   template: `
-    <app-header heading="选择设备" />
+    <app-header heading="选择设备 · ASSET" />
     <app-list [list]="list" scan="DIALOG.SCAN_QR_CODE_ASSET">
       <ng-template [rowOf]="list" let-row>
         @let chosen = select_type === 'multi' ? selections.has(row.id) : undefined;

@@ -28,6 +28,7 @@ import { RelatedRowComponent } from './related-row.component';
           <app-lines
             [heading]="related.title"
             [rows]="rows"
+            [reading]="page.isReading"
             [canEdit]="!!related.line && page.canWrite && !(related.savedFirst && page.changed)"
             [fixed]="!rows.length || !addressOf(related, rows[0])"
             [section]="related.folds ? section : undefined"

@@ -12,15 +12,17 @@ import { Verdict, WorkflowHistoryEntry, WorkflowSignature } from './workflow';
     <ion-item>
       <ion-label class="ion-text-wrap">
         <h2>#{{ number }} {{ signer }}</h2>
-        <p>{{ entry.added_time | convertDatetime }}</p>
+        <div class="orb-badges">
+          <span class="orb-note">{{ entry.added_time | convertDatetime }}</span>
+          @if (entry.result === Verdict.agreed) {
+            <span class="orb-badge orb-badge-success">{{ '同意 · VALIDATED' | translate }}</span>
+          } @else if (entry.result === Verdict.declined) {
+            <span class="orb-badge orb-badge-danger">{{ '驳回 · DECLINED' | translate }}</span>
+          }
+        </div>
         <p><ng-content /></p>
         <div class="orb-wrap">{{ entry.remarks }}</div>
       </ion-label>
-      @if (entry.result === Verdict.agreed) {
-        <span slot="end" class="orb-badge orb-badge-success">{{ '同意 · WORKFLOW_P.AGREE' | translate }}</span>
-      } @else if (entry.result === Verdict.declined) {
-        <span slot="end" class="orb-badge orb-badge-danger">{{ '驳回 · DECLINE' | translate }}</span>
-      }
     </ion-item>
   `,
 })

@@ -7,17 +7,23 @@ import type { WorkflowHistoryEntry } from './workflow';
 @Component({
   selector: 'app-workflow-history',
   imports: [IONIC, WorkflowEntryComponent],
+  styles: `
+    span {
+      display: inline-block;
+      margin-inline-end: var(--orb-2);
+    }
+  `,
   template: `
     @if (history.length) {
       <div class="orb-card">
         @for (entry of history; track $index) {
           <app-workflow-entry [number]="$index + 1" [entry]="entry">
             @if (entry.type !== 'return') {
-              层级: {{ entry.level }}.{{ entry.name }}
+              <span>{{ '层级 · PERMIT_P.LEVEL' | translate }}: {{ entry.level }}.{{ entry.name }}</span>
             }
-            审批类型: {{ types[entry.type] }}
+            <span>{{ '审批类型 · TYPE' | translate }}: {{ types[entry.type] | translate }}</span>
             @if (entry.type === 'transfer' && entry.transfer_to) {
-              转审人: {{ entry.transfer_to }}
+              <span>{{ '转审人 · WORKFLOW_P.HANDED_TO' | translate }}: {{ entry.transfer_to }}</span>
             }
           </app-workflow-entry>
         }
@@ -27,5 +33,5 @@ import type { WorkflowHistoryEntry } from './workflow';
 })
 export class WorkflowHistoryComponent {
   @Input({ required: true }) history!: WorkflowHistoryEntry[];
-  types = { signature: '审批', transfer: '转审', return: '撤回' };
+  types = { signature: '审批 · WO_P.VALIDATION', transfer: '转审 · WORKFLOW_P.HAND_OVER', return: '撤回 · WORKFLOW_P.WITHDRAWN' };
 }

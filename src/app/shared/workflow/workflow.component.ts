@@ -31,12 +31,12 @@ import {
   selector: 'app-workflow',
   imports: [UI, ValidatorsComponent, WorkflowChangeComponent, WorkflowEntryComponent, WorkflowHistoryComponent, WorkflowSignatureComponent],
   template: `
-    <app-header heading="审批流程" />
+    <app-header heading="审批流程 · WO_P.VALIDATION" />
     <ion-segment [(ngModel)]="sectionType">
-      <ion-segment-button value="signatures">审批</ion-segment-button>
+      <ion-segment-button value="signatures">{{ '审批 · WO_P.VALIDATION' | translate }}</ion-segment-button>
       <ion-segment-button value="history">
         <ion-label>
-          审批历史
+          {{ '审批历史 · HISTORY' | translate }}
           @if (workflow.history.length) {
             <span class="orb-count">({{ workflow.history.length }})</span>
           }
@@ -61,7 +61,7 @@ import {
             }
           </app-validators>
         }
-        <ion-item-divider>反馈</ion-item-divider>
+        <ion-item-divider>{{ '反馈 · PERMIT_P.DECISION' | translate }}</ion-item-divider>
         @if (signatures.length) {
           <div class="orb-card">
             @for (signature of signatures; track $index) {

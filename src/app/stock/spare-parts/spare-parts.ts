@@ -29,7 +29,7 @@ function form(): Card<SparePart> {
     { key: 'sp_maximum_quantity', label: 'SP_P.MAXIMUM_QUANTITY', kind: 'number', unit: part.sp_unit },
     ...own,
   ];
-  return { title: '产品基本信息', fields };
+  return { title: '产品基本信息 · INFORMATION', fields };
 }
 
 /** Where several stores hold it, each has its own quantity: the page shows them below. */

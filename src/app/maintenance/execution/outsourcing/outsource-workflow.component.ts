@@ -1,22 +1,29 @@
 import { Component, ViewChild, inject } from '@angular/core';
+import { givenOption } from '../../../core/translation.service';
 import { WorkOrderFreeFieldValues } from '../../../services/records/work-order';
 import { WorkOrderService } from '../../../services/records/work-order.service';
-import { Field } from '../../../shared/form/field';
+import { Field, isUnfilled } from '../../../shared/form/field';
 import { LineFieldsComponent, SaveField } from '../../../shared/lines/line-fields.component';
 import { Pickers } from '../../../shared/pickers/pickers';
 import { UI } from '../../../shared/ui';
-import { isBlank } from '../../../shared/values';
 import { ApprovalStatus, ApprovedRecord, LEVEL_WITHOUT_PEOPLE, everyStepHasValidators } from '../../../shared/workflow/workflow';
 import { WorkflowComponent } from '../../../shared/workflow/workflow.component';
 import { CopiedPipe } from '../copied.pipe';
 import { WorkOrderStore } from '../work-order-store';
 import { OutsourceService } from './outsource.service';
 
-/** As the lists show them; without their numbers they are stored. Two are written with signs of their own, which stay. */
-const types = ['运输设备', '机械设备', '计量设备', '信息化设备', '动\u2F12设备', '家\u2F64设备-空调、冰箱', '电器设备', '环保设备'].map(
-  (id, i) => ({ id, label: `${i}. ${id}` }),
-);
-const warranty = ['合同保修内', '合同保修外'].map((id) => ({ id, label: id }));
+/** They are stored without their numbers. Two are written with signs of their own, which stay. */
+const types = [
+  '运输设备 · OUTSOURCING_P.VEHICLES',
+  '机械设备 · OUTSOURCING_P.MACHINES',
+  '计量设备 · OUTSOURCING_P.MEASURING',
+  '信息化设备 · OUTSOURCING_P.IT',
+  '动\u2F12设备 · OUTSOURCING_P.POWER',
+  '家\u2F64设备-空调、冰箱 · OUTSOURCING_P.APPLIANCES',
+  '电器设备 · OUTSOURCING_P.ELECTRICAL',
+  '环保设备 · OUTSOURCING_P.ENVIRONMENTAL',
+].map((type, i) => ({ ...givenOption(type), label: `${i}. ${type}` }));
+const warranty = ['合同保修内 · OUTSOURCING_P.IN_WARRANTY', '合同保修外 · OUTSOURCING_P.OUT_OF_WARRANTY'].map(givenOption);
 
 type Values = WorkOrderFreeFieldValues;
 
@@ -28,7 +35,7 @@ type Values = WorkOrderFreeFieldValues;
     <div class="orb-card">
       <ion-item button [detail]="false" [expanded]="isOpen" (click)="isOpen = !isOpen">
         <ion-icon slot="start" [name]="isOpen ? 'chevron-down-outline' : 'chevron-forward-outline'" />
-        <ion-label>外协申请细节</ion-label>
+        <ion-label>{{ '外协申请细节 · OUTSOURCING_P.REQUEST' | translate }}</ion-label>
       </ion-item>
       <div [hidden]="!isOpen">
         <app-line-fields
@@ -38,7 +45,9 @@ type Values = WorkOrderFreeFieldValues;
           [readonly]="!store.canWrite || workflowStarted"
         />
         @if (haveWorkflow) {
-          <ion-item button [detail]="true" (click)="openWorkflowModal()"><ion-label>审批流程</ion-label></ion-item>
+          <ion-item button [detail]="true" (click)="openWorkflowModal()">
+            <ion-label>{{ '审批流程 · WO_P.VALIDATION' | translate }}</ion-label>
+          </ion-item>
         }
       </div>
     </div>
@@ -62,20 +71,20 @@ export class OutsourceWorkflowComponent {
   isOpen = true;
 
   fields: Field<Values>[] = [
-    { key: 'wo_ff_15', label: '申请名称' },
-    { key: 'wo_ff_16', label: '申请人', pick: () => this.requester() },
-    { key: 'wo_ff_17', label: '资产类型', kind: 'select', options: types },
-    { key: 'wo_ff_18', label: '描述' },
-    { key: 'wo_ff_19', label: '维护性质', kind: 'select', options: warranty },
-    { key: 'wo_ff_20', label: '维护金额', kind: 'number', unit: '元' },
-  ].map((field) => ({ ...field, named: true, required: 'marked' }) as Field<Values>);
+    { key: 'wo_ff_15', label: '申请名称 · NAME' },
+    { key: 'wo_ff_16', label: '申请人 · REQUESTER', pick: () => this.requester() },
+    { key: 'wo_ff_17', label: '资产类型 · LIFE_CYCLE_P.ASSET_CATEGORY', kind: 'select', options: types },
+    { key: 'wo_ff_18', label: '描述 · DESCRIPTION' },
+    { key: 'wo_ff_19', label: '维护性质 · OUTSOURCING_P.WARRANTY', kind: 'select', options: warranty },
+    { key: 'wo_ff_20', label: '维护金额 · COSTS', kind: 'number', unit: '元 · YUAN' },
+  ].map((field) => ({ ...field, required: 'marked' }) as Field<Values>);
 
   constructor() {
-    this.fields.push({ key: 'wo_ff_14', label: 'OA审批状态', named: true, readonly: true });
+    this.fields.push({ key: 'wo_ff_14', label: 'OA审批状态 · STATUS', readonly: true });
     this.store.join(() => this.form);
   }
   get allFieldsFilled(): boolean {
-    return [15, 16, 17, 18, 19, 20].every((field) => !isBlank(this.store.data.wo_freefields[`wo_ff_${field}`]));
+    return !this.fields.some((field) => field.required && isUnfilled(field, this.store.data.wo_freefields));
   }
   get haveWorkflow(): boolean {
     return !!this.store.data.workflow?.steps.length;

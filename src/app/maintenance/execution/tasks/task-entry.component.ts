@@ -187,6 +187,7 @@ export class TaskEntryComponent implements OnDestroy {
   @Input({ required: true }) page!: WorkOrderTaskComponent;
   @Input({ required: true }) wo_task_id!: Id;
   @ViewChild(LineFieldsComponent) private form?: LineFieldsComponent<WorkOrderTask>;
+  @ViewChild(TaskOptionsComponent) private options?: TaskOptionsComponent;
   @ViewChild(TaskReadingComponent) private reading?: TaskReadingComponent;
   labels = taskResultLabels;
   results = resultIcons;
@@ -314,11 +315,12 @@ export class TaskEntryComponent implements OnDestroy {
     await this.dialog.dismiss();
   }
 
-  /** A reading or a field that is typed but not stored would be lost with the task. A field that got no answer goes again. */
+  /** What is entered but not stored would be lost with the task. A field or an option that got no answer goes again. */
   private async mayLeave(): Promise<boolean> {
-    const { dialogCtrl, form } = this;
+    const { dialogCtrl } = this;
     leaveField();
-    if (form!.changed) await dialogCtrl.run(() => form!.storeAll());
+    const forms = [this.form!, this.options!].filter(({ changed }) => changed);
+    if (forms.length) await dialogCtrl.run(() => Promise.all(forms.map((form) => form.storeAll())));
     return !dialogCtrl.isModalDirty || dialogCtrl.askToLeave();
   }
 
