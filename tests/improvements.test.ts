@@ -183,6 +183,9 @@ for (const [kind, label] of [
     await expect(app.toast('not connected')).toBeVisible();
     await app.input(label).fill('Oil below the press');
     await app.choose('Asset', 'L1-FIL');
+    server.set({ match: 'PUT', answer: 'lost', times: 2 }); // it is sent twice
+    await app.button('Save').click();
+    await expect.poll(() => server.log.filter(({ call }) => call.startsWith('PUT')).length).toBe(2);
     await app.button('Save').click();
     await expect(page).toHaveURL(/main\/\d+$/);
     await expect(app.input(label)).toHaveValue('Oil below the press');

@@ -1,5 +1,6 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Id } from '../core/id';
+import { TranslationService } from '../core/translation.service';
 import { CallOptions, customUrl } from '../services/api';
 import { workflowLists } from '../services/resource';
 import { PromotedDocument } from '../shared/approved-documents/document';
@@ -39,6 +40,7 @@ export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine>
   protected override recordLists = ['details', 'attachments', 'standards', ...workflowLists];
   readonly page_id = 108;
   readonly signature_id = 13;
+  private translate = inject(TranslationService);
 
   blank() {
     return Object.assign(this.begun(new LfArrival()), { added_by_id: 0 });
@@ -47,7 +49,7 @@ export class LfArrivalService extends LifeCycleService<LfArrival, LfArrivalLine>
     const document = await super.gather(code, options);
     const standards = document['standards'].map((row: { result: unknown }) => ({
       ...row,
-      result: Number(row.result) === 1 ? '是 · YES' : '否 · NO',
+      result: this.translate.instant(Number(row.result) === 1 ? '是 · YES' : '否 · NO'),
     }));
     return { ...document, standards };
   }

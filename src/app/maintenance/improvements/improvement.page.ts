@@ -154,6 +154,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   draft?: { wo_description: string };
   /** A new one can't have arrived before. */
   private opened = Date.now();
+  private newId?: Id;
   /** Settled when the page opens: what is finished here can still be archived. */
   private editable?: boolean;
 
@@ -249,14 +250,13 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
   async saveItem() {
     const { kind, wo_id, service } = this;
     if (wo_id) return this.saveHere((item) => service.update(wo_id, item, kind));
-    let id: Id | undefined;
-    const add = async (item: Improvement) => (id = (await service.add(item, kind)).data.id);
-    if (!(await this.create(add, undefined, async (sent, changes) => (id = await this.find(sent, changes))))) return;
-    await this.router.navigate(['/maintenance', kind.path, 'main', id], { replaceUrl: true });
+    const add = async (item: Improvement) => (this.newId = (await service.add(item, kind)).data.id);
+    if (!(await this.create(add, undefined, (sent, changes) => this.find(sent, changes)))) return;
+    await this.router.navigate(['/maintenance', kind.path, 'main', this.newId], { replaceUrl: true });
   }
   private async find(sent: Improvement, changes: Partial<Improvement>): Promise<Id | undefined> {
     const { kind, service } = this;
-    const id = await this.arrivals.workOrder(sent, this.opened, kind.jsPage);
+    const id = (this.newId ??= await this.arrivals.workOrder(sent, this.opened, kind.jsPage));
     if (id && Object.keys(changes).length) await service.update(id, { ...(await service.read(id)).data.item, ...changes }, kind);
     return id;
   }
@@ -344,7 +344,7 @@ export default class ImprovementPage extends RecordPage<Improvement, Improvement
         id: 'wo_speciality_id',
         label: 'SPECIALITY',
         required: true,
-        text: approval.wo_speciality === production.id ? production.label : undefined,
+        text: approval.wo_speciality === production.id ? this.texts.name(production) : undefined,
         pick: this.pickers.speciality,
       },
       { key: 'wo_schedule_time', label: 'WO_P.SCHEDULE_TIME', kind: 'date-time', required: true },

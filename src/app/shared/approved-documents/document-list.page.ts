@@ -22,7 +22,7 @@ import type { DocumentList } from './document-kind';
       <ng-template [rowOf]="list" let-row>
         <ion-item [routerLink]="kind.path ? [kind.path, row.code] : null">
           <ion-label class="ion-text-wrap">
-            <h2>{{ translate.name(kind.text?.(row) ?? codeAndName(row)) }}</h2>
+            <h2>{{ kind.text ? translate.name(kind.text(row)) : codeAndName(row) }}</h2>
             <app-badge-status type="life_cycle" [status]="row.status" />
           </ion-label>
         </ion-item>

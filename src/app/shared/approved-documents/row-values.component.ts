@@ -41,7 +41,7 @@ import type { Card } from './document-kind';
       @for (entry of card; track entry[1]) {
         <p>
           <span class="orb-note">{{ translate.instant(entry[0]) }}:</span>
-          <span class="orb-wrap">{{ translate.name(userService.display(row[entry[1]])) || '–' }}</span>
+          <span class="orb-wrap">{{ userService.display(row[entry[1]]) || '–' }}</span>
         </p>
       }
     </div>

@@ -39,7 +39,7 @@ export class FormTexts {
     if (f.badge) return `${value}. ${this.translate.instant(StatusCatalog[f.badge]?.[value]?.name ?? '')}`;
     if (f.kind === 'select' || f.kind === 'choice')
       return this.translate.name(f.options?.find((option) => String(option.id) === String(value))?.label ?? String(value));
-    return f.unit ? `${value} ${this.translate.name(f.unit)}` : this.translate.name(this.userService.display(value));
+    return f.unit ? `${value} ${this.translate.name(f.unit)}` : this.userService.display(value);
   }
 
   /** Some fields of a record, each with its label. Those without a row show what was typed. */
