@@ -156,6 +156,14 @@ describe('UserService', () => {
     expect(urls.purl).toBe('http://10.0.0.7');
   });
 
+  it('leaves no ended session behind when signing in again fails', async () => {
+    await userService.login(credentials);
+    answers = { login: { status: 0 } };
+    await expect(userService.signIn(credentials)).rejects.toThrow();
+    await userService.logoutLocally();
+    expect(await storage.getSecret('mobile_refresh_token')).toBeNull();
+  });
+
   it('renews an expired token once for all calls, and connects after a start without a network', async () => {
     keepCopy(tina.id);
     answers = { [SIGN_IN]: { status: 0 } };

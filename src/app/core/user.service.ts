@@ -84,7 +84,6 @@ export class UserService {
   /** Signs in, and tells nobody why it failed. */
   async signIn(credentials?: LoginCredentials): Promise<boolean> {
     const former = this.user;
-    let reply: LoginReply | undefined;
     if (!credentials) {
       // iPhones keep secrets when the app is deleted: a token without its user is that of a former installation.
       if (!(await this.storage.get(STORED_USER))) return false;
@@ -94,7 +93,7 @@ export class UserService {
     }
     const language = this.setLanguage((await this.storage.get('lang')) ?? 'cn');
     try {
-      reply = await (credentials ? this.auth.loginNew(credentials) : this.auth.loginAgain(this.refresh_token!));
+      const reply = await (credentials ? this.auth.loginNew(credentials) : this.auth.loginAgain(this.refresh_token!));
       if (!reply) throw new Error('No login result');
       if (!credentials) this.checkSession();
       await this.storage.set(STORED_USER, reply.data.user); // before his token: the app may die here, and must not start as the former user
@@ -111,7 +110,7 @@ export class UserService {
       this.access_token = this.refresh_token = null;
       this.user = former;
       // Whoever reads that it failed may hand the phone on: the next start must not sign him in.
-      if ((credentials && reply) || (e as HttpErrorInfo).status === 401) await this.storage.setSecret(REFRESH_TOKEN, null);
+      if (credentials || (e as HttpErrorInfo).status === 401) await this.storage.setSecret(REFRESH_TOKEN, null);
       await language.catch(() => {}); // whoever shows it needs the texts
       throw e;
     }
@@ -178,7 +177,8 @@ export class UserService {
       const wasOffline = this.access_token === OFFLINE;
       const stored = await this.storage.getSecret(REFRESH_TOKEN); // perhaps renewed by another tab
       this.checkSession();
-      const reply = await this.auth.refresh(stored ?? this.refresh_token);
+      if (stored) this.refresh_token = stored;
+      const reply = await this.auth.refresh(this.refresh_token);
       this.checkSession();
       await this.take(reply, !!stored);
       if (wasOffline) this.online.next();

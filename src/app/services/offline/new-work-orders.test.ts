@@ -46,7 +46,7 @@ it.each([
   expect([phone.sent.length, sync.nbToSync(), sync.queue.numberOf(timestamp)]).toEqual([sent, 0, sent ? 900 : 800]);
 });
 
-it('a new work order is sent at once, though nothing has answered for a moment, unless something waits already', async () => {
+it('a new work order is sent at once, though nothing has answered for a moment, unless a change waits already', async () => {
   const sync = await phone.start();
   sync['api']['silentUntil'] = Infinity;
   expect(await sync.saveNewWo(new WorkOrder(LAMP))).toBe(900);
