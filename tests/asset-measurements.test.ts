@@ -160,7 +160,7 @@ test('a calibration comes back, gets its points and its result, and is archived 
   expect(calibration).toMatchObject({ calibration_status: 8, calibration_result: 2, calibration_certificate_date: '' });
 
   await app.open('/assets/calibrations/46');
-  await app.button('Cancel').click();
+  await app.button('Cancel for good').click();
   await app.answer('Ok');
   await expect(app.row('9. Cancelled')).toBeVisible();
 });

@@ -152,6 +152,68 @@ test('a photo that could not be sent is still there after a reload, and arrives 
   await expect.poll(sent).toEqual([...before, 'pump.png']);
 });
 
+test('photos that the phone still stores stay on the page that is saved meanwhile, and hold up who submits it', async ({
+  app,
+  page,
+  server,
+}) => {
+  const purchase = server.factory.lifeCycle.purchases.rows.find((row) => row.status === 2 && row.details.length)!;
+  for (const step of purchase.approval.steps) step.employees = [{ id: 3, label: '' }];
+  /** Another tab writes to what waits on the phone. */
+  const block = () =>
+    page.evaluate(() => void navigator.locks.request('offline_changes', () => new Promise((free) => Object.assign(window, { free }))));
+  const free = () => page.evaluate(() => (window as any).free());
+  const names = ['valve.png', 'pump.png'];
+
+  await app.signIn('martin', '/assets/calibrations/41');
+  await expect(app.button('Open Album')).toBeVisible();
+  await block();
+  await app.choosePhoto({ names });
+  await app.input('Certificate Number').fill('C-77');
+  await app.button('Save').click();
+  await expect(app.toast('updated')).toBeVisible();
+  await free();
+  for (const name of names) await expect(app.row(name)).toBeVisible();
+
+  await app.open(`/life_cycle/purchases/${purchase.code}`);
+  await expect(app.button('Open Album')).toBeVisible();
+  await block();
+  await app.choosePhoto({ names });
+  await app.button('发起审批').click();
+  await free();
+  await app.alert('not been sent yet').getByRole('button').click();
+  expect(purchase.status).toBe(2);
+});
+
+test('a photo that arrives while the saved record is read stays on the page', async ({ app, server }) => {
+  const record = 'GET assets/calibrations/41';
+  const [first, second, reading, again] = [signal(), signal(), signal(), signal()];
+  const calls = (start: string) => server.log.filter(({ call }) => call.startsWith(start)).length;
+  await app.signIn('martin', '/assets/calibrations/41');
+  await expect(app.button('Open Album')).toBeVisible();
+  server.set({ match: 'POST files', wait: second.given });
+  server.set({ match: 'POST files', wait: first.given, times: 1 });
+  await app.choosePhoto({ names: ['valve.png', 'pump.png'] });
+  await expect.poll(() => calls('POST files')).toBe(1);
+  const before = calls(record);
+  server.set({ match: record, late: again.given });
+  server.set({ match: record, late: reading.given, times: 1 });
+  server.set({ match: record, times: 1 }); // before it is saved
+  await app.input('Certificate Number').fill('C-77');
+  await app.button('Save').click();
+  await expect.poll(() => calls(record)).toBe(before + 2);
+  first.give();
+  await expect.poll(() => calls('POST files')).toBe(2);
+  reading.give();
+  await expect.poll(() => calls(record)).toBe(before + 3);
+  second.give();
+  await expect(app.toast('pump.png')).toBeVisible();
+  again.give();
+  await expect(app.toast('updated')).toBeVisible();
+  const rows = (name: string) => app.top.locator('app-attachments .orb-row', { hasText: name });
+  for (const name of ['valve.png', 'pump.png']) await expect(rows(name)).toHaveCount(1);
+});
+
 test('a photo whose reply was lost is one row once it is known to have arrived, and is deleted by that', async ({ app, page, server }) => {
   await app.signIn('tina', `/queue/${WORK.preventive}`);
   await expect(app.button('start')).toBeVisible();

@@ -55,6 +55,7 @@ test('a work order made without a network is carried out and signed there, and a
     await expect(app.row(field)).toContainText('01:00');
   }
   await app.choosePhoto({ names: ['belt.png'] });
+  await expect(app.toast('Not synced')).toBeVisible();
   await expect(app.row('belt.png')).toBeVisible();
   await app.back();
   await app.row('Belt slips').click();

@@ -46,7 +46,7 @@ test('a permit is made for a work order, and goes to its validators when each le
   await expect(app.row('Status')).toContainText('5. On Going');
   await expect(app.button(/^Sign$/)).toBeHidden();
   expect(permit).toMatchObject({ wo_id: 1075, permit_status: 5, permit_wp_next_sequence: 1 });
-  await app.button('Cancel').click();
+  await app.button('Cancel for good').click();
   await app.answer('Ok');
   await expect(app.row('Status')).toContainText('9. Cancelled');
 });
@@ -75,11 +75,11 @@ test('the list shows the permits of one status, and those that wait for the user
 test('each level is signed after its checks, and only what the server has taken counts', async ({ app, server }) => {
   const permit = server.factory.permits.find(({ permit_id }) => permit_id === 5)!;
   await app.signIn('martin', '/maintenance/permits/5'); // he made it, and signs the second level
-  await expect(app.button('Cancel')).toBeVisible();
+  await expect(app.button('Cancel for good')).toBeVisible();
   await expect(app.button(/^Sign$/)).toBeHidden();
   await app.signIn('tina', '/maintenance/permits/5');
   await expect(app.button(/^Sign$/)).toBeVisible();
-  await expect(app.button('Cancel')).toBeHidden();
+  await expect(app.button('Cancel for good')).toBeHidden();
   await app.row('Valid until').click();
   await app.button('Ok').click();
   await expect(app.row('Valid until')).toContainText('/');

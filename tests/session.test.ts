@@ -149,6 +149,48 @@ test('whoever signs out in one tab has left them all, and finds there what he ha
   expect(server.factory.requisitions[0]).toMatchObject({ requisition_description: 'Like this one' });
 });
 
+test("a colleague's sign-in in another tab leaves a half-filled form alone", async ({ app, page, server }) => {
+  const busy = new App(await page.context().newPage(), server);
+  await app.signIn('tom');
+  await expect(page).toHaveURL(/tabs\/tab1/);
+  await busy.open('/purchase/requisition');
+  await busy.input('Description').fill('Like this one');
+  await busy.choose('Location', 'L2');
+  server.set({ expire: true, match: 'POST auth/refresh', answer: 401, times: 1 }); // he has signed in on his phone
+  await app.open('/tabs');
+  await app.answer('Close');
+  await signIn(app, 'martin');
+  await busy.button('Create').click();
+  await busy.answer('Sign in', password);
+  await busy.button('Create').click();
+  await expect(busy.page).toHaveURL(/requisition\/REQ-0069$/);
+  expect(server.factory.requisitions[0]).toMatchObject({ requisition_description: 'Like this one' });
+});
+
+test('whoever signs out stays signed out, though his token was just being renewed', async ({ app, page, server }) => {
+  const next = new App(await page.context().newPage(), server);
+  await app.signIn('tom', '/tabs/tab4');
+  await expect(app.top.getByText('Tom Weber')).toBeVisible();
+  await next.open('/assets/i18n/en.json');
+  const reply = signal();
+  server.set({ match: 'POST auth/logout', answer: 'none', wait: 30_000 });
+  server.set({ expire: true, match: 'POST auth/refresh', late: reply.given, times: 1 });
+  await page.getByRole('tab', { name: 'Maintenance' }).click();
+  await expect.poll(() => server.log.filter(({ call }) => call.startsWith('POST auth/refresh')).length).toBeGreaterThan(0);
+  await expect(page).toHaveURL(/tab2/);
+  await page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await app.button('Log Out').click();
+  await app.answer('OK');
+  const token = () => next.page.evaluate(() => localStorage.getItem('CapacitorStorage.mobile_refresh_token'));
+  await expect.poll(token).toBeNull();
+  const renewed = page.waitForResponse(/auth\/refresh/);
+  reply.give();
+  await renewed;
+  await page.close(); // before the server has answered to the sign-out
+  await next.open('/');
+  await expect(next.button('Sign in')).toBeVisible();
+});
+
 test('a phone whose session has ended gets no more messages', async ({ app, server }) => {
   await app.signIn('tina');
   await expect.poll(() => server.connected('tina')).toBe(true);

@@ -127,11 +127,11 @@ test.describe('signing in', () => {
     await page.addInitScript(() => Object.assign(window, { CapacitorCustomPlatform: { name: 'phone', plugins: {} } }));
     const remember = app.top.getByRole('checkbox');
     for (const [before, ticked, after] of [
-      ['', true, password],
-      [password, false, ''],
+      ['', true, '••••••••'],
+      ['••••••••', false, ''],
     ] as const) {
       await app.open('/login');
-      await expect(app.input(/^Password/)).toHaveValue(before);
+      await expect(app.input(/^Password/)).toHaveAttribute('placeholder', before);
       await remember.click();
       await expect(remember).toBeChecked({ checked: ticked });
       await signIn(app, 'tina');
@@ -139,7 +139,7 @@ test.describe('signing in', () => {
       await page.evaluate(() => localStorage.removeItem('capacitor-storage_mobile_refresh_token'));
       await app.open('/login');
       await expect(app.input(/Email/)).toHaveValue('tina');
-      await expect(app.input(/^Password/)).toHaveValue(after);
+      await expect(app.input(/^Password/)).toHaveAttribute('placeholder', after);
     }
     expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(password);
   });
@@ -153,29 +153,33 @@ test.describe('signing in', () => {
     await page.evaluate(() => localStorage.removeItem('capacitor-storage_mobile_refresh_token'));
     await app.open('/login');
     const secret = app.input(/^Password/);
-    const eye = app.top.locator('app-show-password');
-    await expect(secret).toHaveValue(password);
-    await expect(eye).toBeHidden();
-    await secret.press('End');
-    await page.keyboard.type('x');
-    await expect(secret).toHaveValue('x');
-    await expect(eye).toBeVisible();
-
-    await app.open('/login');
-    await expect(secret).toHaveValue(password);
-    await app.input(/Email/).fill('martin');
-    await secret.focus();
+    const isKnown = (known: boolean) => expect(secret).toHaveAttribute('placeholder', known ? '••••••••' : '');
+    await isKnown(true);
     await expect(secret).toHaveValue('');
-    await expect(app.top.getByRole('checkbox')).not.toBeChecked();
-
-    await app.open('/login');
-    await expect(secret).toHaveValue(password);
     await app.button('Server and language').click();
     await app.row('Server 1').click();
     await app.input('http://').fill('plant.example');
     await app.button('Valid').click();
-    await expect(secret).toHaveValue('');
-    await expect(eye).toBeVisible();
+    await isKnown(false);
+    await app.button('Server and language').click();
+    await app.row('localhost').click();
+    await app.button('Valid').click();
+    await isKnown(true);
+    await app.button('Sign in').click();
+    await expect(page).toHaveURL(/tabs\/tab1/);
+
+    await page.evaluate(() => localStorage.removeItem('capacitor-storage_mobile_refresh_token'));
+    await app.open('/login');
+    await isKnown(true);
+    await app.input(/Email/).fill('martin');
+    await secret.focus();
+    await isKnown(false);
+    await expect(app.top.getByRole('checkbox')).not.toBeChecked();
+    await app.button('Server and language').click();
+    await app.row('Server 1').click();
+    await app.button('Valid').click();
+    await expect(app.input(/Email/)).toHaveValue('martin');
+    await isKnown(false);
   });
 
   test('goes to the server that the user tested', async ({ app, page, server }) => {

@@ -7,14 +7,14 @@ const SOP = 1032;
 const status = (app: App, text: string) => expect(app.row('Status').locator('.orb-badge')).toHaveText(text);
 /** The first asset of a work order's tasks. */
 const openTasks = (app: App) => app.top.locator('app-work-order-tasks ion-item').first().click();
-/** Downloads a work order, and opens it where nothing answers, or nothing in time. */
-const openCopy = async (app: App, server: Server, fault: Parameters<Server['set']>[0] = { answer: 'none' }) => {
+/** Downloads a work order, and opens it where nothing answers. */
+const openCopy = async (app: App, server: Server) => {
   await app.signIn('tina', '/maintenance/work-order-list/execute');
   await app.button('Download').click();
   await app.row(String(WORK.preventive)).click();
   await expect(app.toast('downloaded')).toBeVisible();
   await app.button('Stop').click();
-  server.set({ match: '', ...fault });
+  server.set({ match: '', answer: 'none' });
   await app.row(String(WORK.preventive)).click();
   await expect(app.toast('loaded offline')).toBeVisible();
 };
@@ -207,8 +207,7 @@ test('what follows from a work order knows where it comes from', async ({ app, p
   await app.answer('Ok');
   await expect(app.row('委外')).toBeVisible();
   const { wo_asset_id, wo_name, wo_type_id } = work;
-  const next = { wo_asset_id, wo_name: `委外-${wo_name} · Outsourced`, wo_previous_wo_id: WORK.underWay, wo_type_id };
-  expect(workOrders[0]).toMatchObject(next);
+  expect(workOrders[0]).toMatchObject({ wo_asset_id, wo_name: `委外-${wo_name}`, wo_previous_wo_id: WORK.underWay, wo_type_id });
 
   workOrders[0].wo_status = 7; // it can still be changed
   await app.open(at);
@@ -595,6 +594,7 @@ test('the copy on the phone finishes nothing that the requester has to sign, onc
     server.log.filter(({ call, status }) => !status && call.startsWith(`GET maintenance/work_orders/${WORK.preventive}`));
   await expect.poll(() => readings().length).toBe(4); // its page has tried twice, each time once more
   server.set({ clear: true });
+  server.set({ match: 'GET maintenance/work_orders', wait: 4000 }); // a slow line
   await app.button('Finish Work order').click();
   await app.answer('Ok');
   await app.look();
@@ -602,9 +602,13 @@ test('the copy on the phone finishes nothing that the requester has to sign, onc
   expect(work.wo_status).toBe(5);
 });
 
-test('the copy on the phone shows while the server takes its time, and gives way to its answer', async ({ app, server }) => {
+test('where nothing has answered the copy on the phone soon shows again, and gives way to a late answer', async ({ app, server }) => {
   const reply = signal();
-  await openCopy(app, server, { wait: reply.given });
+  await openCopy(app, server);
+  await app.back();
+  server.set({ clear: true });
+  server.set({ match: `GET maintenance/work_orders/${WORK.preventive}`, wait: reply.given });
+  await app.row(String(WORK.preventive)).click();
   await status(app, '3. Scheduled');
   server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.preventive)!.wo_status = 5; // a colleague has started it
   reply.give();

@@ -180,9 +180,9 @@ test('a round where nothing answers makes nobody wait, and arrives once when the
     await app.button('Action Done').click();
   }
   await expect(page.locator('ion-modal')).toHaveCount(0);
+  expect(await page.evaluate(() => document.body.dataset['covers'] ?? '0')).toBe('0');
   await app.choosePhoto();
   await expect(app.row('valve.png')).toBeVisible();
-  expect(await page.evaluate(() => document.body.dataset['covers'] ?? '0')).toBe('0');
 
   server.set({ clear: true });
   await page.evaluate(() => dispatchEvent(new Event('online')));

@@ -1,5 +1,6 @@
 import type { Row } from '../rows';
 import { picture } from './pictures';
+import { WORK } from './work-orders';
 
 type Before = Record<'workOrders' | 'requests' | 'archive', Row[]>;
 
@@ -11,6 +12,7 @@ const makeFiles = ({ workOrders, requests, archive }: Before): Row[] => {
     ...reported.map((r) => photo('request', r.mr_id)),
     ...reported.filter((r) => r.wo_id).map((r) => photo('wo', r.wo_id)),
     photo('wo', workOrders[0].wo_id),
+    ...Object.values(WORK).flatMap((wo_id) => [photo('wo', wo_id), photo('wo', wo_id)]), // before and after
     photo('wo', archive[0].wo_id),
     { kind: 'wo', owner: archive[0].wo_id, name: 'test report.pdf', ext: 'pdf', base64: '' },
     photo('trainings', 1),

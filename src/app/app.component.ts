@@ -53,7 +53,6 @@ export class RootComponent {
   constructor() {
     inject(NotificationService); // follows the session
     inject(SessionEnd);
-    if (!this.loaded) setTimeout(() => this.uncover(), 3000);
     const platform = inject(Platform);
     platform.ready().then(() => {
       this.statusBar.overlaysWebView();
@@ -63,6 +62,7 @@ export class RootComponent {
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(({ urlAfterRedirects }) => {
       const white = redPages.includes(urlAfterRedirects) || !this.userService.light_mode;
       this.statusBar.textColor(white ? 'white' : 'black');
+      if (!this.loaded) setTimeout(() => this.uncover(), 3000 - performance.now()); // on a weak line the first page comes later
     });
     document.addEventListener('ionViewDidEnter', ({ target }) => this.nameWindow(target as Element), { capture: true });
     const translate = inject(TranslationService);

@@ -41,7 +41,7 @@ export class SessionEnd {
   private async goOn(message: string): Promise<boolean> {
     const { dialogCtrl, userService } = this;
     const { name, user_email } = userService.user;
-    const saved = await this.storage.get<SavedLogin>(SAVED_LOGIN);
+    const saved = (await userService.isReplaced()) ? undefined : await this.storage.get<SavedLogin>(SAVED_LOGIN);
     for (let why: string | undefined = message; why;) {
       const typed = await dialogCtrl.stdPrompt(name, why, 'LOGIN_P.SIGN_IN', 'DIALOG.CLOSE', 'LOGIN_P.PASSWORD', '', 'password');
       if (typed) why = await this.signIn({ username: saved?.username ?? user_email, password: typed.inputted_text });

@@ -8,6 +8,7 @@ const tables: Record<string, object> = {
   en: {
     OK: 'Ok',
     EMAIL: 'Email',
+    PUMP: '泵',
     STATUS: 'Status',
     REMARKS: 'Remarks',
     ASSET_P: { NAME: 'Asset name' },
@@ -59,6 +60,7 @@ describe('TranslationService', () => {
     const lookups = {
       '确认 · OK': '确认 · Ok',
       '工单已完成\nWO_P.DIALOG.FINISHED': '工单已完成\nThe work order WO-7 is finished.',
+      '泵 · PUMP': '泵',
       泵: '泵',
     };
     await loaded(texts.use('en'));

@@ -59,7 +59,7 @@ export class FallbackTranslationHandler extends MissingTranslationHandler {
     const [, given, between, meaning] = GIVEN.exec(key) ?? [];
     const meant = given && translateService.instant(meaning, interpolateParams);
     if (meant && meant !== meaning) {
-      return CHINESE.includes(translateService.getCurrentLang()!) ? given : given + between + meant;
+      return meant === given || CHINESE.includes(translateService.getCurrentLang()!) ? given : given + between + meant;
     }
     if (!KEY.test(key)) return key;
     const parts = key.split('.').slice(1);

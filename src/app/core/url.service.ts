@@ -3,7 +3,7 @@ import { BasicService } from './basic.service';
 import { Refusal } from './failure';
 import { settings } from './settings';
 import { StorageService } from './storage.service';
-import { REFRESH_TOKEN, SAVED_LOGIN } from './user';
+import { REFRESH_TOKEN } from './user';
 
 /** The servers the user entered, and which one is in use. */
 export interface ServerConfig {
@@ -48,10 +48,9 @@ export class UrlService {
     if (serviceURL.endsWith('://')) throw new Refusal('DIALOG.MANDATORY_FIELD_EMPTY');
     if (serviceURL !== this.purl) await before?.(serviceURL);
     if (serviceURL !== this.purl) {
-      // The old server's settings, token and password aren't for the new one: they go first, whatever ends the app in between.
+      // Neither the old server's settings nor its token are for the new one: they go first, whatever ends the app in between.
       this.basic.dropCopy();
       await this.storage.setSecret(REFRESH_TOKEN, null);
-      await this.storage.remove(SAVED_LOGIN); // without it no password is filled in
     }
     await this.storage.set(KEY, { server_id, server1_http, server1_ip, server2_http, server2_ip, serviceURL, ldap_ip });
     this.purl = serviceURL;

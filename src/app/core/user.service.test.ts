@@ -141,15 +141,14 @@ describe('UserService', () => {
     expect(settings()).toBe('server');
   });
 
-  it('sends no settings, token or password of one server to another', async () => {
+  it('sends no settings or token of one server to another', async () => {
     keepCopy(tina.id);
-    await storage.set('login', { username: 'tina', remember_me: true, password: 'secret' }); // as earlier versions kept it
     const urls = TestBed.inject(UrlService);
     const config = { server_id: '1', server1_http: true, server1_ip: ' plant.example:8443/ ', server2_http: 'http', server2_ip: '' };
     await urls.setUrl(config);
     expect(urls.purl).toBe('https://plant.example:8443');
     expect(TestBed.inject(BasicService).getCopy(tina.id)).toBeUndefined();
-    expect([await storage.getSecret('mobile_refresh_token'), await storage.get('login')]).toEqual([null, null]);
+    expect(await storage.getSecret('mobile_refresh_token')).toBeNull();
     await expect(urls.setUrl({ ...config, server_id: '2' })).rejects.toThrow('DIALOG.MANDATORY_FIELD_EMPTY');
     expect(await urls.getUrl()).toMatchObject({ server_id: '1', serviceURL: urls.purl });
     await urls.setUrl({ ...config, server_id: '2', server2_ip: '10.0.0.7' });

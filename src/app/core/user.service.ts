@@ -175,16 +175,22 @@ export class UserService {
     try {
       if (keys === 'L109') this.setLanguage(this.getPhoneLanguage());
       const wasOffline = this.access_token === OFFLINE;
+      if (await this.isReplaced()) throw new HttpErrorInfo('SignedOut', 401);
       const stored = await this.storage.getSecret(REFRESH_TOKEN); // perhaps renewed by another tab
       this.checkSession();
       if (stored) this.refresh_token = stored;
       const reply = await this.auth.refresh(this.refresh_token);
       this.checkSession();
-      await this.take(reply, !!stored);
+      await this.take(reply, !!(await this.storage.getSecret(REFRESH_TOKEN)));
       if (wasOffline) this.online.next();
     } finally {
       this.refreshing = undefined;
     }
+  }
+  /** A colleague has signed in since, in another tab. What is stored is his. */
+  async isReplaced(): Promise<boolean> {
+    const last = await this.storage.get<User>(STORED_USER);
+    return String(last?.id) !== String(this.user.id);
   }
   /** Signed out meanwhile: the session must not come back, and nobody needs to hear of it. */
   private checkSession() {

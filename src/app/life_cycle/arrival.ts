@@ -71,14 +71,14 @@ export const arrival: DocumentKind<LfArrival, LfArrivalLine> = {
     {
       key: 'project',
       id: 'project_id',
-      label: '项目 · PROJECT',
+      label: '项目 · LIFE_CYCLE_P.INVESTMENT',
       required: true,
       pick: () => page.pickers.lfProject(ApprovalStatus.approved),
     },
     {
       key: 'purchase',
       id: 'purchase_id',
-      label: '采购申请 · REQUISITION',
+      label: '采购申请 · LIFE_CYCLE_P.ASSET_PURCHASE',
       required: true,
       pick: () => page.pickers.lfPurchase(ApprovalStatus.approved),
     },

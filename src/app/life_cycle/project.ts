@@ -98,7 +98,7 @@ export class LfProjectService extends LifeCycleService<LfProject, LfProjectLine>
 }
 
 export const project: DocumentKind<LfProject, LfProjectLine> = {
-  title: '项目 · PROJECT',
+  title: '项目 · LIFE_CYCLE_P.INVESTMENT',
   path: '/life_cycle/projects',
   service: LfProjectService,
   fields: ({ project_type, project_type_name, project_attribute, project_attribute_name }, page) => [
@@ -147,7 +147,7 @@ export const project: DocumentKind<LfProject, LfProjectLine> = {
   },
   cards: [
     {
-      title: '采购过程 · REQUISITIONS',
+      title: '采购过程 · LIFE_CYCLE_P.ASSET_PURCHASE',
       rows: 'purchases',
       card: [
         ['采购审批单号 · CODE', 'code'],

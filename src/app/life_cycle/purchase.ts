@@ -95,7 +95,7 @@ const materialDates = ['delivery_date', 'eta_arrival_date', 'requisition_date'];
 const paymentDates = ['exp_payment_date', 'actual_payment_date'];
 
 export const purchase: DocumentKind<LfPurchase, LfPurchaseLine> = {
-  title: '采购申请 · REQUISITION',
+  title: '采购申请 · LIFE_CYCLE_P.ASSET_PURCHASE',
   path: '/life_cycle/purchases',
   service: LfPurchaseService,
   fields: ({ purchase_type_id, purchase_type }, page) => [
@@ -131,7 +131,7 @@ export const purchase: DocumentKind<LfPurchase, LfPurchaseLine> = {
       ['期望到货日期 · LIFE_CYCLE_P.EXPECTED_ARRIVAL', 'exp_arrival_date'],
       ['生产厂家 · MANUFACTURER', 'manufacturer'],
       ['规格型号 · MODEL', 'asset_model'],
-      ['项目 · PROJECT', 'project'],
+      ['项目 · LIFE_CYCLE_P.INVESTMENT', 'project'],
       ['订单数量 · QUANTITY', 'order_quantity'],
       ['含税单价（本币） · LIFE_CYCLE_P.UNIT_PRICE', 'tax_unit_price'],
       ['含税金额 · LIFE_CYCLE_P.AMOUNT', 'tax_amount'],
@@ -148,7 +148,7 @@ export const purchase: DocumentKind<LfPurchase, LfPurchaseLine> = {
       {
         key: 'project',
         id: 'project_id',
-        label: '项目 · PROJECT',
+        label: '项目 · LIFE_CYCLE_P.INVESTMENT',
         required: 'marked',
         pick: () => pickers.lfProject(ApprovalStatus.approved),
       },

@@ -109,7 +109,7 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
   ngOnChanges() {
     const plan = this.planOf(this.request);
     Object.assign(plan, this.speciality);
-    if (this.justValidated && this.request.wo_status < WorkOrderStatus.scheduled) this.propose(plan);
+    if (this.justValidated && this.canWrite && this.request.wo_status < WorkOrderStatus.scheduled) this.propose(plan);
     this.receive(plan);
   }
   /** The next step comes into view, once its rows have their height. */
@@ -123,7 +123,7 @@ export class RequestScheduleComponent extends RecordForm<RequestSchedule> implem
     const { mr_speciality_id, speciality_code, speciality_name, wo_technician_id, wo_technician_code, wo_technician_name } = item;
     if (mr_speciality_id && speciality_code && speciality_name) {
       Object.assign(mr, { mr_speciality_id, wo_speciality: words(speciality_code, speciality_name) });
-    } else {
+    } else if (this.canWrite) {
       const own = this.basic.basic_data.specialities.find(({ id }) => id === this.userService.user.speciality_id);
       if (own) Object.assign(mr, { mr_speciality_id: own.id, wo_speciality: words(own.code, own.name) });
     }

@@ -145,13 +145,15 @@ export class Api {
   }
 
   private async ask<T>(call: Observable<T>, { timeout = LIMIT, again, lists = [] }: CallOptions): Promise<T> {
+    const staySilent = () => (this.silentUntil = Math.max(this.silentUntil, Date.now() + timeout + PAUSE));
+    if (this.isSilent) staySilent(); // this call may hang, too
     try {
       const reply = withLists(numbered(await answer(again ? twice(call) : call, timeout)), lists);
       this.silentUntil = 0;
       return reply;
     } catch (e) {
-      // The next try may hang as long as this one.
-      this.silentUntil = (e as HttpErrorInfo).noAnswer ? Date.now() + PAUSE + timeout : 0;
+      if ((e as HttpErrorInfo).noAnswer) staySilent();
+      else this.silentUntil = 0;
       throw e;
     }
   }

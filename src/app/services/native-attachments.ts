@@ -107,14 +107,23 @@ export class NativeAttachmentsService {
   async getPictureFromLibrary(): Promise<Attachment[]> {
     await this.notices.show('folder');
     const chosen = (await choosePictures()).slice(0, ALBUM_LIMIT);
-    return Promise.all(chosen.map((file) => this.keep(file, file.name, 'Library')));
+    return chosen.length ? this.cover(Promise.all(chosen.map((file) => this.keep(file, file.name, 'Library')))) : [];
   }
   async recordVideo(about = ''): Promise<Attachment | undefined> {
     await this.notices.show('camera');
     const { VideoViewComponent } = await import('./device/video-view.component');
     const recorded = await this.dialogCtrl.open<RecordedVideo>(VideoViewComponent, {}, 'orb-viewerModal');
     if (!recorded) return undefined;
-    return { ...(await this.captured(recorded.clip, about, 'compressVideo')), thumbnail_base64: recorded.thumbnail };
+    return { ...(await this.cover(this.captured(recorded.clip, about, 'compressVideo'))), thumbnail_base64: recorded.thumbnail };
+  }
+  /** Phones store large files slowly. Meanwhile nobody saves the record without them, or chooses them once more. */
+  private async cover<T>(storing: Promise<T>): Promise<T> {
+    const loading = this.dialogCtrl.showLoading();
+    try {
+      return await storing;
+    } finally {
+      await (await loading).dismiss();
+    }
   }
   /** A recording of the microphone. */
   saveVoice(recorded: Blob, about = ''): Promise<Attachment> {

@@ -14,12 +14,13 @@ import { DialogService } from '../core/dialog.service';
 import { StatusBarService } from '../core/status-bar.service';
 import { StorageService } from '../core/storage.service';
 import { TranslationService } from '../core/translation.service';
+import { UrlService } from '../core/url.service';
 import { SAVED_LOGIN, SavedLogin } from '../core/user';
 import { SIGNED_OUT, UserService } from '../core/user.service';
 import { ShowPasswordComponent } from '../shared/display/show-password.component';
 import * as icons from './icons';
 
-const SAVED_PASSWORD = 'login_password';
+const SAVED_PASSWORDS = 'login_passwords';
 const COVER_MS = 3000;
 
 @Component({
@@ -109,13 +110,11 @@ const COVER_MS = 3000;
             autocomplete="current-password"
             enterkeyhint="go"
             [label]="'LOGIN_P.PASSWORD' | translate"
+            [placeholder]="remembered && '••••••••'"
             [type]="pwdVisible ? 'text' : 'password'"
             [(ngModel)]="password"
-            (ngModelChange)="isRemembered = isRemembered && !!$event"
           >
-            @if (!isRemembered) {
-              <app-show-password slot="end" [(shown)]="pwdVisible" />
-            }
+            <app-show-password slot="end" [(shown)]="pwdVisible" />
           </ion-input>
           @if (keepsSecrets) {
             <ion-checkbox name="remember_me" labelPlacement="end" [(ngModel)]="remember_me">
@@ -138,6 +137,7 @@ export default class LoginPage implements OnInit {
   private statusBar = inject(StatusBarService);
   private storage = inject(StorageService);
   private translate = inject(TranslationService);
+  private urls = inject(UrlService);
   @ViewChild('name') private nameInput!: IonInput;
   @ViewChild('secret') private secretInput!: IonInput;
 
@@ -145,8 +145,8 @@ export default class LoginPage implements OnInit {
   password = '';
   pwdVisible = false;
   remember_me = false;
-  /** The phone has filled in the password: nobody who picks it up may read it. */
-  isRemembered = false;
+  /** What the phone keeps for this name, by server. It isn't filled in: nobody who picks the phone up may read it. */
+  private passwords: Record<string, string> = {};
   /** A browser has no safe place for a password. */
   keepsSecrets = Capacitor.isNativePlatform();
 
@@ -163,41 +163,45 @@ export default class LoginPage implements OnInit {
       language.then(() => this.dialogCtrl.presentToast('DIALOG.LOG_OUT_SUCCESSFULLY'));
     }
 
+    await this.urls.ready;
     const saved = await this.storage.get<SavedLogin>(SAVED_LOGIN);
     if (!saved) return;
     this.username = saved.username;
     this.remember_me = String(saved.remember_me) === 'true';
-    if (this.remember_me) this.password = (await this.storage.getSecret(SAVED_PASSWORD)) ?? saved.password ?? '';
-    this.isRemembered = !!this.password;
+    this.passwords = JSON.parse((await this.storage.getSecret(SAVED_PASSWORDS)) ?? '{}');
+    if (saved.password) this.keep(saved.password); // earlier versions kept it where anybody could read it
+  }
+  get remembered(): string {
+    return this.passwords[this.urls.purl] ?? '';
+  }
+  private keep(password: string) {
+    const { username, remember_me } = this;
+    this.passwords[this.urls.purl] = password;
+    this.storage.set(SAVED_LOGIN, { username, remember_me });
+    this.storage.setSecret(SAVED_PASSWORDS, remember_me ? JSON.stringify(this.passwords) : null);
   }
 
   async login() {
-    const { username, password, remember_me } = this;
+    const { username } = this;
+    const password = this.password || this.remembered;
     if (!username) return void this.nameInput.setFocus();
     if (!password) return void this.secretInput.setFocus();
     const signedIn = await this.dialogCtrl.run(() => this.userService.login({ username, password }));
     if (!signedIn) return;
-    // Not waited for: a store that fails keeps nobody out.
-    this.storage.set(SAVED_LOGIN, { username, remember_me });
-    this.storage.setSecret(SAVED_PASSWORD, remember_me ? password : null);
+    this.keep(password); // not waited for: a store that fails keeps nobody out
     await this.nav.navigateRoot('/tabs', { replaceUrl: true });
   }
 
-  /** Whoever types another name gets the settings of that account, not those stored for the last one. */
+  /** Whoever types another name gets nothing that is stored for the last one: neither settings nor passwords, nor the wish to keep them. */
   clearBD() {
     this.basic.dropCopy();
-    if (this.isRemembered) this.forget();
-  }
-  /** The remembered password is for its own user and server, and so is the wish to keep it. */
-  private forget() {
-    this.password = '';
-    this.isRemembered = this.remember_me = false;
+    if (Object.keys(this.passwords).length) this.remember_me = false;
+    this.passwords = {};
   }
   async openConfiguration() {
     this.userService.normalHeader();
     const { ConfigurationModalComponent } = await import('./configuration.component');
     await this.dialogCtrl.open(ConfigurationModalComponent);
-    if (this.isRemembered && !(await this.storage.get(SAVED_LOGIN))) this.forget();
     this.statusBar.textColor('white');
   }
   async openPwdLost() {

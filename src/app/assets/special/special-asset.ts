@@ -105,7 +105,7 @@ export const instruments: RecordKind<SpecialAsset> = {
         { ...row.code, required: true },
         row.name,
         row.criticality,
-        { ...row.status, text: isForm || !status ? undefined : numbered(asset_status, status) },
+        { ...row.status, text: (isForm && instrument.status) || !status ? undefined : numbered(asset_status, status) },
         row.location,
         row.manufacturer,
         row.category,

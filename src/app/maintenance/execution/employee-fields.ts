@@ -22,7 +22,7 @@ export class EmployeeFields {
   private help: Field<WorkOrderEmployee>[] = [
     { key: 'employee_ff_4', label: '部门 · DEPARTMENT' },
     { key: 'helpers', label: '配合人员 · IMPROVEMENT_P.HELPERS' },
-    { key: 'tasks', label: '任务详情 · TASKS' },
+    { key: 'tasks', label: '任务详情 · DESCRIPTION' },
   ];
   private planned(row: WorkOrderEmployee, wo?: WorkOrder): Field<WorkOrderEmployee>[] {
     const [time, hours] = this.settings.requiredTimes;

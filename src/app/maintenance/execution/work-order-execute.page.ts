@@ -236,12 +236,14 @@ export default class WorkOrderExecutePage extends RecordPage<WorkOrderData> {
     if (!this.mayRead) this.leave();
   }
 
-  /** Without an answer the page keeps what it shows; if that is nothing yet, the copy on the phone will do, and nobody waits for long. */
+  /** Without an answer the page keeps what it shows; if that is nothing yet, the copy on the phone will do. */
   protected async load(options?: CallOptions) {
     const { writes } = this.api;
-    const limit = !this.item && this.sync.copies.has(this.id) ? { timeout: PATIENCE } : options;
+    // On a copy nobody can sign. Where the requester has to, a slow line gets its time before a step.
+    if (this.item?.isCopy && this.rules.mustBeAccepted(this.item.item)) options = {};
+    else if (!this.item && this.api.isSilent && this.sync.copies.has(this.id)) options = { timeout: PATIENCE };
     try {
-      const read = (await this.woService.read(this.id, undefined, limit)) as unknown as WorkOrderReply;
+      const read = (await this.woService.read(this.id, undefined, options)) as unknown as WorkOrderReply;
       const isNewest = writes === this.api.writes;
       if (isNewest) await this.sync.copies.renew(read).catch(() => {}); // on a full phone the older one stays
       const { data, apiVersion } = await this.sync.withWaiting(read);

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import { TranslationService } from '../../core/translation.service';
 import { UserService } from '../../core/user.service';
 import { UI } from '../../shared/ui';
 import { rights } from '../rights';
@@ -49,7 +48,6 @@ export class WorkOrderFollowUpsComponent {
   store = inject(WorkOrderStore);
   settings = inject(WorkOrderSettings);
   steps = inject(WorkOrderSteps);
-  private translate = inject(TranslationService);
   userService = inject(UserService);
   readonly rights = rights;
 
@@ -70,7 +68,6 @@ export class WorkOrderFollowUpsComponent {
   /** Work that another company does. */
   get workOutside() {
     const { wo_name, wo_type_id, type } = this.store.data.item;
-    const named = this.translate.instant('委外-… · OUTSOURCING_P.OUTSOURCED');
-    return { ...this.work, wo_name: named.replace('…', () => wo_name), wo_type_id, type };
+    return { ...this.work, wo_name: `委外-${wo_name}`, wo_type_id, type };
   }
 }

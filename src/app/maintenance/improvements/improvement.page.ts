@@ -52,6 +52,7 @@ const no = givenOption('不 · NO');
         flex: auto;
       }
       ion-segment {
+        width: auto;
         margin: 0 var(--orb-4) var(--orb-2);
       }
     }

@@ -137,7 +137,9 @@ const titles: Record<string, string> = {
         @if (type === 'confirm') {
           <ion-button expand="block" (click)="confirmChosen()">{{ 'WO_P.CONFIRM_BATCH' | translate }} ({{ chosen.length }})</ion-button>
         } @else {
-          <ion-button expand="block" (click)="addEmployees()">{{ '添加人员 · ADD' | translate }} ({{ chosen.length }})</ion-button>
+          <ion-button expand="block" (click)="addEmployees()"
+            >{{ '添加人员 · SELECT_AN_EMPLOYEE' | translate }} ({{ chosen.length }})</ion-button
+          >
         }
       </ion-footer>
     }

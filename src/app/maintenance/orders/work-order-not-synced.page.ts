@@ -49,13 +49,15 @@ interface Sections {
           <ion-button color="success" [disabled]="!canWrite || hasStarted(item)" (click)="changeWoStatus(Status.onGoing)">{{
             'START' | translate
           }}</ion-button>
-          <ion-button
-            [color]="settings.pauseHasReason ? undefined : 'danger'"
-            [disabled]="!canWrite || item.wo_status === Status.onHold || isFinished(item)"
-            (click)="hold()"
-          >
-            {{ 'HOLD' | translate }}
-          </ion-button>
+          @if (settings.mayPause) {
+            <ion-button
+              [color]="settings.pauseHasReason ? undefined : 'danger'"
+              [disabled]="!canWrite || item.wo_status === Status.onHold || isFinished(item)"
+              (click)="hold()"
+            >
+              {{ 'HOLD' | translate }}
+            </ion-button>
+          }
         </div>
         <app-attachments
           kind="wo"

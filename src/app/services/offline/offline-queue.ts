@@ -169,7 +169,7 @@ export class OfflineQueue {
   }
   /** The user's files that are not on the server yet. */
   async filesOf(page: string, target: Id): Promise<Entry<'file'>[]> {
-    await this.ready;
+    await this.refresh(); // also those that are being stored just now
     return this.entries.filter(is('file')).filter((file) => file.page === page && String(file.target_id) === String(target));
   }
 }

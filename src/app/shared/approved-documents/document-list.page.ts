@@ -44,7 +44,7 @@ export default class DocumentListPage {
   segments = [
     { value: '', label: '所有 · ALL' },
     ...this.asked,
-    { value: '5', label: '已提交 · SUBMITTED' },
+    { value: '5', label: '已提交 · WORKFLOW_P.IN_APPROVAL' },
     { value: '6', label: '已核准 · VALIDATED' },
     { value: '9', label: '已取消 · CANCELLED' },
   ];

@@ -148,15 +148,15 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   async ngOnChanges({ item_id, attachments }: SimpleChanges) {
     if (!(item_id || attachments) || !this.item_id) return;
     const list = this.attachments;
-    const waiting = await this.native.getWaiting(this.kind, this.item_id);
-    if (list !== this.attachments) return;
-    const added = waiting.filter((file) => !list.some(({ path }) => path === file.path));
-    list.push(...added);
-    await this.follow();
+    const add = (files: Attachment[]) => list.push(...files.filter((file) => !list.some(({ path }) => path === file.path)));
+    const former: Attachment[] = attachments?.previousValue ?? [];
+    add(former.filter((file) => this.native.isLeaving(file))); // one that arrived while the record was read isn't in its new list
+    add(await this.native.getWaiting(this.kind, this.item_id));
+    if (list === this.attachments) await this.follow();
   }
   /** Files may leave without this page, with others that wait. Their rows get the number that the server has given them. */
   private async follow() {
-    const sent = this.attachments.filter((file) => !file.id && this.native.isLeaving(file));
+    const sent = this.attachments.filter((file) => !file.id && !this.sending.has(file) && this.native.isLeaving(file));
     if (sent.length) await this.send(sent, this.item_id!);
   }
 

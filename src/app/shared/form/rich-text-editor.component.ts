@@ -152,13 +152,13 @@ export class RichTextEditorComponent implements OnInit, OnChanges {
     quill.clipboard.addMatcher('script, iframe', () => new Delta()); // nor what is written inside them
     this.nameTools();
     this.quill = quill;
-    this.show();
     quill.on('text-change', () => {
       const text = quill.getText().replace(/\n$/, '');
       const html = quill.getLength() > 1 ? quill.getSemanticHTML().replaceAll('&nbsp;', ' ') : '';
       this.told = { text, html };
       this.contentChanged.emit(this.told);
     });
+    this.show(); // last: some markup makes it fail, and what is typed then has to be stored all the same
   }
   ngOnChanges({ defaultValue, readonly }: SimpleChanges) {
     if (readonly) this.quill?.enable(!this.readonly);

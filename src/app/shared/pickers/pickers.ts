@@ -140,8 +140,8 @@ export class Pickers {
     });
 
   /** Documents about equipment; `status` 6: approved ones only. */
-  lfPurchase = (status = 0) => this.document('采购申请 · REQUISITION', url`life_cycle/purchases`, { status });
-  lfProject = (status = 0) => this.document('项目 · PROJECT', url`life_cycle/projects`, { status });
+  lfPurchase = (status = 0) => this.document('采购申请 · LIFE_CYCLE_P.ASSET_PURCHASE', url`life_cycle/purchases`, { status });
+  lfProject = (status = 0) => this.document('项目 · LIFE_CYCLE_P.INVESTMENT', url`life_cycle/projects`, { status });
   lfArrival = () => this.document('到货验收 · LIFE_CYCLE_P.ARRIVAL', customUrl`lf_arrival`);
   lfAssetType = (status = 0) => this.document('资产类别 · LIFE_CYCLE_P.ASSET_CATEGORY', customUrl`lf_asset_types`, { status });
 

@@ -57,7 +57,7 @@ interface Row extends OfferedPart {
             <ion-label class="ion-text-wrap">
               <h2>{{ part.sp_code }} {{ part.sp_name }}</h2>
               <p>{{ part.sp_specification }}</p>
-              <p>{{ kind.offered | translate }}: {{ part.planned ?? part.left }} {{ part.unit }}</p>
+              <p>{{ kind.offered | translate }}: {{ part.planned ?? part.left | quantity }} {{ part.unit }}</p>
             </ion-label>
           </ng-template>
         </app-lines>

@@ -56,7 +56,9 @@ type Values = WorkOrderFreeFieldValues;
         @if (displaySubmitButton) {
           <ion-button (click)="submitItem()">{{ '发起审批 · SUBMIT' | translate }}</ion-button>
         } @else if (!haveWorkflow) {
-          <ion-button [disabled]="!allFieldsFilled" (click)="applyForWorkflow()">{{ '创建委外审批 · CREATE' | translate }}</ion-button>
+          <ion-button [disabled]="!allFieldsFilled" (click)="applyForWorkflow()">{{
+            '创建委外审批 · OUTSOURCING_P.CREATE' | translate
+          }}</ion-button>
         }
       </div>
     }
@@ -80,7 +82,8 @@ export class OutsourceWorkflowComponent {
   ].map((field) => ({ ...field, required: 'marked' }) as Field<Values>);
 
   constructor() {
-    this.fields.push({ key: 'wo_ff_14', label: 'OA审批状态 · STATUS', readonly: true });
+    const options = [givenOption('已批准 · VALIDATED')];
+    this.fields.push({ key: 'wo_ff_14', label: 'OA审批状态 · STATUS', kind: 'select', options, readonly: true });
     this.store.join(() => this.form);
   }
   get allFieldsFilled(): boolean {

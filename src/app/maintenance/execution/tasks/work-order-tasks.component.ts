@@ -99,7 +99,7 @@ const filters = [
                       }
                       @if (takesReading(task)) {
                         <ion-icon aria-hidden="false" name="speedometer-outline" [attr.aria-label]="'READING' | translate" />
-                        {{ task.reading }} {{ task.reading === null ? '' : task.parameter_unit }}
+                        {{ task.reading | quantity }} {{ task.reading === null ? '' : task.parameter_unit }}
                       }
                     </p>
                   </ion-label>
