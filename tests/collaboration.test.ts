@@ -177,6 +177,27 @@ test('a text that has arrived without an answer is not sent again, though nobody
   await arrived('Not much');
 });
 
+test('what was written without a network outlives the app, and goes out once', async ({ app, page, server }) => {
+  const sending = 'POST collaboration/discussions/1/messages';
+  await page.route('**/push/socket.io/**', (route) => route.abort());
+  await app.signIn('tina', thread(1));
+  server.set({ match: sending, answer: 'none', times: 1 });
+  await write(app, 'Belt 2 is torn');
+  await expect(app.button('Retry')).toBeVisible();
+  await app.open('/tabs/tab4');
+  await app.button('Log Out').click();
+  await expect(app.alert('Data not synced: 1')).toBeVisible();
+
+  await app.open(thread(1));
+  server.set({ match: sending, answer: 'lost', times: 1 });
+  await app.button('Retry').click();
+  await expect.poll(() => textsOf(server, 1).at(-1)).toBe('Belt 2 is torn');
+  await page.reload();
+  await expect(bubbles(app, 'Belt 2 is torn')).toHaveCount(1);
+  await expect(app.button('Retry')).toBeHidden();
+  expect(textsOf(server, 1).filter((text: string) => text === 'Belt 2 is torn')).toHaveLength(1);
+});
+
 test('a group is made, named and given a member, who finds it, and is taken out again', async ({ app, browser, server }) => {
   test.slow(); // two phones
   await app.signIn('martin', LIST);

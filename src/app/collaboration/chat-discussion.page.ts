@@ -3,6 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { DialogService } from '../core/dialog.service';
+import { HttpErrorInfo } from '../core/failure';
 import { TranslationService } from '../core/translation.service';
 import { UserService } from '../core/user.service';
 import { UtilService } from '../services/util.service';
@@ -112,9 +113,10 @@ export default class ChatDiscussionPage implements OnInit, OnDestroy {
       await this.scrollDown(0);
     } catch (e) {
       this.loading_status = statusOf(e);
+      if ((e as HttpErrorInfo).status === 404) this.chats.drop(...this.chats.unsentIn(this.id)); // a colleague has deleted the discussion
       if (this.loading_status || !this.inView) return;
       await this.dialogCtrl.pop(this.above);
-      this.chats.list.doRefresh().catch(() => {}); // a colleague may have deleted it; what failed is told
+      this.chats.list.doRefresh().catch(() => {}); // what failed is told
       throw e;
     }
   }

@@ -11,8 +11,12 @@ import { Notification, NotificationService } from '../shared/messages/notificati
 import { UI } from '../shared/ui';
 import { targetOf } from './notification-target';
 
-/** In the list, these stand for what a message holds beside its text. */
-const tags: Partial<Record<string, string>> = { voice: 'CHAT_P.VOICE', image: 'CHAT_P.IMAGE', custom: 'SHARE' };
+/** In the list, these stand for what a message holds beside its text. A `Map`: senders name the type, and an object knows "constructor". */
+const tags = new Map([
+  ['voice', 'CHAT_P.VOICE'],
+  ['image', 'CHAT_P.IMAGE'],
+  ['custom', 'SHARE'],
+]);
 
 /** Where the bell leads: what the server has told the user, and what colleagues have. */
 @Component({
@@ -155,13 +159,14 @@ export default class NotificationPage {
     return messageTime(sentAt, this.userService.language, true);
   }
   tagOf({ type }: ChatMessage): string | undefined {
-    return tags[type!];
+    return tags.get(type!);
   }
   async deleteDiscussion({ id, name }: ChatThread) {
     const question = `${name}\n\nAre you sure to delete this discussion `;
     if (!(await this.dialogCtrl.ask(question))) return;
     const remove = () => this.client.deleteDiscussion(id);
-    await this.dialogCtrl.run(remove, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+    const isGone = await this.dialogCtrl.run(remove, { toast: 'DIALOG.SUCCESSFULLY_UPDATED' });
+    if (isGone) this.chats.drop(...this.chats.unsentIn(id));
     await this.chats.list.doRefresh().catch(() => {}); // without an answer the discussion may be gone all the same
   }
 }

@@ -12,6 +12,7 @@ import { SyncWorkorderService } from '../services/offline/sync-workorder.service
 import { PictureComponent } from '../shared/files/picture.component';
 import { LanguageModalComponent, languages } from '../shared/inputs/language.component';
 import { NotificationsComponent } from '../shared/messages/notification-bell.component';
+import { ChatsService } from '../shared/messages/chats.service';
 import { NotificationService } from '../shared/messages/notification.service';
 import { UI } from '../shared/ui';
 import { PasswordModalComponent } from './password-modal.component';
@@ -168,6 +169,7 @@ const DEBUG_PAUSE = 1000;
 })
 export default class Tab4Page implements OnInit {
   private avatars = inject(NativeAvatarService);
+  private chats = inject(ChatsService);
   private device = inject(DeviceService);
   private dialogCtrl = inject(DialogService);
   private storage = inject(StorageService);
@@ -249,7 +251,7 @@ export default class Tab4Page implements OnInit {
   }
   async disconnect() {
     await this.sync.queue.ready.catch(() => {});
-    const count = this.sync.queue.entries.length; // it stays on the phone until the user signs in again
+    const count = this.sync.queue.entries.length + this.chats.outbox.length; // it stays on the phone until the user signs in again
     const waiting = count ? [`${this.translate.instant('PATROL.DATA_NOT_SYNCED')}: ${count}`] : [];
     const question = [this.translate.instant('PREFERENCES_P.ARE_YOU_SURE_TO_LOGOUT'), ...waiting].join('\n\n');
     const sure = await this.dialogCtrl.ask(question, { cancel: 'DIALOG.CLOSE' });

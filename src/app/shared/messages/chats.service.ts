@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import { Subject } from 'rxjs';
+import { Subject, firstValueFrom, merge } from 'rxjs';
 import { Id } from '../../core/id';
+import { StorageService } from '../../core/storage.service';
+import { UrlService } from '../../core/url.service';
 import { UserService } from '../../core/user.service';
 import { PushNode } from '../../services/push-node';
 import { PagedList } from '../list/paged-list';
@@ -25,6 +27,8 @@ const later = (a: ChatMessageStatus, b: ChatMessageStatus) => (statuses.indexOf(
 export class ChatsService {
   private client = inject(ChatClient);
   private node = inject(PushNode);
+  private storage = inject(StorageService);
+  private urls = inject(UrlService);
   private userService = inject(UserService);
 
   /** The threads, the one with the newest message first. */
@@ -42,8 +46,25 @@ export class ChatsService {
   my_push_id = '';
   /** Tells of each message that comes by push. */
   readonly arrived = new Subject<ChatMessage>();
-  /** Texts and shared records that the server doesn't have yet, oldest first. */
-  private outbox: ChatMessage[] = [];
+  /** Texts and shared records that the server doesn't have yet, oldest first. The phone keeps them, under their user and server. */
+  outbox: ChatMessage[] = [];
+
+  constructor() {
+    const { offline, online } = this.userService;
+    firstValueFrom(merge(offline, online)).then(() => this.loadOutbox());
+    addEventListener('storage', ({ key }) => key?.endsWith(this.outboxKey) && this.loadOutbox()); // another tab has changed it
+  }
+  private async loadOutbox() {
+    const stored = (await this.storage.get<ChatMessage[]>(this.outboxKey)) ?? [];
+    this.outbox = stored.map((message) => ({ ...message, status: 'failed' }));
+  }
+  private keep(outbox: ChatMessage[]) {
+    this.outbox = outbox;
+    this.storage.set(this.outboxKey, outbox).catch(() => {}); // on a full phone they wait until the app ends
+  }
+  private get outboxKey(): string {
+    return `unsent_messages_${this.userService.getUserId()}_${this.urls.purl}`;
+  }
 
   get isAllowed(): boolean {
     return this.userService.getUserRight(CHAT) !== 0;
@@ -54,10 +75,10 @@ export class ChatsService {
     const thread_id = message.thread_id!;
     const isWaiting = () => this.outbox.includes(message);
     const isNew = !isWaiting();
-    if (isNew) this.outbox.push(message);
     message.status = 'sending';
+    if (isNew) this.keep([...this.outbox, message]);
     try {
-      if (!isNew) this.addMessages(thread_id, (await this.client.getMessage(thread_id)).data.items); // it may have arrived without an answer
+      if (!isNew) this.loadMessage(thread_id, await this.client.getMessage(thread_id)); // it may have arrived without an answer
       if (!isWaiting()) return;
       const reply = await this.client.sendText(message);
       this.drop(message);
@@ -68,8 +89,8 @@ export class ChatsService {
       throw e;
     }
   }
-  drop(message?: ChatMessage) {
-    this.outbox = this.outbox.filter((one) => one !== message);
+  drop(...messages: ChatMessage[]) {
+    this.keep(this.outbox.filter((one) => !messages.includes(one)));
   }
   unsentIn(thread_id: Id): ChatMessage[] {
     return this.outbox.filter((one) => same(one.thread_id, thread_id));
@@ -147,7 +168,8 @@ export class ChatsService {
   /** The server has this message: it waits no more, also if nobody has answered to its sending. */
   private settle(message: ChatMessage) {
     const isArrived = (unsent: ChatMessage) => message.id! > unsent.after && contentOf(unsent) === contentOf(message);
-    if (!message.incoming) this.drop(this.outbox.find(isArrived));
+    const arrived = !message.incoming && this.outbox.find(isArrived);
+    if (arrived) this.drop(arrived);
   }
 
   /** The server has taken a message and numbered it. */
