@@ -214,6 +214,17 @@ test('a photo that arrives while the saved record is read stays on the page', as
   for (const name of ['valve.png', 'pump.png']) await expect(rows(name)).toHaveCount(1);
 });
 
+test('a photo whose deletion got no answer is gone from the page once the record is read without it', async ({ app, server }) => {
+  await app.signIn('tina', `/maintenance/work-order-execute/${WORK.underWay}`);
+  await app.choosePhoto({ names: ['blurry.png'] });
+  await expect(app.toast('uploaded')).toBeVisible();
+  server.set({ match: 'DELETE files', answer: 'lost', times: 1 });
+  await app.row('blurry.png').getByRole('button', { name: 'Delete', exact: true }).click();
+  await app.answer('Ok');
+  await expect(app.row('blurry.png')).toBeHidden();
+  expect(server.factory.files.filter(({ name }) => name === 'blurry.png')).toEqual([]);
+});
+
 test('a photo whose reply was lost is one row once it is known to have arrived, and is deleted by that', async ({ app, page, server }) => {
   await app.signIn('tina', `/queue/${WORK.preventive}`);
   await expect(app.button('start')).toBeVisible();

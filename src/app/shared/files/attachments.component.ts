@@ -130,7 +130,7 @@ export class AttachmentsComponent implements OnChanges, OnInit {
   /** Files can be added, but those that the record has stay. */
   @Input() addsOnly = false;
   /** The page that shows the record: it is read before one of its files is deleted. */
-  @Input() page?: Pick<RecordPage<any>, 'act'>;
+  @Input() page?: Pick<RecordPage<any>, 'act' | 'isStale'>;
   @Input() showList = true;
   /** The camera opens with the page. */
   @Input() opensCamera = false;
@@ -150,7 +150,8 @@ export class AttachmentsComponent implements OnChanges, OnInit {
     const list = this.attachments;
     const add = (files: Attachment[]) => list.push(...files.filter((file) => !list.some(({ path }) => path === file.path)));
     const former: Attachment[] = attachments?.previousValue ?? [];
-    add(former.filter((file) => this.native.isLeaving(file))); // one that arrived while the record was read isn't in its new list
+    // The new list lacks a file that has arrived while it was read. One that has arrived before was deleted since.
+    add(former.filter((file) => this.native.isLeaving(file) && (!file.id || this.page?.isStale)));
     add(await this.native.getWaiting(this.kind, this.item_id));
     if (list === this.attachments) await this.follow();
   }
