@@ -192,6 +192,8 @@ test('nobody signs a document that was changed after he had opened it', async ({
   await app.button('同意').click();
   await confirm(app, 'rosa');
   await expect.poll(() => approval.list).toMatchObject([{ remarks: 'As agreed' }]);
+  const { roles, ...signed } = server.log.filter(({ call }) => /^POST.*workflows/.test(call)).at(-1)!.body as any;
+  expect(signed).toMatchObject({ role_ids: String(roles[0].id), role_names: roles[0].label });
 });
 
 test('a signature that was stored without a reply is not given again while others still sign its level', async ({ app, server }) => {

@@ -782,6 +782,50 @@ test('only a pause stops a clock without a network, and a colleague may have sta
   await expect(clock('Stop')).toBeVisible();
 });
 
+test('an old page changes nothing of what others have stopped, and counts from the newest start, also while the work waits', async ({
+  app,
+  server,
+}) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.underWay)!;
+  const rows = (work.employees = ['martin', 'tom', 'tina'].map((login) => {
+    const person = server.factory.people.find((one) => one.login === login)!;
+    return { ...workingEmployee(person, person.employee_id), wo_worked_time: now(-20 / 24), wo_worked_hour: null as string | null };
+  }));
+  const row = (name: string) => app.top.locator('app-wo-employees .orb-row', { hasText: name });
+  const stop = (name: string) => row(name).getByRole('button', { name: 'Stop' });
+  await app.signIn('martin', `/maintenance/work-order-execute/${WORK.underWay}`);
+  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  await expect(stop('Tina')).toBeVisible();
+  work.wo_status = 1; // by now it waits for spare parts
+  for (const [at, name] of ['Martin', 'Tom'].entries()) {
+    await expect(stop(name)).toBeVisible();
+    rows[at].wo_worked_hour = '06:10';
+    await stop(name).click();
+    await expect(row(name)).toContainText('06:10');
+  }
+  rows[2].wo_worked_time = now(-6 / 24);
+  await stop('Tina').click();
+  await expect(row('Tina')).toContainText('06:00');
+  await expect.poll(() => rows.map(({ wo_worked_hour }) => wo_worked_hour)).toEqual(['06:10', '06:10', '06:00']);
+  expect(work.wo_status).toBe(1);
+});
+
+test('a clock that is started as the session ends runs once its user has signed in again', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.underWay)!;
+  const person = server.factory.people.find(({ login }) => login === 'tina')!;
+  work.employees = [workingEmployee(person, person.employee_id)];
+  await app.signIn('tina', `/maintenance/work-order-execute/${WORK.underWay}`);
+  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  server.set({ expire: true, match: 'POST auth/refresh', answer: 401 });
+  await app.row('Tina').getByRole('button', { name: 'Start' }).click();
+  await expect(app.alert(/session has expired/)).toBeVisible();
+  server.set({ clear: true });
+  await app.answer('Close');
+  await app.signIn('tina', '/maintenance/work-order-list/execute');
+  await sync(app).click();
+  await expect.poll(() => work.employees[0].wo_worked_time).toBeTruthy();
+});
+
 test('a procedure follows the signature, though the work is archived by then', async ({ app, server }) => {
   server.set({ config: { 89: 1 } });
   const { plans, workOrders } = server.factory;

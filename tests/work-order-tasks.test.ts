@@ -152,6 +152,16 @@ test('what a colleague has done and said shows beside what is typed, and holds u
   );
 });
 
+test('whoever may only read sees what became of each task, also where others have buttons for it', async ({ app, server }) => {
+  const [leaking, checked] = workOrder(server).tasks[3].rows;
+  Object.assign(leaking, { task_result_code: 3 });
+  Object.assign(checked, { task_result_code: 1 });
+  await app.signIn('rosa', `/maintenance/work-order-execute/${ROUND}`);
+  await app.top.locator('app-work-order-tasks .orb-card').nth(3).locator('ion-item').first().click();
+  await expect(task(app, leaking.task_name).getByLabel('Problem Found')).toBeVisible();
+  await expect(task(app, checked.task_name).getByLabel('Action Done')).toBeVisible();
+});
+
 test('a round where nothing answers makes nobody wait, and arrives once when the line is back', async ({ app, page, server }) => {
   test.slow();
   const work = workOrder(server);

@@ -100,10 +100,12 @@ export class WorkOrderEmployeesComponent {
     await store.page.reloadIfStale();
   }
 
+  /** A clock that runs can always be stopped, also while the work waits for something. */
   async calculateWorkedHour({ wo_employee_id }: WorkOrderEmployee, mode: 'start' | 'stop') {
-    if (!(await this.store.ensureStarted(() => this.startWorkOrder.emit()))) return;
-    if (mode === 'start' && !isEmpty(this.store.employee(wo_employee_id!).wo_worked_time)) return; // it was started with the work
-    await this.dialogCtrl.run(() => this.store.keepClock(wo_employee_id!, mode));
+    const { store } = this;
+    if (mode === 'start' && !(await store.ensureStarted(() => this.startWorkOrder.emit()))) return;
+    if (mode === 'start' && !isEmpty(store.employee(wo_employee_id!).wo_worked_time)) return; // it was started with the work
+    await this.dialogCtrl.run(() => store.keepClock(wo_employee_id!, mode));
   }
   /** What waits on the phone for this row goes with it. */
   deleteEmployee({ employee, wo_employee_id }: WorkOrderEmployee) {

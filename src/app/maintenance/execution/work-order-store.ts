@@ -1,4 +1,5 @@
 import { DestroyRef, Injectable, Type, inject } from '@angular/core';
+import dayjs from 'dayjs';
 import { DialogService } from '../../core/dialog.service';
 import { Notice } from '../../core/failure';
 import { Id } from '../../core/id';
@@ -7,8 +8,8 @@ import { WorkOrderEmployee, WorkOrderTask } from '../../services/records/work-or
 import { WorkOrderService } from '../../services/records/work-order.service';
 import type { RecordForm } from '../../shared/page/record-form';
 import type { Action, RecordPage } from '../../shared/page/record-page';
-import { startOf, stopOf } from './clock';
-import { WorkOrderData, hasStarted } from './work-order-data';
+import { isRunning, isUnused, startOf, stopOf } from './clock';
+import { WorkOrderData, hasStarted, isClosed } from './work-order-data';
 
 /**
  * The open work order. Its page provides it, so that each section injects it; dialogs get it as an input.
@@ -85,19 +86,31 @@ export class WorkOrderStore {
 
   /** Somebody's row, as it was read last. */
   employee(id: Id): WorkOrderEmployee {
-    const row = this.data.employees.find(({ wo_employee_id }) => String(wo_employee_id) === String(id));
+    const row = this.data.employees.find(isRow(id));
     if (!row) throw new Notice('DIALOG.LOOK_AGAIN');
     return row;
   }
-  /** Starts or stops somebody's clock: nobody waits for the server. */
+  /** The row as the server has it by now, without what waits on the phone. */
+  private async readEmployee(id: Id): Promise<WorkOrderEmployee> {
+    const { item, employees } = (await this.woService.read(this.wo_id)).data as unknown as WorkOrderData;
+    const row = employees.find(isRow(id));
+    if (row && !isClosed(item)) return row;
+    await this.page.mustBeOpen({ ifAnswered: true }); // the page shows what has become of it
+    throw new Notice('DIALOG.LOOK_AGAIN');
+  }
+  /** Starts or stops somebody's clock: nobody waits for the server. If a colleague has done so meanwhile, his time counts. */
   keepClock(id: Id, clock: 'start' | 'stop') {
     const { wo_id } = this;
-    const employee = (clock === 'start' ? startOf : stopOf)(this.employee(id));
+    const tap = dayjs();
+    const [isDue, changeOf] = clock === 'start' ? [isUnused, startOf] : [isRunning, stopOf];
     const call = async () => {
-      await this.page.mustBeOpen({ ifAnswered: true }); // the whole row is sent: planners may have changed it
-      return this.woService.updateEmployee(wo_id, id, { ...this.employee(id), ...employee }, clock);
+      const row = await this.readEmployee(id);
+      const employee = isDue(row) ? changeOf(row, tap) : row;
+      this.lay([{ kind: 'employee', wo_id, employee }]);
+      return isDue(row) ? this.woService.updateEmployee(wo_id, id, { ...row, ...employee }, clock) : undefined;
     };
-    return this.keep([{ kind: 'employee', wo_id, employee }], 'DIALOG.SUCCESSFULLY_SAVED', call);
+    const shown = changeOf(this.employee(id), tap);
+    return this.keep([{ kind: 'employee', wo_id, employee: shown }], 'DIALOG.SUCCESSFULLY_SAVED', call);
   }
   sendFeedback(text: string) {
     const { wo_id } = this;
@@ -123,3 +136,8 @@ export class WorkOrderStore {
     return [...this.joined].flatMap((form) => form() ?? []);
   }
 }
+
+const isRow =
+  (id: Id) =>
+  ({ wo_employee_id }: WorkOrderEmployee): boolean =>
+    String(wo_employee_id) === String(id);

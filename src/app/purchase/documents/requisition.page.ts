@@ -25,6 +25,7 @@ export default class RequisitionPage extends PartsDocumentPage<Requisition, Requ
   protected override right = rights.requisitions;
   protected readonly workflows = this.settings.workflows;
   protected override readonly lockedFrom = DocumentStatus.submitted;
+  protected override readonly otherwise = { preSubmit: { color: undefined }, submit: { color: undefined } };
   override freeFields = freeFields('pur_requisition');
   /** The work order from which a new one is written. */
   @Input() wo_id?: string;

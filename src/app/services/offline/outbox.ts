@@ -57,13 +57,12 @@ export class Outbox {
    *   user hears why.
    */
   async send<T>(entries: Entry[], call: () => Promise<T>, refused: 'goes' | 'stays'): Promise<T | undefined> {
-    const { api, dialogCtrl, queue } = this;
+    const { dialogCtrl, queue } = this;
     let reply: T | undefined;
     try {
       if (this.isTried(entries[0])) reply = await this.turns.take(() => this.sendInTurn(entries, call, refused));
     } catch (e) {
       if (isRefused(e)) throw e;
-      api.uncountWrite();
       if ((e as HttpErrorInfo).status === 401) await dialogCtrl.handle_error(e); // they wait while their user signs in again
     } finally {
       for (const { key } of entries) queue.leaving.delete(key);
@@ -80,10 +79,11 @@ export class Outbox {
     return !this.api.isSilent || (kind === 'new' && !this.queue.waiting.some(isChange));
   }
   private async sendInTurn<T>(entries: Entry[], call: () => Promise<T>, refused: 'goes' | 'stays'): Promise<T | undefined> {
-    const { queue } = this;
+    const { api, queue } = this;
     await this.flushAhead(entries[0]);
     const isGone = !queue.entries.some(isAmong(entries)); // another tab has sent them, or something newer has taken their place
     if (isGone || !this.isTried(entries[0]) || queue.ahead(entries[0]).length) return undefined;
+    const { writes } = api;
     try {
       const reply = await call();
       await this.settle(entries);
@@ -94,6 +94,7 @@ export class Outbox {
         return undefined;
       }
       if (isRefused(e)) await queue.remove(entries);
+      else if (api.writes > writes) api.uncountWrite(); // a call that has failed while it read counted no write
       throw e;
     }
   }

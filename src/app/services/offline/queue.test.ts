@@ -1,4 +1,4 @@
-import { Phone, addPhoto, feedback, field, lost, status, tick } from './phone.testing';
+import { Phone, addPhoto, enter, feedback, field, lost, status, tick } from './phone.testing';
 import { Change } from './sync-workorder.service';
 
 let phone: Phone;
@@ -85,6 +85,21 @@ it('a step waits for what was done before it, but for no photo; what is refused 
   await expect(sync.flushWorkOrder(7)).rejects.toThrow('FAILURE_ANALYSIS WORK_ORDERS_SHORT 7: No');
   await sync.flushWorkOrder(7);
   expect([phone.sent.length, sync.nbToSync()]).toEqual([1, 2]);
+});
+
+it.each([
+  ['a colleague’s, stopped before', { employee_id: 2, wo_worked_hour: '06:10' }, { wo_worked_hour: '20:10' }, 0],
+  ['a colleague’s, stopped with the work, which went ahead', { employee_id: 2, wo_worked_hour: '21:00' }, { wo_worked_hour: '20:10' }, 1],
+  ['his own, moved by a step that went ahead', { employee_id: 1, wo_worked_hour: '00:00' }, { wo_worked_hour: '20:10' }, 1],
+  ['started before', { employee_id: 1, wo_worked_time: '2026-03-02 06:00:00' }, { wo_worked_time: '2026-03-02 10:00:00' }, 0],
+  ['never started', { employee_id: 2, wo_worked_time: '0000-00-00 00:00:00' }, { wo_worked_time: '2026-03-02 10:00:00' }, 1],
+  ['paused, and going on', { employee_id: 1, wo_worked_hour: '02:00' }, { wo_worked_time: '2026-03-02 10:00:00', wo_worked_hour: null }, 1],
+])('a clock that was tapped without a network: %s', async (_, stored, change, sent) => {
+  const sync = await phone.start();
+  await enter(sync, { kind: 'employee', wo_id: 7, employee: { wo_employee_id: 3, ...change } });
+  phone.sections['employees'] = [{ wo_employee_id: 3, wo_worked_time: '2026-03-02 06:00:00', ...stored }];
+  await sync.syncAll();
+  expect([phone.sent.length, sync.nbToSync()]).toEqual([sent, 0]);
 });
 
 it('somebody whose row was changed keeps what a colleague has written in it since', async () => {

@@ -1,10 +1,13 @@
 import { Injectable, inject } from '@angular/core';
+import dayjs from 'dayjs';
 import { HttpErrorInfo, Refusal } from '../../core/failure';
 import { Id } from '../../core/id';
+import { isEmpty } from '../../core/same';
 import { Api, CallOptions, Path, url } from '../api';
 import { WorkOrderEmployee } from '../records/work-order';
 import { WorkOrderService } from '../records/work-order.service';
-import { Change, Entry, is } from './changes';
+import { hhmmToSecond } from '../util.service';
+import { Change, EmployeeChange, Entry, is } from './changes';
 import { OfflineQueue } from './offline-queue';
 import { newWorkOrder } from './overlay';
 
@@ -76,11 +79,21 @@ export class Requests {
     const reply = await this.api.post(path, body, { timeout: RUN_LIMIT });
     if (!reply?.data) throw new HttpErrorInfo('NoData', 500);
   }
-  /** Somebody's row as it is by now, with what was changed in it. */
-  private async putRow({ wo_id, employee }: Entry<'employee'>) {
+  /** Somebody's row as it is by now, with what was changed in it. What was entered in its dialog, which says so, always counts. */
+  private async putRow({ wo_id, employee, says }: Entry<'employee'>) {
     const rows: WorkOrderEmployee[] = (await this.woService.read(wo_id)).data['employees'];
     const row = rows.find(({ wo_employee_id }) => String(wo_employee_id) === String(employee.wo_employee_id));
     if (!row) throw new Refusal('DIALOG.NOT_FOUND');
+    if (!says && this.wasUsed(row, employee)) return this.api.markStale(); // pages show what stands there
     await this.woService.updateEmployee(wo_id, row.wo_employee_id!, { ...row, ...employee }, undefined, AGAIN);
+  }
+  /**
+   * Whether a colleague has started or stopped this clock before the tap that waited here: then his time stays. The user's own stop is
+   * always sent, since the steps that went ahead have moved his clock.
+   */
+  private wasUsed(row: WorkOrderEmployee, { wo_worked_time: start, wo_worked_hour: hours }: EmployeeChange): boolean {
+    if (start && hours === undefined) return !isEmpty(row.wo_worked_time) && dayjs(row.wo_worked_time).isBefore(start);
+    const isOwn = String(row.employee_id) === String(this.queue.owner.user);
+    return !isOwn && (hhmmToSecond(row.wo_worked_hour) ?? Infinity) < (hhmmToSecond(hours) ?? 0);
   }
 }

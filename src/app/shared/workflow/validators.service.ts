@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/id';
 import { Api, Path, url } from '../../services/api';
 import { Pickers } from '../pickers/pickers';
-import type { WorkflowStep } from './workflow';
+import { WorkflowStep, rolesOf } from './workflow';
 
 /** Who signs a level. */
 @Injectable({ providedIn: 'root' })
@@ -11,11 +11,10 @@ export class ValidatorsService {
   private pickers = inject(Pickers);
 
   /** Somebody who may sign the level, and isn't asked to yet. */
-  choose({ roles, employees }: WorkflowStep) {
-    const role_range = roles.map(({ id }) => id).join(',');
+  choose(step: WorkflowStep) {
     return this.pickers.employee(
-      { role_range },
-      employees.map(({ id }) => id),
+      { role_range: rolesOf(step).role_ids },
+      step.employees.map(({ id }) => id),
     );
   }
 

@@ -24,6 +24,7 @@ import {
   canSign,
   canTransfer,
   everyStepHasValidators,
+  rolesOf,
 } from './workflow';
 
 /** The approval of any record, level by level, in a dialog over the page that shows the record. */
@@ -132,7 +133,7 @@ export class WorkflowComponent {
       if (!everyStepHasValidators(this.workflow)) throw new Notice(LEVEL_WITHOUT_PEOPLE);
       if (!step || !this.canSign(step)) throw new Notice('DIALOG.LOOK_AGAIN');
       const remarks = this.remarks[level] ?? '';
-      await this.creation.send(() => this.approval.sign({ ...step, result, remarks, esignature }));
+      await this.creation.send(() => this.approval.sign({ ...step, ...rolesOf(step), result, remarks, esignature }));
     };
     if (await this.send(sign, { toast: 'DIALOG.SUCCESSFULLY_SAVED' })) this.remarks[level] = '';
   }

@@ -52,6 +52,8 @@ export interface ElectronicSignature {
   password: string;
 }
 export interface SignedStep extends WorkflowStep {
+  role_ids: string;
+  role_names: string;
   result: Verdict;
   remarks: string;
   esignature: ElectronicSignature;
@@ -86,6 +88,12 @@ export function prepared(received?: ApprovalWorkflow | null): ApprovalWorkflow {
   const steps = workflow.steps.map((step) => (back ? { ...step, signatures: [] } : step));
   return { ...workflow, steps };
 }
+
+/** The roles of a step as texts. */
+export const rolesOf = ({ roles }: WorkflowStep) => ({
+  role_ids: roles.map(({ id }) => id).join(','),
+  role_names: roles.map(({ label }) => label).join(', '),
+});
 
 const same = (a: unknown, b: unknown) => String(a) === String(b);
 const isValidator = ({ employees_id }: WorkflowStep, user: Id) => employees_id.some((id) => same(id, user));

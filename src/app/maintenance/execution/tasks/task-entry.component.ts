@@ -239,10 +239,10 @@ export class TaskEntryComponent implements OnDestroy {
     return this.remark !== this.stored;
   }
 
-  /** A file that has arrived, or still does, joins those of the work order. */
+  /** A file that has arrived, or still does, joins those of the work order as soon as the page below is drawn. */
   private async tell(file: Attachment) {
     const { store } = this.page;
-    const hasArrived = file.id || (this.native.isLeaving(file) && (await this.upload(file).catch(() => undefined)));
+    const hasArrived = await (file.id || (this.native.isLeaving(file) && this.upload(file).catch(() => undefined)));
     if (hasArrived) store.data.attachments.push(file);
   }
   private upload(file: Attachment): Promise<Attachment> {

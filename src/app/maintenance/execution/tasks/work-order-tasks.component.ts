@@ -168,7 +168,7 @@ export class WorkOrderTasksComponent implements OnInit {
   }
   /** Results are given in the list itself. */
   get hasButtons(): boolean {
-    return this.settings.hasQuickResults(this.store.data.item.type_code);
+    return this.store.canWrite && this.settings.hasQuickResults(this.store.data.item.type_code);
   }
   toggleGroup(place: number) {
     this.shownGroup = this.shownGroup === place ? undefined : place;
