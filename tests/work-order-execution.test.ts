@@ -801,6 +801,8 @@ test('an old page changes nothing of what others have stopped, and counts from t
     await expect(stop(name)).toBeVisible();
     rows[at].wo_worked_hour = '06:10';
     await stop(name).click();
+    await expect(app.alert(new RegExp(`has changed since.*${name}`, 's'))).toBeVisible();
+    await app.answer('Close');
     await expect(row(name)).toContainText('06:10');
   }
   rows[2].wo_worked_time = now(-6 / 24);
@@ -824,6 +826,21 @@ test('a clock that is started as the session ends runs once its user has signed 
   await app.signIn('tina', '/maintenance/work-order-list/execute');
   await sync(app).click();
   await expect.poll(() => work.employees[0].wo_worked_time).toBeTruthy();
+});
+
+test('a clock whose start was refused can be started again', async ({ app, server }) => {
+  const work = server.factory.workOrders.find(({ wo_id }) => wo_id === WORK.underWay)!;
+  const person = server.factory.people.find(({ login }) => login === 'tina')!;
+  work.employees = [workingEmployee(person, person.employee_id)];
+  await app.signIn('tina', `/maintenance/work-order-execute/${WORK.underWay}`);
+  await app.top.locator('ion-segment-button', { hasText: 'Employees' }).click();
+  const start = app.row('Tina').getByRole('button', { name: 'Start' });
+  server.set({ match: `GET maintenance/work_orders/${WORK.underWay}`, answer: 500, times: 1 });
+  await start.click();
+  await app.answer('Close');
+  await start.click();
+  await expect.poll(() => work.employees[0].wo_worked_time).toBeTruthy();
+  await expect(sync(app)).toBeHidden();
 });
 
 test('a procedure follows the signature, though the work is archived by then', async ({ app, server }) => {

@@ -107,7 +107,9 @@ export class WorkOrderStore {
       const row = await this.readEmployee(id);
       const employee = isDue(row) ? changeOf(row, tap) : row;
       this.lay([{ kind: 'employee', wo_id, employee }]);
-      return isDue(row) ? this.woService.updateEmployee(wo_id, id, { ...row, ...employee }, clock) : undefined;
+      if (isDue(row)) return this.woService.updateEmployee(wo_id, id, { ...row, ...employee }, clock);
+      void this.dialogCtrl.handle_error(new Notice('DIALOG.LOOK_AGAIN', [row.employee]));
+      return undefined;
     };
     const shown = changeOf(this.employee(id), tap);
     return this.keep([{ kind: 'employee', wo_id, employee: shown }], 'DIALOG.SUCCESSFULLY_SAVED', call);

@@ -180,6 +180,7 @@ export class Outbox {
   /** It ends when the user has read what was refused. Pages show what the server has instead. */
   async tell({ refusals }: Outcome): Promise<void> {
     if (!refusals.size) return;
+    this.api.markStale(); // also where only a reading was refused
     this.ended.next();
     const alert = await this.dialogCtrl.stdAlert('PATROL.DATA_NOT_SYNCED', [...refusals.values()].join('\n'), 'DIALOG.CLOSE');
     await alert.onDidDismiss();
